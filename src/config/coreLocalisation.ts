@@ -1,0 +1,18 @@
+import { type LanguageCode, languages } from './languages.ts';
+import { generalTexts } from './wording/general.ts';
+import type { Texts } from './wording/texts.ts';
+
+const tables: Texts[] = [generalTexts];
+
+function wordingOf(language: LanguageCode, position: 0 | 1): Record<string, string> {
+  const wording: Record<string, string> = { ...languages[language].entries };
+  for (const table of tables) {
+    for (const [tag, texts] of Object.entries(table)) wording[tag] = texts[position];
+  }
+  return wording;
+}
+
+export const coreLocalisation: Record<string, Record<string, string>> = {
+  en: wordingOf('en', 0),
+  de: wordingOf('de', 1),
+};

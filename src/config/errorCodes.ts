@@ -1,0 +1,38 @@
+/** 101, 2006 and 3000 stand for themselves: answers outside this table use them. */
+export const errorCodes = {
+  /** Not a failure: the key of the catch-all handler of the offline queue. No server sends it. */
+  all: -1,
+  unknownError: 1,
+  controllerOffline: 1004,
+  communicationFailed: 1005,
+  shcInvalidOperation: 1006,
+  configurationLocked: 1007,
+  connectionAlreadyExist: 1008,
+  sessionNotFound: 1009,
+  unsupportedRequest: 1010,
+  missingArgument: 1101,
+  invalidParameter: 1102,
+  requestContentInvalid: 1103,
+  invalidInteraction: 1104,
+  entityNotFound: 1105,
+  tooManyEntitiesOfThisType: 1106,
+  invalidTokenRequest: 2001,
+  tokenLifeTimeExpired: 2002,
+  termsAndConditions: 2003,
+  userHasNoShc: 2004,
+  userAlreadyExist: 2005,
+  accessNotAllowed: 2007,
+  registrationFailure: 2008,
+  wrongTenant: 2009,
+  /** The unit is up but cannot serve states yet. */
+  statesNotAvailable: 2006,
+  /** No stored configuration of an earlier unit. */
+  noStoredConfiguration: 3000,
+  serviceUnavailable: 4001,
+  serviceBusy: 4002,
+  serviceTimeout: 4003,
+  brokenPipe: 4004,
+  appInBackground: 5001,
+  appInitStopped: 5002,
+  statesFetchFail: 5003,
+};

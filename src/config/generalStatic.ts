@@ -1,0 +1,17 @@
+import { languages } from './languages.ts';
+
+const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
+  ({ en: languages.en[key], de: languages.de[key] }) as Record<string, (typeof languages)['en'][K]>;
+
+export const generalStatic = {
+  SHORT_TIMEOUT: 10_000,
+  MEDIUM_TIMEOUT: 30_000,
+  LONG_TIMEOUT: 60_000,
+  EXTRA_LONG_TIMEOUT: 120_000,
+  APP_MAX_IDLE_TIME: 600_000,
+  maxAccounts: 5,
+
+  languageFormat: perLanguage('format'),
+  languageFormatForMessages: perLanguage('formatForMessages'),
+  languageCultureName: perLanguage('culture'),
+};

@@ -1,0 +1,24 @@
+const origin = globalThis.location?.origin ?? 'http://localhost';
+
+/**
+ * Servers and web links. The host page's settings replace any of them; these defaults serve an app that stands
+ * on the back end's own origin. Server roots end without "/".
+ */
+export const paths = {
+  apiServerIp: origin,
+  authServerIp: `${origin}/auth`,
+  dataServerIp: origin,
+  resourcesServerIp: `${origin}/resources`,
+  redirectURL: `${origin}/oauth/return`,
+  appStores: { Android: `${origin}/pages/store-android`, iOS: `${origin}/pages/store-ios`, Other: origin },
+  tacUrl: '/tac',
+  servicesLink: `${origin}/pages/services?lang={lang}`,
+  shopLink: `${origin}/pages/shop`,
+  onlineHelp: `${origin}/pages/help/`,
+  imprintUrl: `${origin}/pages/imprint?lang={lang}`,
+  dataPolicyUrl: `${origin}/pages/privacy?lang={lang}`,
+  tacDetailsUrl: `${origin}/pages/terms?lang={lang}`,
+  releaseNotesPath: `${origin}/pages/release-notes?lang={lang}`,
+  videoPathForLandingPage: `${origin}/resources/videos/{tenant}/landing.mp4`,
+  videoPathForMigrationPage: `${origin}/resources/videos/{tenant}/migration.mp4`,
+};

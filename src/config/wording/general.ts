@@ -1,0 +1,8 @@
+import type { Texts } from './texts.ts';
+
+/** Words that many screens share. */
+export const generalTexts = {
+  OkTag: ['OK', 'OK'],
+  CancelTag: ['Cancel', 'Abbrechen'],
+  HotlineUrl: ['tel:+4930555010', 'tel:+4930555010'],
+} satisfies Texts;

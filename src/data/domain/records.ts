@@ -1,0 +1,161 @@
+/** The records of the back end, as it sends them. Fields that only one place reads are declared there. */
+
+export interface StateValue {
+  value: any;
+  lastChanged?: string;
+}
+export type StateMap = Record<string, StateValue>;
+
+export interface Device {
+  id: string;
+  serialNumber?: string;
+  /** Dotted, such as "WenraDevices.ORX". */
+  product: string;
+  type: string;
+  version: string;
+  manufacturer?: string;
+  config: { name?: string; underlyingDeviceIds?: string; protocolId?: string; [setting: string]: any };
+  tags?: { type?: string; typeCategory?: string; [tag: string]: any };
+  /** A link, "/location/{id}". */
+  location?: string;
+  /** Links, "/capability/{id}". */
+  capabilities?: string[];
+  /** Sent once, never stored. */
+  volatile?: Record<string, unknown>;
+}
+
+export interface CapabilityConfig {
+  id: string;
+  type: string;
+  /** A link, "/device/{id}". */
+  device: string;
+  config: {
+    name?: string;
+    activityLogActive?: boolean;
+    underlyingCapabilityIds?: string;
+    [setting: string]: any;
+  };
+}
+
+export interface Location {
+  id: string;
+  config: { name?: string; type?: string };
+  tags?: Record<string, string>;
+}
+
+export interface ConstantParameter {
+  type: 'Constant';
+  value: unknown;
+}
+
+export interface ActionDto {
+  id?: string;
+  type: string;
+  namespace?: string;
+  target: string;
+  params?: Record<string, ConstantParameter>;
+  tags?: Record<string, unknown>;
+}
+
+/** A rule set as the central unit stores it. Unknown members are kept as they come. */
+export interface Interaction {
+  id: string;
+  name: string;
+  tags?: Record<string, any>;
+  created?: string;
+  modified?: string;
+  freezeTime?: number;
+  rules: InteractionRule[];
+  validFrom?: string;
+  validTo?: string;
+  isInternal?: boolean;
+}
+
+export interface InteractionRule {
+  id: string;
+  triggers?: any[];
+  constraints?: any[];
+  actions?: ActionDto[];
+  conditionsEvaluationDelay?: number;
+  tags?: Record<string, any>;
+}
+
+export interface Message {
+  id: string;
+  type: string;
+  namespace?: string;
+  class?: string;
+  read: boolean;
+  timestamp: string;
+  devices?: string[];
+  capabilities?: string[];
+  properties?: Record<string, any>;
+}
+
+export interface Product {
+  type: string;
+  version: string;
+  provisioned?: boolean | string;
+  config?: {
+    productKind?: string;
+    activated?: boolean | string;
+    isExtension?: boolean | string;
+    [key: string]: any;
+  };
+  state?: Record<string, any>;
+}
+
+export interface Home {
+  id: string;
+  config: Record<string, any>;
+}
+export interface HomeSetup {
+  id: string;
+  config: Record<string, any>;
+}
+export interface Member {
+  id: string;
+  config: { accountName?: string; role?: string; name?: string; presenceDeviceId?: string };
+}
+export interface User {
+  accountName: string;
+  tenantId?: string;
+  password?: string;
+  data?: Record<string, any>;
+}
+export interface Friend {
+  accountName: string;
+  config: { name?: string; permission?: string };
+}
+export interface Relationship {
+  id?: string;
+  accountName?: string;
+  serialNumber?: string;
+  config?: { permission?: string; name?: string };
+  [key: string]: any;
+}
+export interface UserStorageEntry {
+  partition: string;
+  key: string;
+  value: string;
+  modifiedTime?: string;
+}
+
+/** A plug-in as the resource server delivers it. */
+export interface RawPlugin {
+  id: string;
+  version: string;
+  type: string;
+  content: string;
+  signature?: string;
+}
+
+/** What every failed REST call and every failed event wait rejects with. */
+export interface ErrorRecord {
+  errorcode: number;
+  description?: string;
+  data?: any;
+  messages?: string[];
+  code?: number;
+  retry?: () => Promise<any>;
+}

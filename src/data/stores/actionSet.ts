@@ -1,0 +1,49 @@
+import { log } from '../../shell/log/log.ts';
+
+type Arguments = readonly any[];
+/** Raising an action runs the handler of every listening store before the call returns. */
+export type Action<A extends Arguments = any[]> = (...args: A) => void;
+export type ActionSet = Readonly<Record<string, Action>>;
+
+type Listener = object;
+const listeners = new WeakMap<Action, Set<Listener>>();
+
+/** Declares one action by its arguments; `createActionSet` gives it its name. */
+export function action<A extends Arguments = []>(): Action<A> {
+  return undefined as unknown as Action<A>;
+}
+
+/** "capabilityStateChanged" is handled by `onCapabilityStateChanged`. */
+export function handlerName(name: string): string {
+  return `on${name.charAt(0).toUpperCase()}${name.slice(1)}`;
+}
+
+export function createActionSet<S extends ActionSet>(declarations: S): S {
+  const set: Record<string, Action> = {};
+  for (const name of Object.keys(declarations)) {
+    const handler = handlerName(name);
+    const raise: Action = (...args) => {
+      // A copy: a store made inside a handler hears the next call, not this one.
+      for (const listener of [...listeners.get(raise)!]) {
+        try {
+          (listener as Record<string, Action>)[handler]?.(...args);
+        } catch (error) {
+          log.error(`The handler of the action ${name} failed`, error);
+        }
+      }
+    };
+    listeners.set(raise, new Set());
+    set[name] = raise;
+  }
+  return Object.freeze(set) as S;
+}
+
+/** Where two sets declare the same name, the store hears that of the set listed later. */
+export function listenTo(listener: Listener, ...sets: ActionSet[]): void {
+  const heard: Record<string, Action> = Object.assign({}, ...sets);
+  for (const name of Object.keys(heard)) {
+    if (typeof (listener as Record<string, unknown>)[handlerName(name)] === 'function') {
+      listeners.get(heard[name]!)!.add(listener);
+    }
+  }
+}

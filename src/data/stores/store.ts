@@ -1,0 +1,43 @@
+import { log } from '../../shell/log/log.ts';
+import { type ActionSet, listenTo } from './actionSet.ts';
+
+export type StoreListener<S> = (change: Partial<S>) => void;
+
+/**
+ * The shared state of one subject. Handles action x of its sets in the method "on" + X, and changes its state
+ * only by `setState`. Handlers are methods, not fields: a subclass, a plug-in's too, can override them.
+ */
+export class Store<S extends object> {
+  state: S;
+  readonly #initial: () => S;
+  readonly #listeners = new Set<StoreListener<S>>();
+
+  constructor(initial: () => S, ...sets: ActionSet[]) {
+    this.#initial = initial;
+    this.state = initial();
+    listenTo(this, ...sets);
+  }
+
+  /** Notifies even when nothing changed, and hands over the changed part only. */
+  setState(change: Partial<S>): void {
+    this.state = { ...this.state, ...change };
+    for (const listener of [...this.#listeners]) {
+      if (!this.#listeners.has(listener)) continue;
+      try {
+        listener(change);
+      } catch (error) {
+        log.error('A store listener failed', error);
+      }
+    }
+  }
+
+  /** Returns the function that ends the subscription. */
+  subscribe(listener: StoreListener<S>): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  reset(): void {
+    this.setState(this.#initial());
+  }
+}

@@ -1,0 +1,4 @@
+import { test, expect } from 'vitest';
+test('x', () => {
+  expect(window.innerWidth).toBeLessThan(400);
+});

@@ -1,0 +1,60 @@
+// All checks, each with its output kept together; the slow ones run side by side.
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { browserPath } from './browser.ts';
+
+const results = mkdtempSync(join(tmpdir(), 'tests-'));
+const suites: string[] = [];
+
+function run(title: string, command: string, ...args: string[]): Promise<boolean> {
+  const started = Date.now();
+  return new Promise((resolve) => {
+    const child = spawn(`node_modules/.bin/${command}`, args, {
+      env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
+      shell: process.platform === 'win32',
+    });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('error', (error) => (output += error.message));
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1);
+      console.log(`${code === 0 ? '✓' : '✗'} ${title} (${seconds} s)`);
+      if (code !== 0) console.log(output);
+      resolve(code === 0);
+    });
+  });
+}
+
+function vitest(project: string): Promise<boolean> {
+  const file = join(results, `${project}.json`);
+  suites.push(file);
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`];
+  return run(`tests: ${project}`, 'vitest', 'run', '--project', project, ...reporters);
+}
+
+await browserPath();
+const outcomes = await Promise.all([
+  run('types', 'tsc', '--noEmit'),
+  run('lint', 'oxlint', '--type-aware'),
+  run('format', 'oxfmt', '--check'),
+  vitest('unit'),
+  vitest('components'),
+  run('build', 'vite', 'build').then((built) => built && vitest('journeys')),
+]);
+
+let passed = 0;
+let failed = outcomes.filter((ok) => !ok).length;
+for (const file of suites) {
+  try {
+    const report = JSON.parse(readFileSync(file, 'utf8'));
+    passed += report.numPassedTests;
+    failed = Math.max(failed, report.numFailedTests);
+  } catch {
+    // A suite that never reported has failed as a whole and is counted above.
+  }
+}
+console.log(`${passed} passed, ${failed} failed`);
+process.exit(outcomes.every(Boolean) ? 0 : 1);
