@@ -1,1 +1,2 @@
+import './styles/main.css';
 import './shell/start.ts';

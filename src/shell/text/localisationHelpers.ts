@@ -48,17 +48,11 @@ export function localise(wording: Wording | undefined, tag: string, silent = fal
   );
 }
 
-const separator = () =>
+export const numberSeparator = (): string =>
   textOf(staticConfig.coreLocalisation, languageService.getCurrentLanguage(), 'NumberSeparator') ?? '.';
 
 /** Numbers get exactly that many decimals, texts are taken as they are. */
 export function formatDecimal(value: number | string | undefined | null, decimals = 2): string | undefined {
   const text = typeof value === 'number' ? value.toFixed(decimals) : value;
-  return text ? text.replace('.', () => separator()) : undefined;
-}
-
-/** With `toLocal` for showing, without it for reading what the user typed. */
-export function getLocalizedValue(value: unknown, toLocal = false): string {
-  const text = String(value);
-  return toLocal ? text.replace('.', () => separator()) : text.replace(separator(), '.');
+  return text ? text.replace('.', () => numberSeparator()) : undefined;
 }

@@ -1,0 +1,7 @@
+import { numberSeparator } from './localisationHelpers.ts';
+
+/** With `toLocal` for showing, without it for reading what the user typed. */
+export function getLocalizedValue(value: unknown, toLocal = false): string {
+  const text = String(value);
+  return toLocal ? text.replace('.', () => numberSeparator()) : text.replace(numberSeparator(), '.');
+}

@@ -1,4 +1,0 @@
-import { test, expect } from 'vitest';
-test('x', () => {
-  expect(window.innerWidth).toBeLessThan(400);
-});
