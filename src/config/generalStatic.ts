@@ -1,9 +1,12 @@
+import { deviceVocabulary } from './deviceVocabulary.ts';
 import { languages } from './languages.ts';
 
 const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
   ({ en: languages.en[key], de: languages.de[key] }) as Record<string, (typeof languages)['en'][K]>;
 
 export const generalStatic = {
+  ...deviceVocabulary,
+
   SHORT_TIMEOUT: 10_000,
   MEDIUM_TIMEOUT: 30_000,
   LONG_TIMEOUT: 60_000,
