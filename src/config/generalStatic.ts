@@ -1,4 +1,5 @@
 import { deviceVocabulary } from './deviceVocabulary.ts';
+import { homeVocabulary } from './homeVocabulary.ts';
 import { languages } from './languages.ts';
 
 const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
@@ -6,6 +7,7 @@ const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
 
 export const generalStatic = {
   ...deviceVocabulary,
+  ...homeVocabulary,
 
   SHORT_TIMEOUT: 10_000,
   MEDIUM_TIMEOUT: 30_000,

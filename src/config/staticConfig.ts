@@ -3,6 +3,7 @@ import { coreLocalisation } from './coreLocalisation.ts';
 import { endpoints } from './endpoints.ts';
 import { errorCodes } from './errorCodes.ts';
 import { generalStatic } from './generalStatic.ts';
+import { locationTypes } from './locationTypes.ts';
 import { paths } from './paths.ts';
 
 export interface AppSettings {
@@ -27,4 +28,5 @@ export const staticConfig = {
   paths,
   constants,
   coreLocalisation,
+  locationTypes,
 };

@@ -1,0 +1,50 @@
+/** Values of tokens, errors, states, rules and pictures that the app, its plug-ins and the back end share. */
+export const homeVocabulary = {
+  /** The owner's permission bits in the access token. */
+  fullOwner: 'FFFFFFFF',
+  /** Texts in the `data` of a refused unit operation. */
+  authenticationErrorMessage: 'AuthenticationError',
+  versionMismatchErrorMessage: 'VersionMismatch',
+  duplicateSensorCombinationError: 'DuplicateSensorCombination',
+  maximumDeviceCountReachedErrorMessage: 'MaximumDeviceCountReached',
+  maximumRouterCountReachedErrorMessage: 'MaximumRouterCountReached',
+  addinValidationErrorMessage: 'AddinValidationFailed',
+  CameraIPAlreadyInUse: 'CameraIPAlreadyInUse',
+  passwordChangeAborted: 'aborted',
+  messageClasses: { ALERT: 'Alert', MESSAGE: 'Message' },
+  EVENT_TYPE_STATE_TYPE: 'StateChanged',
+
+  HEATINGDEVICEUID: 'HeatingSystem.ORX.HeatingSystem.1.0',
+  ADD_VARIABLE_ACTUATOR_DEVICE_UID: 'VariableActuator.ORX.VariableActuator.2.0',
+  utilityDeviceType: { ENERGY: 'energy', POWER: 'power', STORAGE: 'storage', WATER: 'water' },
+
+  /** States that a device shows and their value when all is well; a number is the highest bad one. */
+  DeviceReadyStates: {
+    InclusionState: { name: 'deviceInclusionState', value: 'Included' },
+    ConfigurationState: { name: 'deviceConfigurationState', value: 'Complete' },
+    Reachability: { name: 'isReachable', value: true },
+    BatteryStatus: { name: 'batteryLevel', value: 15 },
+  },
+  CapabilityReadyStates: { BatteryStatus: { name: 'isBatteryLow', value: false } },
+
+  TRIGGER_TYPE: { CUSTOM: 'CustomTrigger', EVENT: 'EventTrigger' },
+  RunFromUiTag: 'RunFromUi',
+  DescriptionTag: 'description',
+  CategoryTag: 'category',
+  SPECIAL_DEVICES_IDS: {
+    CALENDAR_ID: 'Calendar',
+    EMAIL_ID: 'Email',
+    PUSH_NOTIFICATION_ID: 'PushNotification',
+    SMS_ID: 'Sms',
+    SUNRISE_SUNSET_ID: 'SunriseSunset',
+    ViaUiId: 'ViaUi',
+  },
+
+  AllCamerasId: 'AllCameras',
+  /** The size of the pictures that lists ask for, and the field that holds them. */
+  thumbnail: { size: 'medium', title: 'mediumThumbnail' },
+
+  SHCQ_STATUS: { UPDATING: 'updating', REGISTERING: 'registering' },
+  /** The unit's own hotspot. */
+  SHC_URL: '192.168.4.1/',
+};
