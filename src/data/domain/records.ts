@@ -24,17 +24,28 @@ export interface Device {
   volatile?: Record<string, unknown>;
 }
 
-export interface CapabilityConfig {
+/** A function of a device, as the back end sends it. */
+export interface Capability {
   id: string;
   type: string;
   /** A link, "/device/{id}". */
-  device: string;
+  device?: string;
   config: {
     name?: string;
     activityLogActive?: boolean;
     underlyingCapabilityIds?: string;
     [setting: string]: any;
   };
+}
+
+/** The app's own record of a capability. Its `id` is that of the DEVICE. */
+export interface CapabilityConfig {
+  id: string;
+  capabilityId: string;
+  /** A link, "/device/{id}". */
+  device: string;
+  type: string;
+  config: Capability['config'];
 }
 
 export interface Location {
