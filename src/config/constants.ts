@@ -1,3 +1,5 @@
+import { icons } from './icons.ts';
+
 /** The build's own constants. What differs per installation or must not stand in the code comes from settings. */
 export const constants = {
   /** The text before the first "-" is the core version that plug-ins are chosen by. */
@@ -17,4 +19,5 @@ export const constants = {
   /** Ed25519 public key (base64) that plug-in bundles must be signed for. Without it no plug-in runs. */
   pluginPublicKey: '',
   country: 'de',
+  icons,
 };

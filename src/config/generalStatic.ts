@@ -1,5 +1,6 @@
 import { deviceVocabulary } from './deviceVocabulary.ts';
 import { homeVocabulary } from './homeVocabulary.ts';
+import { headerIcons, systemIcons } from './icons.ts';
 import { languages } from './languages.ts';
 
 const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
@@ -15,6 +16,11 @@ export const generalStatic = {
   EXTRA_LONG_TIMEOUT: 120_000,
   APP_MAX_IDLE_TIME: 600_000,
   maxAccounts: 5,
+
+  System: systemIcons,
+  Header: headerIcons,
+  SERVICE_STATUS: { ACTIVE: 'Active', INACTIVE: 'Inactive', ERROR: 'Error' },
+  unknownValueSign: '–',
 
   languageFormat: perLanguage('format'),
   languageFormatForMessages: perLanguage('formatForMessages'),

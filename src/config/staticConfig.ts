@@ -3,6 +3,7 @@ import { coreLocalisation } from './coreLocalisation.ts';
 import { endpoints } from './endpoints.ts';
 import { errorCodes } from './errorCodes.ts';
 import { generalStatic } from './generalStatic.ts';
+import { icons } from './icons.ts';
 import { locationTypes } from './locationTypes.ts';
 import { paths } from './paths.ts';
 
@@ -29,4 +30,5 @@ export const staticConfig = {
   constants,
   coreLocalisation,
   locationTypes,
+  icons,
 };

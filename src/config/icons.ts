@@ -1,0 +1,58 @@
+/** Role → symbol of the sprite "images/sprite.symbol.svg". Plug-ins name icons by these keys. */
+export const systemIcons = {
+  Add: 'add',
+  AddCondition: 'add-condition',
+  AddDevice: 'add-device',
+  Addin: 'addin',
+  BrokenError: 'broken',
+  Cancel: 'cancel',
+  CancelSmall: 'cancel-small',
+  Check: 'check',
+  ConnectionError: 'connection-error',
+  ConnectionFailed: 'connection-failed',
+  Delete: 'delete',
+  Error: 'error',
+  Hide: 'hide',
+  Individual: 'individual',
+  Lock: 'lock',
+  Message: 'message',
+  Move: 'move',
+  Next: 'next',
+  OverlayError: 'overlay-error',
+  Proposal: 'proposal',
+  Scenario: 'scenario',
+  ScenarioSleep: 'scenario-sleep',
+  Show: 'show',
+  Success: 'success',
+  Tooltip: 'tooltip',
+  TriggerScenario: 'trigger-scenario',
+  Unlock: 'unlock',
+  Warning: 'warning',
+};
+
+export const headerIcons = {
+  Add: 'add',
+  Back: 'back',
+  Cancel: 'cancel',
+  Edit: 'edit',
+  Menu: 'menu',
+  Settings: 'settings',
+};
+
+/** The icon button's keys. */
+export const icons = {
+  back: 'back',
+  cancel: 'cancel',
+  cancelSmall: 'cancel-small',
+  delete: 'delete',
+  add: 'add',
+  edit: 'edit',
+  share: 'share',
+  refresh: 'refresh',
+  settings: 'settings',
+  search: 'search',
+  menu: 'menu',
+  locationPin: 'location-pin',
+  textShow: 'show',
+  textHide: 'hide',
+};
