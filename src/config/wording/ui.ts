@@ -1,0 +1,29 @@
+import type { Texts } from './texts.ts';
+
+/** Words of the shared components. */
+export const uiTexts = {
+  SvgAlt_ButtonBack: ['Back', 'Zurück'],
+  SvgAlt_ButtonMenu: ['Menu', 'Menü'],
+  SvgAlt_ButtonCancel: ['Close', 'Schließen'],
+  SvgAlt_Tooltip: ['More information', 'Weitere Informationen'],
+  PendingAltText: ['Please wait', 'Bitte warten'],
+  SuccessAltText: ['Done', 'Fertig'],
+  SliderLowestValue: ['Lowest value', 'Kleinster Wert'],
+  SliderHighestValue: ['Highest value', 'Größter Wert'],
+
+  UnsavedChangesWarning: ['Leave without saving?', 'Ohne Speichern verlassen?'],
+  ChangesWillBeLostWarning: [
+    'You have changed something here. Unless you save it, your changes are lost.',
+    'Sie haben hier etwas geändert. Ohne Speichern gehen Ihre Änderungen verloren.',
+  ],
+  SaveChangesButtonCaption: ['Save', 'Speichern'],
+  ContinueButtonCaption: ['Discard changes', 'Änderungen verwerfen'],
+
+  DeviceDeleteConfirmTitleTag: ['Delete this device?', 'Gerät löschen?'],
+  DeviceDeleteConfirmBodyTag: [
+    'The device leaves your home. Rules that use it may stop working.',
+    'Das Gerät wird aus Ihrem Zuhause entfernt. Regeln, die es verwenden, funktionieren dann möglicherweise nicht mehr.',
+  ],
+  ProceedDeleteButtonCaptionTag: ['Delete device', 'Gerät löschen'],
+  CancelDeleteButtonCaptionTag: ['Keep device', 'Gerät behalten'],
+} satisfies Texts;

@@ -1,0 +1,104 @@
+import { cloneDeep, isEqual } from 'es-toolkit';
+
+type Fields = Record<string, any>;
+
+const trackers = new Set<WeakRef<ChangeTracker>>();
+
+/** A form's saved and edited values. It outlives its page, so that edits survive a side step. */
+export class ChangeTracker<F extends Fields = Fields> {
+  /** The record given at creation itself. */
+  defaultValue: F;
+  currentValue: F;
+  readonly #first: F;
+  #claimedBy: unknown;
+
+  constructor(values: F) {
+    this.#first = cloneDeep(values);
+    this.defaultValue = values;
+    this.currentValue = { ...values };
+    trackers.add(new WeakRef<ChangeTracker>(this as unknown as ChangeTracker));
+  }
+
+  get hasChanges(): boolean {
+    return Object.keys(this.currentValue).some((field) => this.isChanged(field));
+  }
+
+  setDefault(values: Partial<F>): void {
+    Object.assign(this.defaultValue, values);
+    Object.assign(this.currentValue, values);
+  }
+
+  getDefault<K extends keyof F>(field: K): F[K] {
+    return this.defaultValue[field];
+  }
+
+  getCurrent<K extends keyof F>(field: K): F[K] {
+    return this.currentValue[field];
+  }
+
+  isChanged(field: keyof F): boolean {
+    return !isEqual(this.currentValue[field], this.defaultValue[field]);
+  }
+
+  toggle(field: keyof F): void {
+    this.setChange(field, !this.currentValue[field] as F[keyof F]);
+  }
+
+  setChange<K extends keyof F>(field: K, value: F[K]): void {
+    this.currentValue[field] = value;
+  }
+
+  appendChange(field: keyof F, member: string, value: unknown): void {
+    this.setChange(field, { ...this.currentValue[field], [member]: value } as F[keyof F]);
+  }
+
+  /** Returns the value that was current before. */
+  reset<K extends keyof F>(field: K): F[K] {
+    const edited = this.currentValue[field];
+    this.currentValue[field] = this.defaultValue[field];
+    return edited;
+  }
+
+  resetAll(): void {
+    for (const field of Object.keys(this.currentValue)) this.reset(field);
+  }
+
+  save<K extends keyof F>(field: K, onChanged: (value: F[K]) => void): void {
+    if (!this.isChanged(field)) return;
+    const value = this.currentValue[field];
+    this.defaultValue[field] = value;
+    onChanged(value);
+  }
+
+  saveAll(callbacks: { [K in keyof F]: (value: F[K]) => void }): void {
+    for (const field of Object.keys(this.currentValue)) this.save(field, callbacks[field]!);
+  }
+
+  /** Back to the values of its creation, in place. */
+  restart(): void {
+    for (const values of [this.defaultValue, this.currentValue]) {
+      for (const field of Object.keys(values)) delete values[field];
+      Object.assign(values, cloneDeep(this.#first));
+    }
+  }
+
+  /**
+   * For the page of one record among many: called first thing, it forgets the edits of another record.
+   * Returns whether it did.
+   */
+  claim(id: unknown): boolean {
+    if (this.#claimedBy === id) return false;
+    this.#claimedBy = id;
+    this.restart();
+    return true;
+  }
+}
+
+/** At sign-out: no edit may reach the next account. */
+export function restartTrackers(): void {
+  for (const reference of trackers) {
+    const tracker = reference.deref();
+    if (tracker) tracker.restart();
+    else trackers.delete(reference);
+  }
+}

@@ -1,0 +1,32 @@
+import DOMPurify from 'dompurify';
+import { type JSX, type KeyboardEvent, memo, useMemo } from 'react';
+
+export interface MarkupProps {
+  text?: string;
+  as?: keyof JSX.IntrinsicElements;
+  className?: string;
+  id?: string;
+}
+
+const options = { FORBID_TAGS: ['style', 'form'] };
+
+function cleaned(text: string): string {
+  const body = DOMPurify.sanitize(text, { ...options, RETURN_DOM: true });
+  for (const link of body.querySelectorAll<HTMLElement>('[data-link]:not(a)')) {
+    link.setAttribute('role', 'link');
+    link.tabIndex = 0;
+  }
+  return body.innerHTML;
+}
+
+function followLink(event: KeyboardEvent): void {
+  const target = event.target as HTMLElement;
+  if (event.key === 'Enter' && target.matches('[data-link]:not(a)')) target.click();
+}
+
+/** The only place that turns text into markup. A tap on a `data-link` is answered for the whole app at start-up. */
+export const Markup = memo(function Markup({ text = '', as = 'div', ...others }: MarkupProps) {
+  const Element = as as 'div';
+  const html = useMemo(() => ({ __html: cleaned(text) }), [text]);
+  return <Element {...others} dangerouslySetInnerHTML={html} onKeyDown={followLink} />;
+});
