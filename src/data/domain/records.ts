@@ -48,6 +48,27 @@ export interface CapabilityConfig {
   config: Capability['config'];
 }
 
+/** One property of a capability, as the app follows it. */
+export interface CapabilityState {
+  /** A change to `targetValue` was requested and is not yet confirmed. */
+  pending: boolean;
+  /** The property's name and its pair. */
+  stateEntity: StateMap;
+  targetValue?: any;
+  /** The running roll-back timer, while pending. */
+  timeout?: ReturnType<typeof setTimeout>;
+  /** Only in the copies handed out to screens. */
+  capabilityId?: string;
+}
+
+/** The states of one capability. Its `id` is that of the DEVICE. */
+export interface CapabilityStateEntry {
+  id: string;
+  capabilityId: string;
+  capabilityType?: string;
+  state: CapabilityState[];
+}
+
 export interface Location {
   id: string;
   config: { name?: string; type?: string };
@@ -168,5 +189,6 @@ export interface ErrorRecord {
   data?: any;
   messages?: string[];
   code?: number;
-  retry?: () => Promise<any>;
+  /** Sends the same call again; the code counts as one of its earlier failures. */
+  retry?: (code: number) => Promise<any>;
 }

@@ -1,0 +1,267 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import type { ErrorRecord } from '../domain/records.ts';
+import { Credentials } from './credentials.ts';
+import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
+import { cancelable } from './promiseUtils.ts';
+
+const { endpoints, errorCodes, generalStatic, paths } = staticConfig;
+const { ACTION_PATH, API_URL, WIFI } = endpoints.serviceApiEndPoint;
+const DEFAULT_TIMEOUT = 30_000;
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+/** One call: the same record goes out in every attempt. */
+export interface RequestOptions {
+  requestType: Method;
+  /** Stands between the server root and the path. */
+  apiUrl: string;
+  path: string;
+  params?: string;
+  /** Codes of the earlier failures that led to a retry. All attempts share the list. */
+  errors: number[];
+  /** Bounds the wait for the response head, in milliseconds. */
+  timeout?: number;
+  contentType: string;
+  authenticationKey?: string;
+  authenticationValue?: string;
+  noResponseExpected: boolean;
+  /** No error handler acts on a failure. */
+  stop: boolean;
+}
+
+export interface CallerOptions {
+  errors?: number[];
+  stop?: boolean;
+}
+
+/** What the error handlers learn about a failed attempt. */
+export interface RequestContext {
+  url: string;
+  options: RequestOptions;
+  json: boolean;
+  stop: boolean;
+  errors: number[];
+  retry(code: number): Promise<any>;
+  /** The user who was signed in when the call began is not signed in any more. */
+  stale?(): boolean;
+}
+
+/** When a repetition of the call would do harm. */
+interface Limits {
+  isStale(): boolean;
+  isLate(): boolean;
+}
+
+const synthesised = {
+  expired: {
+    status: 401,
+    record: { errorcode: errorCodes.tokenLifeTimeExpired, description: 'Token has expired.' },
+  },
+  timedOut: {
+    status: 408,
+    record: { errorcode: errorCodes.serviceTimeout, description: 'The given timeout was exceeded.' },
+  },
+  networkFailure: {
+    status: 500,
+    record: { errorcode: errorCodes.brokenPipe, description: 'A network error occurred.' },
+  },
+};
+
+const pinInAddress = new RegExp(`((?:^|/)${WIFI}/).+`);
+
+/** One operation has a PIN as the last part of its address. */
+export const withoutPin = (address: string): string => address.replace(pinInAddress, '$1***');
+
+/** Logged lines are kept and uploaded: neither credentials nor the body may be in them. */
+function loggable({ url, options, json, stop, errors }: RequestContext): object {
+  const { authenticationValue: _value, params: _body, ...harmless } = options;
+  return {
+    url: withoutPin(url),
+    options: { ...harmless, path: withoutPin(options.path), errors: [...errors] },
+    json,
+    stop,
+  };
+}
+
+const summary = ({ canceled, ok, status, statusText, url }: any): object => ({
+  canceled,
+  ok,
+  status,
+  statusText,
+  url: url && withoutPin(url),
+});
+
+async function responseHead(url: string, options: RequestOptions): Promise<Response> {
+  const { requestType, contentType, authenticationKey, authenticationValue, params } = options;
+  const headers: Record<string, string> = { 'Content-Type': contentType };
+  if (authenticationKey && authenticationValue) {
+    headers['Authorization'] = `${authenticationKey} ${authenticationValue}`;
+  }
+  const connection = new AbortController();
+  const answer = cancelable(
+    fetch(url, {
+      method: requestType,
+      headers,
+      body: requestType === 'GET' ? undefined : params,
+      signal: connection.signal,
+    }),
+  );
+  const timer = setTimeout(() => {
+    answer.cancelAndStop();
+    connection.abort();
+  }, options.timeout || DEFAULT_TIMEOUT);
+  try {
+    return await answer.promise;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function errorBody(response: Response): Promise<ErrorRecord> {
+  const text = await response.text().catch(String);
+  if (response.headers.get('Content-Type')?.includes('json')) {
+    try {
+      const body: unknown = JSON.parse(text);
+      if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as ErrorRecord;
+    } catch {
+      // Not the back end's own answer; told as text.
+    }
+  }
+  return { errorcode: errorCodes.brokenPipe, description: `A network error occurred: ${text}` };
+}
+
+async function attempt(root: string, options: RequestOptions, limits: Limits): Promise<any> {
+  const url = root + options.apiUrl + options.path;
+  const target = `[${options.requestType}] /${withoutPin(options.path)}`;
+  const started = Date.now();
+  const took = () => `${target} took: ${Date.now() - started}ms`;
+  let error: ErrorRecord | undefined;
+
+  const context: RequestContext = {
+    url,
+    options,
+    json: !options.noResponseExpected,
+    stop: options.stop,
+    errors: options.errors,
+    stale: limits.isStale,
+    async retry(code) {
+      if (limits.isStale() || limits.isLate()) throw error;
+      options.errors.push(code);
+      return attempt(root, options, limits);
+    },
+  };
+
+  log.info(`[#2SEC Request Started]${target}]`);
+  let response: Response;
+  try {
+    response = await responseHead(url, options);
+  } catch (failure: any) {
+    log.info(`[#2SEC Error]${took()}`);
+    log.error('Request error', loggable(context), summary(failure));
+    const timeoutCause = Credentials.isExpired ? 'expired' : 'timedOut';
+    const { status, record } = synthesised[failure.canceled ? timeoutCause : 'networkFailure'];
+    response = new Response(null, { status });
+    error = { ...record };
+  }
+  log.info(`[#2SEC Response]${took()}`);
+  if (response.ok) return context.json ? response.json() : response.text();
+
+  error ??= await errorBody(response);
+  log.error('Request error response', loggable(context), summary(response), { ...error });
+  error.retry = context.retry;
+  return errorHandlerRegistry.handle(response, context, error);
+}
+
+/** Sends the call and lets the handlers of its failures have their turn. */
+export function request<T>(root: string, options: RequestOptions): Promise<T> {
+  const account = options.authenticationKey === 'Bearer' ? Credentials.accountName : '';
+  const begun = Date.now();
+  const isCommand =
+    options.requestType === 'POST' && options.apiUrl === API_URL && options.path === ACTION_PATH;
+  return attempt(root, options, {
+    isStale: () => account !== '' && Credentials.accountName !== account,
+    // A garage door must not move long after the tap.
+    isLate: () => isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT,
+  });
+}
+
+function build(
+  apiUrl: string,
+  [authenticationKey, authenticationValue]: [key?: string, value?: string],
+  requestType: Method,
+  path: string,
+  timeout?: number,
+  params?: string,
+  noResponseExpected?: boolean,
+  options?: CallerOptions,
+): RequestOptions {
+  return {
+    requestType,
+    apiUrl,
+    path: path.replace(/^\//, ''),
+    params,
+    errors: options?.errors ?? [],
+    timeout,
+    contentType: 'application/json',
+    authenticationKey,
+    authenticationValue,
+    noResponseExpected: Boolean(noResponseExpected),
+    stop: Boolean(options?.stop),
+  };
+}
+
+const bearer = (): [string, string | undefined] => ['Bearer', Credentials.accessToken];
+
+type ServerRoot = 'apiServerIp' | 'dataServerIp' | 'authServerIp';
+
+const signedInServer =
+  (root: ServerRoot, apiUrl: string) =>
+  <T = any>(
+    method: Method,
+    path: string,
+    timeout?: number,
+    body?: string,
+    noResponseExpected?: boolean,
+    options?: CallerOptions,
+  ): Promise<T> =>
+    request(paths[root], build(apiUrl, bearer(), method, path, timeout, body, noResponseExpected, options));
+
+const serverWithOwnScheme =
+  (root: ServerRoot) =>
+  <T = any>(
+    method: Method,
+    path: string,
+    timeout?: number,
+    body?: string,
+    options?: CallerOptions,
+    scheme?: string,
+    value?: string,
+  ): Promise<T> =>
+    request(paths[root], build('/', [scheme, value], method, path, timeout, body, false, options));
+
+export const requestServerApi = signedInServer('apiServerIp', API_URL);
+export const requestServerData = signedInServer('dataServerIp', endpoints.serviceDataEndPoint.DATA_API_URL);
+export const requestAccountManagement = signedInServer(
+  'apiServerIp',
+  endpoints.accountManagementEndPoint.ACCOUNT_URL,
+);
+export const requestServerAuth = serverWithOwnScheme('authServerIp');
+export const requestServerRoot = serverWithOwnScheme('apiServerIp');
+
+export function requestServerResources<T = any>(method: Method, path: string, timeout?: number): Promise<T> {
+  return request(paths.resourcesServerIp, build('/', bearer(), method, path, timeout, ''));
+}
+
+/** Plain HTTP to whoever answered the search in the local network: the token stays here. */
+export function requestLocalShc<T = any>(
+  method: Method,
+  address: string,
+  path: string,
+  timeout?: number,
+  body?: string,
+  noResponseExpected?: boolean,
+  options?: CallerOptions,
+): Promise<T> {
+  return request('http://', build(address, [], method, path, timeout, body, noResponseExpected, options));
+}
