@@ -2,6 +2,7 @@ import { deviceVocabulary } from './deviceVocabulary.ts';
 import { homeVocabulary } from './homeVocabulary.ts';
 import { headerIcons, systemIcons } from './icons.ts';
 import { languages } from './languages.ts';
+import { shellVocabulary } from './shellVocabulary.ts';
 
 const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
   ({ en: languages.en[key], de: languages.de[key] }) as Record<string, (typeof languages)['en'][K]>;
@@ -9,6 +10,7 @@ const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
 export const generalStatic = {
   ...deviceVocabulary,
   ...homeVocabulary,
+  ...shellVocabulary,
 
   SHORT_TIMEOUT: 10_000,
   MEDIUM_TIMEOUT: 30_000,
@@ -16,6 +18,19 @@ export const generalStatic = {
   EXTRA_LONG_TIMEOUT: 120_000,
   APP_MAX_IDLE_TIME: 600_000,
   maxAccounts: 5,
+
+  /** The home categories in their default order. */
+  allCategories: [
+    'LightingId',
+    'ClimateId',
+    'DoorsId',
+    'OutsideId',
+    'SecurityId',
+    'HouseholdId',
+    'EntertainmentId',
+    'EnergyId',
+    'StatesId',
+  ],
 
   System: systemIcons,
   Header: headerIcons,

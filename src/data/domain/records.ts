@@ -192,3 +192,33 @@ export interface ErrorRecord {
   /** Sends the same call again; the code counts as one of its earlier failures. */
   retry?: (code: number) => Promise<any>;
 }
+
+/** What a phone notes about one account across runs. */
+export interface AccountSlot {
+  /** The unit's configuration version last seen; -1 in a new slot. */
+  config: number;
+  serial: string;
+  /** When the account last signed in, ISO time. */
+  seen: string;
+  userDataVersion?: number;
+  productHash?: string;
+  pluginMetadataHash?: string;
+  permissionHex?: string;
+  shcFullVersion?: string;
+  pushSubscriptionFilters?: string;
+}
+
+/** By plug-in id. Only the first of the versions counts. */
+export type PluginMetadata = Record<
+  string,
+  {
+    type: string;
+    versions: Record<
+      string,
+      {
+        dependencies?: { device?: Record<string, unknown>; product?: Record<string, unknown> };
+        banned_shc?: string[];
+      }
+    >;
+  }
+>;

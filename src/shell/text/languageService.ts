@@ -3,7 +3,7 @@ import { languages as offered, type LanguageCode } from '../../config/languages.
 import { GlobalValue } from '../../data/storage/globalValue.ts';
 
 /** The entity cache offers the same holder as its member `language`. */
-export const chosenLanguage = new GlobalValue<string>('language');
+export const chosenLanguage = new GlobalValue<string>('brivola.language');
 
 const fallback = 'en';
 const isOffered = (code: string | undefined): code is string =>

@@ -1,0 +1,62 @@
+import { log } from '../../shell/log/log.ts';
+import { memoryKeyStore } from './memoryKeyStore.ts';
+import { secureKeyStore } from './secureKeyStore.ts';
+import { VolatileValue } from './volatileValue.ts';
+
+export interface Transform<T> {
+  to(value: T): string;
+  from(stored: string): T;
+}
+
+/** One value that is also kept in the phone's secure key store. */
+export class CryptoValue<T> extends VolatileValue<T> {
+  readonly transform: Transform<T>;
+  #changes = 0;
+
+  constructor(key: string, transform: Transform<T>) {
+    super(key);
+    this.transform = transform;
+  }
+
+  /** An unreadable text counts as no value. A value set or cleared meanwhile stays. */
+  async load(): Promise<void> {
+    const changes = this.#changes;
+    const stored = await secureKeyStore.get(this.key);
+    if (changes !== this.#changes) return;
+    let value: T | undefined;
+    try {
+      if (stored !== undefined) value = this.transform.from(stored);
+    } catch {
+      // Not the error itself: it quotes the text, which is a secret.
+      log.warn(`The secure value ${this.key} cannot be read`);
+    }
+    memoryKeyStore.set(this.key, value);
+  }
+
+  override get(): T | undefined {
+    return memoryKeyStore.get(this.key);
+  }
+
+  override set(value: T): void {
+    this.#changes++;
+    super.set(value);
+    this.#store(secureKeyStore.set(this.key, this.transform.to(value)));
+  }
+
+  /** Reads the value once. */
+  pop(): T | undefined {
+    const value = this.get();
+    this.clear();
+    return value;
+  }
+
+  override clear(): void {
+    this.#changes++;
+    super.clear();
+    this.#store(secureKeyStore.remove(this.key));
+  }
+
+  #store(change: Promise<void>): void {
+    change.catch((error: unknown) => log.error(`The secure value ${this.key} cannot be stored`, error));
+  }
+}

@@ -1,0 +1,99 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+
+export interface StoredRecord {
+  _id: string;
+  _rev?: string;
+  secure: boolean;
+  content: unknown;
+}
+
+export interface DeletionMarker {
+  _id: string;
+  _rev: string;
+  _deleted: true;
+}
+
+interface Schema extends DBSchema {
+  documents: {
+    key: string;
+    value: StoredRecord & { _rev: string; sequence: number };
+    indexes: { changes: number };
+  };
+}
+
+/** The document was changed by somebody else since its revision was read. */
+export class ConflictError extends Error {}
+
+/** Documents with revisions and a change feed in one database of the web view. Keeps the newest revision only. */
+export class DocumentStore {
+  readonly name: string;
+  #connection: Promise<IDBPDatabase<Schema>> | undefined;
+
+  constructor(name: string) {
+    this.name = name;
+  }
+
+  async get(id: string): Promise<StoredRecord | undefined> {
+    return (await this.#open()).get('documents', id);
+  }
+
+  async revision(id: string): Promise<string | undefined> {
+    return (await this.get(id))?._rev;
+  }
+
+  async ids(): Promise<string[]> {
+    return (await this.#open()).getAllKeys('documents');
+  }
+
+  /** Newest first. Deleted documents leave no trace in it. */
+  async changes(): Promise<{ id: string; revision: string }[]> {
+    const feed: { id: string; revision: string }[] = [];
+    const transaction = (await this.#open()).transaction('documents');
+    let cursor = await transaction.store.index('changes').openCursor(null, 'prev');
+    while (cursor) {
+      feed.push({ id: cursor.value._id, revision: cursor.value._rev });
+      cursor = await cursor.continue();
+    }
+    return feed;
+  }
+
+  /** Writes a document whose `_rev` is the stored one, or none for a new document. */
+  async put(document: StoredRecord): Promise<void> {
+    const transaction = (await this.#open()).transaction('documents', 'readwrite');
+    const { store } = transaction;
+    const [current, newest] = await Promise.all([
+      store.get(document._id),
+      store.index('changes').openKeyCursor(null, 'prev'),
+    ]);
+    if (current?._rev !== document._rev) throw new ConflictError(`Conflict in the document ${document._id}`);
+    const revision = String(Number(document._rev ?? 0) + 1);
+    await store.put({ ...document, _rev: revision, sequence: (newest?.key ?? 0) + 1 });
+    await transaction.done;
+  }
+
+  /** One bulk write. Leaves out documents that were changed since. */
+  async remove(markers: readonly DeletionMarker[]): Promise<void> {
+    const transaction = (await this.#open()).transaction('documents', 'readwrite');
+    const removals = markers.map(async ({ _id, _rev }) => {
+      if ((await transaction.store.get(_id))?._rev === _rev) await transaction.store.delete(_id);
+    });
+    await Promise.all([...removals, transaction.done]);
+  }
+
+  /** The web view may close a database at any time; the next operation opens it again. */
+  #open(): Promise<IDBPDatabase<Schema>> {
+    const forget = () => (this.#connection = undefined);
+    this.#connection ??= openDB<Schema>(this.name, 1, {
+      upgrade(database) {
+        database.createObjectStore('documents', { keyPath: '_id' }).createIndex('changes', 'sequence');
+      },
+      terminated: forget,
+      blocking(_current, _blocked, event) {
+        forget();
+        (event.target as IDBDatabase).close();
+      },
+    });
+    this.#connection.catch(forget);
+    return this.#connection;
+  }
+}

@@ -1,0 +1,190 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { chosenLanguage } from '../../shell/text/languageService.ts';
+import type {
+  AccountSlot,
+  CapabilityConfig,
+  CapabilityStateEntry,
+  Device,
+  Friend,
+  Home,
+  HomeSetup,
+  Interaction,
+  Location,
+  Member,
+  PluginMetadata,
+  Product,
+  RawPlugin,
+  Relationship,
+  StateMap,
+  StateValue,
+  User,
+  UserStorageEntry,
+} from '../domain/records.ts';
+import { Credentials } from '../transport/credentials.ts';
+import type { LoginToken } from '../transport/tokenClaims.ts';
+import { CryptoValue, type Transform } from './cryptoValue.ts';
+import { GlobalValue } from './globalValue.ts';
+import { type CategoryOrder, Homepage, readStoredJson } from './homepage.ts';
+import { IndexedArray } from './indexedArray.ts';
+import { KeyPartitionTable, type TableEntry } from './keyPartitionTable.ts';
+import { LocalDatabase } from './localDatabase.ts';
+import { PersistentArray } from './persistentArray.ts';
+import { PersistentBlock } from './persistentBlock.ts';
+import { PersistentValue } from './persistentValue.ts';
+import { ScenarioData } from './scenarioData.ts';
+import { VolatileArray } from './volatileArray.ts';
+import { VolatileBlock } from './volatileBlock.ts';
+import { VolatileValue } from './volatileValue.ts';
+
+const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (text) => JSON.parse(text) };
+
+/** Kept in the signed-in account's database, loaded when that is opened. */
+const persistent = {
+  devices: new PersistentBlock<Device>('devices'),
+  capabilityConfigs: new PersistentArray<CapabilityConfig>('capabilityConfigs'),
+  locations: new PersistentBlock<Location>('locations'),
+  scenarios: new PersistentBlock<Interaction>('scenarios'),
+  products: new PersistentArray<Product>('products'),
+  /** As downloaded, before evaluation. */
+  rawPlugins: new PersistentArray<RawPlugin>('rawPlugins'),
+  pluginMetadata: new PersistentValue<PluginMetadata>('pluginMetadata'),
+  /** The user storage as last loaded or uploaded. */
+  userStorage: new PersistentArray<UserStorageEntry>('userStorage'),
+  home: new PersistentValue<Home>('home'),
+  homeSetup: new PersistentValue<HomeSetup>('homeSetup'),
+  homeMembers: new PersistentArray<Member>('homeMembers'),
+  relationships: new PersistentArray<Relationship>('relationships'),
+};
+
+/** In memory, and about one account: nothing of it may reach the next one. */
+const ofAccount = {
+  /** The states of the CAPABILITIES; its records are also found by these two fields at once. */
+  deviceStates: new IndexedArray<CapabilityStateEntry, 'id' | 'capabilityId'>('deviceStates', [
+    'id',
+    'capabilityId',
+  ]),
+  /** The states of the DEVICES, by device id. */
+  deviceConfigs: new VolatileBlock<StateMap>('deviceConfigs'),
+  homeStates: new VolatileBlock<StateValue>('homeStates'),
+  /** By member id. */
+  memberStates: new VolatileBlock<any>('memberStates'),
+  scenarioData: new ScenarioData(),
+  devicePluginByDeviceId: new VolatileBlock<DevicePlugin>('devicePluginByDeviceId'),
+  devicePluginByUid: new VolatileBlock<DevicePlugin>('devicePluginByUid'),
+  messagesTemplate: new VolatileValue<Record<string, any>>('messagesTemplate'),
+  /** Additional settings of a plug-in's device settings, by device id. */
+  extended: new VolatileBlock<any>('extended'),
+};
+
+/** In memory; the stores empty what belongs to an account. */
+const inMemory = {
+  plugins: new VolatileArray<any>('plugins'),
+  categories: new VolatileArray<any>('categories'),
+  insights: new VolatileArray<any>('insights'),
+  tips: new VolatileArray<any>('tips'),
+  predefinedScenarios: new VolatileArray<any>('predefinedScenarios'),
+  user: new VolatileValue<User>('user'),
+  friends: new VolatileArray<Friend>('friends'),
+  logs: new VolatileArray<any>('logs', 2000),
+  /** What plug-ins share. */
+  shared: new VolatileBlock<any>('shared'),
+  shcDevices: new VolatileArray<any>('shcDevices'),
+  wifiNetworks: new VolatileArray<any>('wifiNetworks'),
+};
+
+/** Kept in the phone's secure key store, readable after `unlock`. */
+const secure = {
+  credentials: new CryptoValue<LoginToken>('credentials', asJson),
+  /** The state value of the sign-in under way. */
+  antiForgeryToken: new CryptoValue<string>('antiForgeryToken', asJson),
+  /** The path to go to after sign-in. */
+  pageLeftMemory: new CryptoValue<string>('pageLeftMemory', asJson),
+};
+
+/** Kept in local storage for the whole phone. */
+const global = {
+  /** By account name. */
+  slots: new GlobalValue<Record<string, AccountSlot>>('brivola.slots'),
+  appVersion: new GlobalValue<string>('brivola.appVersion'),
+  appRating: new GlobalValue<{ lastShown?: any }>('brivola.appRating'),
+  usage: new GlobalValue<UsageCounters>('brivola.usage'),
+  /** Unix seconds. */
+  termsLastCheck: new GlobalValue<number>('brivola.termsLastCheck'),
+  /** Minutes. */
+  utcOffset: new GlobalValue<number>('brivola.utcOffset'),
+  notificationInfo: new GlobalValue<any>('brivola.notificationInfo'),
+  language: chosenLanguage,
+};
+
+export interface DevicePlugin {
+  plugin?: any;
+  supportedDevice?: any;
+}
+export interface UsageCounters {
+  time: number;
+  errors: number;
+  warnings: number;
+  exceptions: number;
+}
+
+const storedOrder = (key: string) => readStoredJson<CategoryOrder>(key, 'Category');
+
+/** Late answers may fill containers after the stores were reset: emptied at the end of a use and before the next. */
+function forgetAccount(): void {
+  for (const container of Object.values(persistent)) container.unload();
+  for (const container of Object.values(ofAccount)) container.clear();
+  KeyPartitionTable.clearAll();
+}
+
+/** All data that the app keeps: the entities of the signed-in account and a few values of the phone. */
+export const entityCache = {
+  ...persistent,
+  ...ofAccount,
+  ...inMemory,
+  ...secure,
+  ...global,
+  homepage: new Homepage(staticConfig.generalStatic.allCategories, storedOrder),
+
+  /** Makes the secure values readable. Never fails: one that cannot be read counts as none. */
+  async unlock(): Promise<void> {
+    await Promise.all(
+      Object.values(secure).map((value) =>
+        value.load().catch((error: unknown) => {
+          log.error(`The secure value ${value.key} cannot be loaded`, error);
+        }),
+      ),
+    );
+  },
+
+  async open(accountName: string): Promise<void> {
+    if (accountName !== LocalDatabase.account) forgetAccount();
+    await LocalDatabase.open(accountName);
+  },
+
+  /** Ends the use of the account's data; what is stored stays. */
+  close(): void {
+    forgetAccount();
+    LocalDatabase.close();
+  },
+
+  /** Empties the caches of the signed-in account, whose database may not be open yet. */
+  async clear(): Promise<void> {
+    forgetAccount();
+    await LocalDatabase.clear(Credentials.accountName);
+  },
+
+  /** Deletes what is stored of an account. */
+  async destroy(accountName: string): Promise<void> {
+    try {
+      await LocalDatabase.clear(accountName);
+    } catch (error) {
+      log.error('The local data of an account cannot be deleted', error);
+    }
+  },
+
+  /** The changes of the user storage since the last call. */
+  pullChanges(): TableEntry[] {
+    return KeyPartitionTable.save();
+  },
+};

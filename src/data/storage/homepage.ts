@@ -1,0 +1,190 @@
+import { cloneDeep, mapValues } from 'es-toolkit';
+import { log } from '../../shell/log/log.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { KeyPartitionTable } from './keyPartitionTable.ts';
+
+export interface CategoryOptions {
+  /** Id of a camera device. */
+  DefaultCamera?: string;
+  ReportDeviceId?: string;
+  ShowDevices?: string[];
+  ShowScenarios?: string[];
+  Status?: CategoryStatus;
+  Visibility?: boolean;
+  Index?: number;
+}
+export interface CategoryStatus {
+  StatusOption?: string;
+  [option: string]: any;
+}
+export interface CategoryTips {
+  CurrentTip: number;
+  DisplayCounter: number;
+}
+
+type ByCategory<T> = Record<string, T>;
+export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
+export type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
+
+/** An entry of the user storage that holds JSON text; nothing when it is absent or unreadable. */
+export function readStoredJson<T>(key: string, partition: string): T | undefined {
+  const text = KeyPartitionTable.get(key, partition);
+  if (!text) return undefined;
+  try {
+    return JSON.parse(text) ?? undefined;
+  } catch (error) {
+    log.error('[Userstorage] Parse error', error);
+    return undefined;
+  }
+}
+
+/** The home page options of the user, kept in the user storage: reads are current, writes are uploaded soon. */
+export class Homepage {
+  readonly allCategories: readonly string[];
+  readonly getDataFromUserStorageKey: StoredMapReader;
+  defaultOptions: ByCategory<CategoryOptions>;
+
+  constructor(allCategories: readonly string[], getDataFromUserStorageKey: StoredMapReader) {
+    this.allCategories = allCategories;
+    this.getDataFromUserStorageKey = getDataFromUserStorageKey;
+    this.defaultOptions = Object.fromEntries(
+      allCategories.map((id, Index) => [
+        id,
+        { ShowDevices: [], ShowScenarios: [], Status: {}, Index } satisfies CategoryOptions,
+      ]),
+    );
+  }
+
+  setDefault(options: ByCategory<CategoryOptions>): void {
+    Object.assign(this.defaultOptions, options);
+  }
+
+  get userDataVersion(): number {
+    return Number(KeyPartitionTable.get('UserData', 'Version')) || 0;
+  }
+  set userDataVersion(version: number) {
+    KeyPartitionTable.set('UserData', 'Version', String(version));
+  }
+
+  get dataStructureVersion(): string {
+    return KeyPartitionTable.get('Version', 'DataStructure') ?? '0';
+  }
+  set dataStructureVersion(version: string) {
+    KeyPartitionTable.set('Version', 'DataStructure', version);
+    systemActions.updateUserStorage();
+  }
+
+  get categoryTips(): CategoryTips {
+    return readStoredJson('Guidance', 'Tips') ?? { CurrentTip: 0, DisplayCounter: 0 };
+  }
+  /** Counting displays is not worth an upload of its own. */
+  set categoryTips(tips: CategoryTips) {
+    KeyPartitionTable.set('Guidance', 'Tips', JSON.stringify(tips));
+    if (tips.DisplayCounter === 0) systemActions.updateUserStorage();
+  }
+
+  /** What is stored, not filled up with the defaults. */
+  get categoryOrderAndVisibility(): CategoryOrder {
+    const fallback = mapValues(this.#defaults(), ({ Visibility, Index }) => ({ Visibility, Index }));
+    const stored = this.getDataFromUserStorageKey('CategoryOrderAndVisibility', fallback) ?? {};
+    return Object.fromEntries(
+      Object.entries(stored).map(([id, entry], position) => [
+        id,
+        'Index' in entry ? entry : { ...entry, Index: position },
+      ]),
+    );
+  }
+  set categoryOrderAndVisibility(order: CategoryOrder) {
+    KeyPartitionTable.set('CategoryOrderAndVisibility', 'Category', JSON.stringify(order));
+    systemActions.updateUserStorage();
+  }
+
+  get defaultCamera(): ByCategory<{ Id?: string }> {
+    return this.#read('DefaultCamera', ({ DefaultCamera }) => ({ Id: DefaultCamera }));
+  }
+  set defaultCamera(cameras: ByCategory<{ Id?: string }>) {
+    this.#write('DefaultCamera', cameras);
+  }
+
+  get categoryReport(): ByCategory<{ DeviceId?: string }> {
+    return this.#read('DefaultCategoryReport', ({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
+  }
+  set categoryReport(reports: ByCategory<{ DeviceId?: string }>) {
+    this.#write('DefaultCategoryReport', reports);
+  }
+
+  get deviceVisibility(): ByCategory<{ Show?: string[] }> {
+    return this.#read('HomepageDeviceVisibility', ({ ShowDevices }) => ({ Show: ShowDevices }));
+  }
+  set deviceVisibility(devices: ByCategory<{ Show?: string[] }>) {
+    this.#write('HomepageDeviceVisibility', devices);
+  }
+
+  get scenarioVisibility(): ByCategory<{ Show?: string[] }> {
+    return this.#read('HomepageScenarioVisibility', ({ ShowScenarios }) => ({ Show: ShowScenarios }));
+  }
+  set scenarioVisibility(scenarios: ByCategory<{ Show?: string[] }>) {
+    this.#write('HomepageScenarioVisibility', scenarios);
+  }
+
+  get categoryStatus(): ByCategory<CategoryStatus> {
+    return this.#read('CategoryStatus', ({ Status }) => Status ?? {});
+  }
+  set categoryStatus(status: ByCategory<CategoryStatus>) {
+    this.#write('CategoryStatus', status);
+  }
+
+  /** For showing. A hidden category reads as its default visibility: never write back what was read here. */
+  get categoryOptions(): ByCategory<Required<CategoryOptions>> {
+    const cameras = this.defaultCamera;
+    const reports = this.categoryReport;
+    const devices = this.deviceVisibility;
+    const scenarios = this.scenarioVisibility;
+    const status = this.categoryStatus;
+    const order = this.categoryOrderAndVisibility;
+    return mapValues(this.#defaults(), (defaults, id) => {
+      const stored: CategoryOptions = {
+        DefaultCamera: cameras[id]?.Id,
+        ReportDeviceId: reports[id]?.DeviceId,
+        ShowDevices: devices[id]?.Show,
+        ShowScenarios: scenarios[id]?.Show,
+        Status: status[id],
+        Visibility: order[id]?.Visibility,
+        Index: order[id]?.Index,
+      };
+      return mapValues(stored as Required<CategoryOptions>, (value, option) =>
+        value || value === 0 ? value : defaults[option],
+      ) as Required<CategoryOptions>;
+    });
+  }
+  set categoryOptions(options: ByCategory<CategoryOptions>) {
+    const given = this.allCategories.filter((id) => options[id]);
+    const each = <T>(convert: (category: CategoryOptions) => T): ByCategory<T> =>
+      Object.fromEntries(given.map((id) => [id, convert(options[id]!)]));
+    this.scenarioVisibility = each(({ ShowScenarios }) => ({ Show: ShowScenarios }));
+    this.deviceVisibility = each(({ ShowDevices }) => ({ Show: ShowDevices }));
+    this.categoryStatus = each(({ Status }) => Status ?? {});
+    this.categoryReport = each(({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
+    this.defaultCamera = each(({ DefaultCamera }) => ({ Id: DefaultCamera }));
+    this.categoryOrderAndVisibility = each(({ Visibility, Index }) => ({ Visibility, Index }));
+  }
+
+  /** Copies: the lists that are read get changed in place. */
+  #defaults(): ByCategory<CategoryOptions> {
+    return Object.fromEntries(this.allCategories.map((id) => [id, cloneDeep(this.defaultOptions[id] ?? {})]));
+  }
+
+  #read<T>(partition: string, fallback: (options: CategoryOptions) => T): ByCategory<T> {
+    return mapValues(
+      this.#defaults(),
+      (options, id) => readStoredJson<T>(id, partition) ?? fallback(options),
+    );
+  }
+
+  #write(partition: string, entries: ByCategory<unknown>): void {
+    for (const [id, entry] of Object.entries(entries)) {
+      KeyPartitionTable.set(id, partition, JSON.stringify(entry));
+    }
+    systemActions.updateUserStorage();
+  }
+}

@@ -1,0 +1,190 @@
+import { chunk } from 'es-toolkit';
+import { log } from '../../shell/log/log.ts';
+import { newId } from '../domain/uniqueId.ts';
+import { ConflictError, DocumentStore } from './documentStore.ts';
+import { decryptJson, encryptJson } from './jsonCipher.ts';
+import { secureKeyStore } from './secureKeyStore.ts';
+
+const PASS_PHRASE_KEY = 'PassPhrase';
+const BULK = 100;
+
+interface Loadable {
+  load(): Promise<void>;
+}
+
+interface WaitingWrite {
+  content: unknown;
+  written: Promise<void>;
+}
+
+let account = '';
+let passPhrase: string | undefined;
+let preparing: Promise<string> | undefined;
+let lastOperation: Promise<unknown> = Promise.resolve();
+const registered = new Set<Loadable>();
+const stores = new Map<string, DocumentStore>();
+/** Writes at the end of the queue that haven't begun, by partition and id. */
+const waitingWrites = new Map<string, WaitingWrite>();
+
+/** One operation after the other, for all accounts. A failed one doesn't stop the next. */
+function enqueue<T>(operation: () => Promise<T>): Promise<T> {
+  const done = lastOperation.then(operation);
+  lastOperation = done.catch(() => {});
+  return done;
+}
+
+function storeOf(partition: string): DocumentStore {
+  let store = stores.get(partition);
+  if (!store) {
+    store = new DocumentStore(`BrivolaData-${partition}`);
+    stores.set(partition, store);
+  }
+  return store;
+}
+
+/** A new pass phrase is made only when the key store says that it has none: a failing one may still hold it. */
+async function preparePassPhrase(): Promise<string> {
+  const stored = await secureKeyStore.get(PASS_PHRASE_KEY);
+  if (stored) return (passPhrase ??= stored);
+  const made = newId();
+  if (!passPhrase) await secureKeyStore.set(PASS_PHRASE_KEY, made);
+  return (passPhrase ??= made);
+}
+
+async function obtainPassPhrase(): Promise<string> {
+  if (passPhrase) return passPhrase;
+  preparing ??= preparePassPhrase().finally(() => (preparing = undefined));
+  return preparing;
+}
+
+async function read(id: string, partition: string): Promise<unknown> {
+  try {
+    const phrase = await obtainPassPhrase();
+    const document = await storeOf(partition).get(id);
+    return document?.secure ? decryptJson(document.content as string, phrase) : document?.content;
+  } catch (error) {
+    log.warn(`The local document ${id} cannot be read`, error);
+    return undefined;
+  }
+}
+
+async function write(id: string, content: unknown, secure: boolean, partition: string): Promise<void> {
+  const store = storeOf(partition);
+  let failure: unknown;
+  for (let attempt = 0; attempt < 2; attempt++) {
+    try {
+      const phrase = await obtainPassPhrase();
+      const _rev = await store.revision(id);
+      // Enciphered before the transaction opens: that closes itself while anything else is awaited.
+      await store.put({ _id: id, _rev, secure, content: secure ? encryptJson(content, phrase) : content });
+      return;
+    } catch (error) {
+      failure = error;
+    }
+  }
+  log.warn(`The local document ${id} cannot be written`, failure);
+  // Without a document the next start fetches; with the old one it would serve what is outdated.
+  if (!(failure instanceof ConflictError)) await erase(id, partition);
+}
+
+async function erase(id: string, partition: string): Promise<void> {
+  try {
+    const store = storeOf(partition);
+    const _rev = await store.revision(id);
+    if (_rev) await store.remove([{ _id: id, _rev, _deleted: true }]);
+  } catch (error) {
+    log.warn(`The local document ${id} cannot be removed`, error);
+  }
+}
+
+/**
+ * The app's documents on the phone: one database per partition, by default that of the current account at the
+ * moment of the call. Documents are enciphered with a pass phrase that only the phone's secure key store keeps.
+ */
+export const LocalDatabase = {
+  get account(): string {
+    return account;
+  },
+
+  /** Makes the account current and loads every registered container from its database. */
+  async open(name: string): Promise<void> {
+    account = name;
+    await Promise.all([...registered].map((container) => container.load()));
+  },
+
+  /** No account is current any more. */
+  close(): void {
+    account = '';
+  },
+
+  consider(container: Loadable): void {
+    registered.add(container);
+  },
+
+  ignore(container: Loadable): void {
+    registered.delete(container);
+  },
+
+  /** Nothing when there is no such document or it cannot be read. */
+  get(id: string, partition = account): Promise<unknown> {
+    waitingWrites.clear();
+    return enqueue(() => read(id, partition));
+  },
+
+  /** Completes when the document is written or, after two attempts, given up. */
+  set(id: string, content: unknown, clear = false, partition = account): Promise<void> {
+    const place = JSON.stringify([partition, id, clear]);
+    const waiting = waitingWrites.get(place);
+    if (waiting) {
+      // A burst of changes to one container costs one write.
+      waiting.content = content;
+      return waiting.written;
+    }
+    const next: WaitingWrite = {
+      content,
+      written: enqueue(() => {
+        if (waitingWrites.get(place) === next) waitingWrites.delete(place);
+        return write(id, next.content, !clear, partition);
+      }),
+    };
+    waitingWrites.set(place, next);
+    return next.written;
+  },
+
+  remove(id: string, partition = account): Promise<void> {
+    waitingWrites.clear();
+    return enqueue(() => erase(id, partition));
+  },
+
+  ids(partition = account): Promise<string[]> {
+    waitingWrites.clear();
+    return enqueue(async () => {
+      try {
+        return await storeOf(partition).ids();
+      } catch (error) {
+        log.warn('The local documents cannot be listed', error);
+        return [];
+      }
+    });
+  },
+
+  /** Deletes every document of the partition. */
+  clear(partition = account): Promise<{ ok: true }> {
+    waitingWrites.clear();
+    return enqueue(async () => {
+      const store = storeOf(partition);
+      const feed = await store.changes();
+      const markers = feed.map(({ id, revision }) => ({ _id: id, _rev: revision, _deleted: true }) as const);
+      for (const bulk of chunk(markers, BULK)) await store.remove(bulk);
+      return { ok: true };
+    });
+  },
+
+  /** Documents enciphered with an earlier pass phrase cannot be read any more. */
+  pass(phrase: string): void {
+    passPhrase = phrase;
+    secureKeyStore
+      .set(PASS_PHRASE_KEY, phrase)
+      .catch((error: unknown) => log.error('The pass phrase cannot be stored', error));
+  },
+};
