@@ -163,7 +163,7 @@ export interface Relationship {
   id?: string;
   accountName?: string;
   serialNumber?: string;
-  config?: { permission?: string; name?: string };
+  config?: { permission?: string; name?: string; [setting: string]: any };
   [key: string]: any;
 }
 export interface UserStorageEntry {
@@ -171,6 +171,8 @@ export interface UserStorageEntry {
   key: string;
   value: string;
   modifiedTime?: string;
+  /** Only in the phone's own copy: the back end doesn't have it yet. */
+  changed?: boolean;
 }
 
 /** A plug-in as the resource server delivers it. */

@@ -1,0 +1,13 @@
+import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
+
+/** Also handed to plug-ins. */
+export const getAllConfigs = getDeviceCapabilityArray;
+
+/** The device's first setting of that name that is true in a test. */
+export function getConfigByName(
+  deviceId: string,
+  name: string,
+): { config: Record<string, any>; capabilityId: string } | undefined {
+  const found = getAllConfigs(deviceId).find(({ config }) => config?.[name]);
+  return found && { config: { [name]: found.config[name] }, capabilityId: found.capabilityId };
+}

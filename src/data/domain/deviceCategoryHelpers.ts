@@ -1,0 +1,133 @@
+import type { PluginRecord, SupportedDevice } from '../../plugins/pluginRecord.ts';
+import { log } from '../../shell/log/log.ts';
+import { localise } from '../../shell/text/localisationHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { getDeviceUid, getThermostatDeviceTypeFilter, getDeviceUIdWithoutVersion } from './deviceHelpers.ts';
+import { type DeviceTypeCategory, getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
+import type { CapabilityStateEntry, Device } from './records.ts';
+
+export interface LocalizedType {
+  value: string;
+  label: string | undefined;
+  icon?: string;
+  disableInclusion?: boolean;
+}
+export interface LocalizedTypeCategory {
+  value: string;
+  label: string | undefined;
+  types: LocalizedType[];
+}
+
+const supportedDeviceOf = (deviceId: string): SupportedDevice | undefined =>
+  entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
+
+/** Gives the record itself back, with the default type when one of the two tags is missing. */
+export function addDefaultDeviceTags(device: Device): Device {
+  if (!device.tags?.type || !device.tags.typeCategory) addDefaultTypeCategoryAndTypeForDevice(device);
+  return device;
+}
+
+/** Writes the defaults into the record, as a rule the cached one. Nothing when no plug-in knows the device. */
+export function addDefaultTypeCategoryAndTypeForDevice(device: Device): Device | undefined {
+  if (device.tags?.type || device.tags?.typeCategory) return device;
+  const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice;
+  if (!supportedDevice) return undefined;
+  device.tags ??= {};
+  const category = (supportedDevice.TypeCategories as DeviceTypeCategory[] | undefined)?.at(-1);
+  const type = category?.Types?.[0];
+  if (category && type) Object.assign(device.tags, { typeCategory: category.Id, type: type.Id });
+  return device;
+}
+
+/** The home categories of the device, each once. */
+export function getDeviceCategoryList(device: Device, includeDisabledTypes = false): string[] {
+  const type = getSupportedDeviceTypeCategory(addDefaultDeviceTags(device));
+  if (!type?.Categories || (type.DisableInclusion && !includeDisabledTypes)) return [];
+  return [...new Set(type.Categories)];
+}
+
+/** Thermostats belong to no category: their room climate control stands for them. */
+export function getDevicesForCategory(
+  devices: readonly Device[],
+  categoryId: string,
+  includeDisabledTypes = false,
+): Device[] {
+  const thermostats = getThermostatDeviceTypeFilter();
+  return devices.filter(
+    (device) =>
+      !thermostats.includes(getDeviceUIdWithoutVersion(device)) &&
+      getDeviceCategoryList(device, includeDisabledTypes).includes(categoryId),
+  );
+}
+
+export const getAllCategoryDevices = (categoryId: string, devices: readonly Device[]): Device[] =>
+  getDevicesForCategory(devices, categoryId);
+
+export function getLocalizedTypeForDevice(uid: string, typeId: string): string | undefined {
+  if (!uid || !typeId) {
+    log.warn('Invalid input parameters');
+    return undefined;
+  }
+  const plugin = getDevicePlugin(uid);
+  if (!plugin) {
+    log.info('There is no plugin in the cache');
+    return undefined;
+  }
+  return localise(plugin.localization, typeId);
+}
+
+export function getLocalizedTypeCategoriesAndTypesForDevice(
+  device: Device,
+  includeDisabledTypes?: boolean,
+): LocalizedTypeCategory[];
+export function getLocalizedTypeCategoriesAndTypesForDevice(
+  device: Device | undefined,
+  includeDisabledTypes?: boolean,
+): LocalizedTypeCategory[] | undefined;
+export function getLocalizedTypeCategoriesAndTypesForDevice(
+  device: Device | undefined,
+  includeDisabledTypes = false,
+): LocalizedTypeCategory[] | undefined {
+  if (!device) return undefined;
+  const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(getDeviceUid(device)) ?? {};
+  const categories: DeviceTypeCategory[] = supportedDevice?.TypeCategories ?? [];
+  const labelled = (id: string) => ({ value: id, label: localise(plugin?.localization, id) });
+  // A category whose types are all left out stays, without types.
+  return categories.map(({ Id, Types = [] }) => ({
+    ...labelled(Id),
+    types: Types.filter(({ DisableInclusion }) => includeDisabledTypes || !DisableInclusion).map((type) => ({
+      ...labelled(type.Id),
+      icon: type.Icon,
+      disableInclusion: type.DisableInclusion,
+    })),
+  }));
+}
+
+export function getTypeCategoriesForDevice(
+  deviceId: string,
+): { typeCategoryId: string; typeCategoryIndex: number }[] {
+  const categories: DeviceTypeCategory[] = supportedDeviceOf(deviceId)?.TypeCategories ?? [];
+  return categories.map(({ Id }, position) => ({ typeCategoryId: Id, typeCategoryIndex: position }));
+}
+
+export const getDevicePlugin = (uid: string): PluginRecord | undefined =>
+  entityCache.devicePluginByUid.get(uid)?.plugin;
+
+export const getDeviceSummaryInfo = (deviceId: string): any[] | undefined =>
+  supportedDeviceOf(deviceId)?.DeviceSummary;
+
+export const isCameraDevice = (deviceId: string): boolean | undefined =>
+  supportedDeviceOf(deviceId)?.IsCamera;
+
+/** The form in which plug-ins get the states: {property name: value}. */
+export function convertDeviceStatesToPluginDataObject(
+  entries: readonly CapabilityStateEntry[],
+): Record<string, any> {
+  const values: Record<string, any> = {};
+  for (const { stateEntity } of entries.flatMap(({ state }) => state ?? [])) {
+    for (const [name, property] of Object.entries(stateEntity)) {
+      if (property !== undefined && property !== null) values[name] = property.value;
+    }
+  }
+  return values;
+}

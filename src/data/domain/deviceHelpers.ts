@@ -1,0 +1,219 @@
+import { sortBy } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { DevicePluginEntry, PluginRecord } from '../../plugins/pluginRecord.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { indexBy } from './cacheIndex.ts';
+import { getPropertyStateName } from './capabilityStateHelpers.ts';
+import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
+import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
+import type { Device } from './records.ts';
+import { newId } from './uniqueId.ts';
+
+const { deviceUIds, clasicDeviceUIds, internalStateId, internalStates, PRODUCT_TYPE } =
+  staticConfig.generalStatic;
+const VARIABLE_ACTUATOR = 'VariableActuator';
+
+const { devices } = entityCache;
+const devicesByUid = indexBy(devices, (device) => getDeviceUid(device));
+const devicesByType = indexBy(devices, ({ type }) => type);
+const devicesByCapability = indexBy(devices, ({ capabilities }) => capabilities?.map(getIdFromLinkPath));
+
+// UIDs and names
+
+/** "WenraDevices.ORX.KLN.1.0" */
+export function getDeviceUid(device: Device): string;
+export function getDeviceUid(device: Device | undefined): string | undefined;
+export function getDeviceUid(device: Device | undefined): string | undefined {
+  return device && [device.product, device.type, device.version].join('.');
+}
+
+/** "WenraDevices.ORX.KLN" */
+export function getDeviceUIdWithoutVersion(device: Device): string;
+export function getDeviceUIdWithoutVersion(device: Device | undefined): string | undefined;
+export function getDeviceUIdWithoutVersion(device: Device | undefined): string | undefined {
+  return device && `${device.product}.${device.type}`;
+}
+
+export const getProductFromUid = (uid: string): string => uid.split('.').slice(0, 2).join('.');
+
+/** A classic unit names some kinds of devices otherwise. */
+export function getConvertedDeviceUid(uid: string): string {
+  if (!isShcClassic()) return uid;
+  const kind = Object.entries(deviceUIds).find(([, value]) => value === uid)?.[0];
+  return (kind && clasicDeviceUIds[kind]) || uid;
+}
+
+export const getDevicesByDeviceUid = (uid: string): Device[] => [...devicesByUid(uid)];
+
+export function getDevicesByDeviceUidList(uids?: readonly string[]): Device[] {
+  return uids ? devices.filter((device) => uids.includes(getDeviceUid(device))) : [];
+}
+
+export const getNameOf = (device: Device | undefined): string => device?.config?.name || 'not found';
+
+/** The plug-in may name its devices itself. */
+export function getCustomNameOf(device: Device): string {
+  const entry = entityCache.devicePluginByDeviceId.get(device.id);
+  return entry?.supportedDevice?.GetDeviceName?.(device) ?? getNameOf(device);
+}
+
+export const getDeviceName = (deviceId: string): string => getNameOf(devices.get(deviceId));
+export const getDeviceType = (deviceId: string): string => devices.get(deviceId)?.type ?? '';
+export const getDeviceConfig = (deviceId: string): Partial<Device['config']> =>
+  devices.get(deviceId)?.config ?? {};
+export const getDeviceEntityId = getEntityIdFromDevice;
+
+export const getDeviceByCapabilityId = (capabilityId: string): Device | undefined =>
+  devicesByCapability(capabilityId)[0];
+
+export const getDevicePlugins = (): PluginRecord[] =>
+  entityCache.plugins.filter(({ SupportedDevices }) => SupportedDevices);
+
+export const getDevicePluginTempByDeviceUid = (uid: string): DevicePluginEntry | undefined =>
+  entityCache.devicePluginByUid.get(uid);
+
+// Thermostats and home categories
+
+export function getThermostatDeviceTypeFilter(): string[] {
+  const { DKN, KLN, KLN2, BT_KLN } = deviceUIds;
+  const kinds = isShcQuorelOrVirtual() ? [DKN, KLN, KLN2, BT_KLN] : [DKN, KLN, KLN2];
+  return kinds.map(getConvertedDeviceUid);
+}
+
+export const isNoThermostat = (device: Device | undefined): boolean =>
+  device !== undefined && !getThermostatDeviceTypeFilter().includes(getDeviceUIdWithoutVersion(device));
+
+export function getCurrentDeviceListForCategory(
+  list: readonly Device[],
+  { ShowDevices }: { ShowDevices?: readonly string[] },
+): Device[] {
+  const byId = new Map(list.map((device) => [device.id, device]));
+  return (ShowDevices ?? [])
+    .map((id) => byId.get(id))
+    .filter((device) => device && isNoThermostat(device)) as Device[];
+}
+
+/** Without `Types` every type of the category counts. */
+export function filterDevicesByTypesList(
+  list: readonly Device[],
+  typesByCategory: Record<string, { Types?: readonly string[] }>,
+): Device[] {
+  return list.filter(({ tags }) => {
+    const category = tags?.typeCategory;
+    if (category === undefined || !Object.hasOwn(typesByCategory, category)) return false;
+    const { Types } = typesByCategory[category]!;
+    return !Types || Types.includes(tags?.type ?? '');
+  });
+}
+
+// Integrated devices and room climate controls
+
+/** Plain ids, whether the record holds ids or links. */
+export function getUnderlyingDeviceIds(device: Device | undefined): string[] {
+  return device?.config?.underlyingDeviceIds?.split(',').map(getIdFromLinkPath) ?? [];
+}
+
+export const getIntegratedDevices = (device: Device | undefined): Device[] =>
+  getUnderlyingDeviceIds(device)
+    .map((id) => devices.get(id))
+    .filter((integrated) => integrated !== undefined);
+
+export const getIntegratedDeviceForDevice = (deviceId: string): Device[] =>
+  getIntegratedDevices(devices.get(deviceId));
+
+/** A device that two others integrate is listed twice. */
+export const getAllIntegratedDevices = (): Device[] => devices.getAll().flatMap(getIntegratedDevices);
+
+export const isVrcc = (device: Device): boolean =>
+  getDeviceUIdWithoutVersion(device) === getConvertedDeviceUid(deviceUIds.VRCC);
+
+/** With UIDs given, only those that integrate a device of one of these kinds. */
+export function getAllVrccs(uidsWithoutVersion?: readonly string[]): Device[] {
+  return devices.filter(
+    (device) =>
+      isVrcc(device) && (!uidsWithoutVersion || hasVRCCUnderlyingDeviceOfType(uidsWithoutVersion, device)),
+  );
+}
+
+export function hasVRCCUnderlyingDeviceOfType(uidsWithoutVersion: readonly string[], vrcc: Device): boolean {
+  const wanted = new Set(uidsWithoutVersion.map((uid) => uid.toUpperCase()));
+  return getIntegratedDevices(vrcc).some((device) =>
+    wanted.has(getDeviceUIdWithoutVersion(device).toUpperCase()),
+  );
+}
+
+// Variable actuators
+
+export const isVariableActuator = (device: Device | undefined): boolean => device?.type === VARIABLE_ACTUATOR;
+
+/** One of the app's own states, such as "vacation". */
+export const isInternalVariableActuator = (device: Device): boolean =>
+  Boolean(device.tags?.[internalStateId]);
+
+export const isVacationVariableActuator = (device: Device): boolean =>
+  device.tags?.[internalStateId] === internalStates.vacation;
+
+export function isVADuplicate(device: Device): boolean {
+  const state = device.tags?.[internalStateId];
+  const same = getVariableActuatorDevices().filter(({ tags }) => tags?.[internalStateId] === state);
+  return isInternalVariableActuator(device) && same.length > 1;
+}
+
+const lowerCaseName = (device: Device): string => device.config?.name?.toLowerCase() ?? '';
+
+export function getVariableActuators(list: readonly Device[], sorted = false): Device[] {
+  const actuators = list.filter(isVariableActuator);
+  return sorted ? sortBy(actuators, [lowerCaseName]) : actuators;
+}
+
+export const getVariableActuatorDevices = (sorted = false): Device[] =>
+  getVariableActuators(devicesByType(VARIABLE_ACTUATOR), sorted);
+
+export const getDefaultVariableActuator = (): Device | undefined =>
+  getVariableActuatorDevices().find(isVacationVariableActuator);
+
+export const isVariableActuatorIdUnique = (id: string): boolean => !isVariableActuator(devices.get(id));
+
+/** Draws ids until the test accepts one. */
+export function generateValidDeviceId(isValid: (id: string) => boolean = () => true): string {
+  let id = newId();
+  while (!isValid(id)) id = newId();
+  return id;
+}
+
+export const createVariableActuator = (id: string, name: string): Device => ({
+  id,
+  serialNumber: id,
+  config: { name, protocolId: 'Virtual', timeOfDiscovery: undefined },
+  product: PRODUCT_TYPE.VARIABLE_ACTUATOR,
+  type: VARIABLE_ACTUATOR,
+  manufacturer: 'ORX',
+  version: '2.0',
+});
+
+/** Sets the first tag of the record; a device without tags gets some. */
+export function addVariableActuatorTags(device: Device | undefined, tag: Record<string, unknown>): void {
+  const name = getPropertyStateName(tag);
+  if (!device || name === undefined) return;
+  device.tags ??= {};
+  device.tags[name] = tag[name];
+}
+
+// Display order
+
+export interface DeviceListItem {
+  device: Device;
+  infoHidden: boolean;
+}
+
+/** Room climate controls first, then the other devices by name, then those of no particular type or name. */
+export function getSortedDevicesList(list: readonly Device[]): DeviceListItem[] {
+  const groupOf = (device: Device): number => {
+    const isOther = device.tags?.type === 'TOtherId';
+    if (!device.config?.name) return 3;
+    if (isOther) return 2;
+    return isVrcc(device) ? 0 : 1;
+  };
+  const nameIn = (device: Device) => ([1, 2].includes(groupOf(device)) ? lowerCaseName(device) : '');
+  return sortBy([...list], [groupOf, nameIn]).map((device) => ({ device, infoHidden: false }));
+}

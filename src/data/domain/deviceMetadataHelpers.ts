@@ -1,0 +1,83 @@
+import type { Wording } from '../../shell/text/localisationHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { isShcQuorelOrVirtual } from './currentShc.ts';
+import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
+import type { Device } from './records.ts';
+
+/** What a device is used as; its plug-in declares the choice. */
+export interface DeviceUseType {
+  Id: string;
+  Icon?: string;
+  /** Ids of the home categories. */
+  Categories?: string[];
+  /** Not offered when a device is added. */
+  DisableInclusion?: boolean;
+  [member: string]: any;
+}
+export interface DeviceTypeCategory {
+  Id: string;
+  Types?: DeviceUseType[];
+}
+
+/** "" without a device. */
+export const getDeviceName = (device: Device | undefined): string => (device ? getCustomNameOf(device) : '');
+
+/** The entry of the device's plug-in that its tags name. */
+export function getSupportedDeviceTypeCategory(device: Device): DeviceUseType | undefined {
+  const { typeCategory, type } = device.tags ?? {};
+  if (!typeCategory || !type) return undefined;
+  const categories: DeviceTypeCategory[] | undefined = entityCache.devicePluginByDeviceId.get(device.id)
+    ?.supportedDevice?.TypeCategories;
+  return categories?.find(({ Id }) => Id === typeCategory)?.Types?.find(({ Id }) => Id === type);
+}
+
+export const getIconForDevice = (device: Device): string | undefined =>
+  getSupportedDeviceTypeCategory(device)?.Icon;
+
+export const getAltTextForDeviceIcon = (device: Device): string =>
+  entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.DeviceSummary?.[0]?.DisplayValues
+    ?.AltText ?? '';
+
+export const getLocalisationByDeviceId = (deviceId: string): Wording | undefined =>
+  entityCache.devicePluginByDeviceId.get(deviceId)?.plugin?.localization;
+export const getLocalisationMetaDataByDeviceId = getLocalisationByDeviceId;
+
+export const getLocalizationByDeviceUid = (uid: string): Wording | undefined =>
+  entityCache.devicePluginByUid.get(uid)?.plugin?.localization;
+export const getLocalisationMetaData = (device: Device): Wording | undefined =>
+  getLocalizationByDeviceUid(getDeviceUid(device));
+
+/** Fills "{0}", "{1}", …; a placeholder without a value stays. */
+export const format = (template: string, ...values: unknown[]): string =>
+  template.replace(/\{(\d+)\}/g, (placeholder, position: string) =>
+    String(values[Number(position)] ?? placeholder),
+  );
+
+/** Texts at even positions, icon names at odd ones. */
+export function getInfosFromTips(tip: string): string[] {
+  const [first = '', ...pieces] = tip.split("{icon='");
+  return [
+    first,
+    ...pieces.flatMap((piece) => {
+      const [icon = '', ...rest] = piece.split("'}");
+      return [icon, rest.join("'}")];
+    }),
+  ];
+}
+
+export function getUserDataVersion(): number {
+  const version: unknown = entityCache.slots.get()?.[Credentials.accountName]?.userDataVersion;
+  return typeof version === 'number' ? version : 0;
+}
+
+export function setUserDataVersion(version: number): void {
+  const slots = entityCache.slots.get();
+  const slot = slots?.[Credentials.accountName];
+  if (!slot) return;
+  slot.userDataVersion = version;
+  entityCache.slots.set(slots);
+}
+
+export const getSmartCodesServicesLink = (): string =>
+  isShcQuorelOrVirtual() ? '/smartCodeServices' : '/servicesOverview';

@@ -1,0 +1,191 @@
+import { cloneDeep } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { updateUserStorageCategoryOptionsForDevice } from '../../home/homepageUserOptions.ts';
+import { addDevicePluginInStorage, addItemInDeviceIDAndUID } from '../../plugins/devicePluginDictionary.ts';
+import { isFreeProduct } from '../../plugins/productHelpers.ts';
+import { getUtilityId } from '../../reports/utilityId.ts';
+import { log } from '../../shell/log/log.ts';
+import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import {
+  createActivateDeviceDiscoveryRequest,
+  createDeactivateDeviceDiscoveryRequest,
+} from '../transport/actionRecords.ts';
+import {
+  postDevice,
+  postDeviceDiscoveryAction,
+  putDevice as sendDevice,
+} from '../transport/homeOperations.ts';
+import { indexBy } from './cacheIndex.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from './capabilityHelpers.ts';
+import { isShcClassic } from './currentShc.ts';
+import {
+  addDefaultDeviceTags,
+  getLocalizedTypeCategoriesAndTypesForDevice,
+} from './deviceCategoryHelpers.ts';
+import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
+import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
+import type { CapabilityConfig, Device, Product } from './records.ts';
+
+const { deviceType, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
+const { devices } = entityCache;
+
+// Look-ups
+
+const devicesByUtility = indexBy(devices, getUtilityId);
+
+export const getDevice = (deviceId: string): Device | undefined => devices.get(deviceId);
+export const getDeviceByUtilityId = (utilityId: string): Device | undefined => devicesByUtility(utilityId)[0];
+
+export const getDevicesByTypes = (types: readonly string[]): Device[] => devices.filter(byTypes(types));
+export const getDevicesByCategories = (typeCategories: readonly string[]): Device[] =>
+  devices.filter(byCategories(typeCategories));
+export const getDevicesByLocations = (locations: readonly string[]): Device[] =>
+  devices.filter(byLocations(locations));
+export const getDevicesByCategoriesAndLocations = (
+  typeCategories: readonly string[],
+  locations: readonly string[],
+): Device[] => getDevicesByCategories(typeCategories).filter(byLocations(locations));
+
+/** Devices whose user has not chosen yet what they are used as. */
+export function getDevicesWithoutType(list: readonly Device[]): Device[] {
+  return list.filter((device) => {
+    const { typeCategory, type } = device.tags ?? {};
+    const isOpen =
+      typeCategory === '' ||
+      (!typeCategory && !type) ||
+      (typeCategory === 'TCOtherId' && type === 'TOtherId');
+    return isOpen && getLocalizedTypeCategoriesAndTypesForDevice(device).length > 0;
+  });
+}
+
+export function isHalvexDevice(device: Device | undefined): boolean {
+  if (!device) log.warn('isHalvexDevice: The device is not defined.');
+  return device?.product === PRODUCT_TYPE.HALVEX_BLE;
+}
+
+// Saving and arrival
+
+/** Completes in any case. Hand in a copy, never the cached record, or a failed save looks saved. */
+export async function putDevice(device: Device): Promise<void> {
+  try {
+    await sendDevice(device);
+  } catch (error) {
+    log.warn('putDevice error', error);
+    return;
+  }
+  // What is sent once, such as a camera's password, must not be stored.
+  const { volatile: _sentOnce, ...stored } = device;
+  systemActions.addOrUpdateDevice(stored);
+}
+
+export const saveDeviceOnServer = (device: Device) => postDevice(device);
+
+/** Takes an arrived or changed device into the app. The category options need its plug-in entry. */
+export function addOrUpdateDevice(device: Device): void {
+  addDefaultDeviceTags(device);
+  updateVrccUnderlyingDeviceIds(device);
+  addDevicePluginInStorage(device);
+  systemActions.addOrUpdateDevice(device);
+  updateUserStorageCategoryOptionsForDevice(device);
+}
+
+/** The back end names the devices of a room climate control by links; the app keeps plain ids. */
+export function updateVrccUnderlyingDeviceIds(device: Device): Device {
+  if (device.type === deviceType.VRCC && device.config?.underlyingDeviceIds) {
+    device.config.underlyingDeviceIds = getUnderlyingDeviceIds(device).join(',');
+  }
+  addItemInDeviceIDAndUID(device);
+  return { ...device };
+}
+
+/** Changes the setting where a record has it, and gives the ids of the capabilities changed. */
+export function setCapabilityConfig(
+  configs: readonly Pick<CapabilityConfig, 'capabilityId' | 'config'>[],
+  { name, value }: { name: string; value: unknown },
+): string[] {
+  const changed = configs.filter(({ config }) => (config?.[name] ?? undefined) !== undefined);
+  for (const { config } of changed) config[name] = value;
+  return changed.map(({ capabilityId }) => capabilityId);
+}
+
+// Discovery
+
+export const activateDeviceDiscovery = async (productType?: string) =>
+  postDeviceDiscoveryAction(createActivateDeviceDiscoveryRequest(productType));
+
+export const deactivateDeviceDiscovery = async () =>
+  postDeviceDiscoveryAction(createDeactivateDeviceDiscoveryRequest());
+
+/** On a classic unit all devices belong to the unit's own product. */
+export const getProductType = (productType: string): string =>
+  isShcClassic() ? PRODUCT_TYPE.CORE : productType;
+
+// Temperature slider of a room climate control
+
+export interface VrccTemperatureConfig {
+  minTemperature: number;
+  maxTemperature: number;
+  isOffSupported: boolean;
+  isHiSupported: boolean;
+}
+/** Position on the track: [value there, step from there on]. */
+export type SliderRange = Record<string, [value: number, step?: number]>;
+
+export function getVrccTemperatureConfigByDeviceId(deviceId: string): VrccTemperatureConfig {
+  const config = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'RoomSetpoint')?.config;
+  return {
+    minTemperature: config?.minTemperature || vrccSliderOptions.min,
+    maxTemperature: config?.maxTemperature || vrccSliderOptions.max,
+    isOffSupported: config?.isOffSupported || false,
+    isHiSupported: config?.isHiSupported || false,
+  };
+}
+
+/** "Off" and "hi" are one jump away from the ends of the temperature range. */
+export function getSliderRangeFromVrccTemperatureConfig(config: VrccTemperatureConfig): SliderRange {
+  const { minTemperature: min, maxTemperature: max } = config;
+  const { offTemp, hiTemp, step } = vrccSliderOptions;
+  return {
+    ...(config.isOffSupported ? { min: [offTemp, min - offTemp], '1%': [min, step] } : { min: [min] }),
+    ...(config.isHiSupported ? { '99%': [max, hiTemp - max], max: [hiTemp] } : { max: [max] }),
+  };
+}
+
+export function getSliderValueTagsFromVrccTemperatureConfig(
+  config: VrccTemperatureConfig,
+): Record<number, string> {
+  const { offTemp, hiTemp } = vrccSliderOptions;
+  return {
+    ...(config.isOffSupported && { [offTemp]: coreLocalise('Off').toUpperCase() }),
+    ...(config.isHiSupported && { [hiTemp]: coreLocalise('HiTag').toUpperCase() }),
+  };
+}
+
+// Services
+
+const energyDeviceTypes = [
+  deviceType.Merivane,
+  deviceType.Tessaril,
+  deviceType.TessarilSolarTwoWayMeter,
+  deviceType.TessarilSolarGenerationMeter,
+  deviceType.Orbelix,
+  deviceType.StorageBasic,
+  deviceType.Kestravo,
+  deviceType.LeakageDetector,
+  deviceType.StorageClassic,
+  deviceType.StorageExtended,
+  ...deviceType.SMA,
+];
+
+/** Without an energy device there is nothing to extend the storage of; a free extension stays on offer. */
+export function filterServices(products: readonly Product[]): Product[] {
+  const hasEnergyDevice = getDevicesByTypes(energyDeviceTypes).length > 0;
+  return cloneDeep(
+    products.filter(
+      (product) =>
+        hasEnergyDevice || product.type !== PRODUCT_TYPE.DATA_STORAGE_EXTENSION || isFreeProduct(product),
+    ),
+  );
+}

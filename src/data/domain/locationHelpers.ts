@@ -1,0 +1,43 @@
+import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { getIdFromLinkPath } from './linkHelpers.ts';
+import type { Device, Location } from './records.ts';
+
+/** A location whose settings hold no name has none; without location or settings the text says so. */
+export const getLocationName = (location: Location | undefined): string | undefined =>
+  location?.config ? location.config.name : coreLocalise('NoLocationSet');
+
+/** By character codes, nameless ones last. */
+const byName =
+  <T>(nameOf: (entry: T) => string | undefined) =>
+  (one: T, other: T): number => {
+    const [a, b] = [nameOf(one), nameOf(other)];
+    if (a === b) return 0;
+    if (a === undefined || b === undefined) return a === undefined ? 1 : -1;
+    return a < b ? -1 : 1;
+  };
+
+export const getSortedLocationList = (
+  locations: readonly Location[],
+): { location: Location; devices: Device[] }[] =>
+  locations
+    .toSorted(byName((location) => location.config?.name))
+    .map((location) => ({ location, devices: [] }));
+
+export const sortLocations = (locations: readonly Location[]): Location[] =>
+  locations.toSorted(byName(getLocationName));
+
+export const getLocationNameForDevice = (device: Device): string | undefined =>
+  getLocationName(getLocationById(getFirstIdFromLocationPathArray(device.location)));
+
+export const getFirstIdFromLocationPathArray = (link: string | undefined): string | undefined =>
+  link ? getIdFromLinkPath(link) : undefined;
+
+export const getLocationsWithoutType = (): Location[] =>
+  entityCache.locations.filter(({ config }) => !config?.type);
+
+export const getLocationById = (id: string | undefined): Location | undefined =>
+  id === undefined ? undefined : entityCache.locations.get(id);
+
+export const isLocationNameUnique = (name: string): boolean =>
+  !entityCache.locations.first(({ config }) => config?.name === name);

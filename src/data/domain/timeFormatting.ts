@@ -1,0 +1,61 @@
+import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
+import { languageService } from '../../shell/text/languageService.ts';
+import { currentFormats } from './shcTimeHelpers.ts';
+import { type Dayjs, dayjs, type TimeInput } from './time.ts';
+
+const MINUTE = 60;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+const twoDigits = (count: number): string => String(count).padStart(2, '0');
+
+const inWords = (count: number, one: string, many: string): string =>
+  `${count} ${coreLocalise(count === 1 ? one : many)}`;
+
+/** "01:02:05" */
+export function convertNumberToTime(seconds: number): string {
+  const parts = [seconds / HOUR, (seconds % HOUR) / MINUTE, seconds % MINUTE];
+  return parts.map((part) => twoDigits(Math.floor(part))).join(':');
+}
+
+/** The largest unit alone: 5400 s are "1 hour". */
+export function convertNumberToTimeWithoutLeadingZeros(seconds: number): string {
+  if (seconds >= HOUR) return inWords(Math.floor(seconds / HOUR), 'hour', 'hours');
+  if (seconds >= MINUTE) return inWords(Math.floor(seconds / MINUTE), 'minute', 'minutes');
+  return inWords(Math.floor(seconds), 'second', 'seconds');
+}
+
+/** The words of rules and of the time slider: 5400 s are "1 hour 30 minutes". */
+export function convertNumberToTimeValues(seconds: number): string {
+  if (seconds < MINUTE) return inWords(seconds, 'second', 'seconds');
+  if (seconds < HOUR) {
+    return `${Math.floor(seconds / MINUTE)} ${coreLocalise(seconds === MINUTE ? 'minute' : 'minutes')}`;
+  }
+  if (seconds >= DAY) return `${Math.floor(seconds / DAY)} ${coreLocalise('day')}`;
+
+  // Two decimals: a few seconds beyond a whole hour don't count.
+  const hours = Math.round((seconds / HOUR) * 100) / 100;
+  const text = `${Math.floor(hours)} ${coreLocalise(seconds < 2 * HOUR ? 'hour' : 'hours')}`;
+  if (Number.isInteger(hours)) return text;
+  return `${text} ${Math.floor((seconds % HOUR) / MINUTE)} ${coreLocalise('minutes')}`;
+}
+
+const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
+
+/** By UTC days, whatever the phone's own time zone. */
+export function convertDateTimeToDayText(time: Dayjs): string {
+  const day = time.utc().startOf('day');
+  const recent = daysByAge[dayjs.utc().startOf('day').diff(day, 'day')];
+  if (recent) return coreLocalise(recent);
+  return day.locale(languageService.getCurrentLanguage()).format(currentFormats().day);
+}
+
+export const convertDateToString = (date: TimeInput): string => convertDateTimeToDayText(dayjs.utc(date));
+
+/** Minutes since midnight as the clock shows them. */
+export function getFormatedHoursMinutes(minutes: number): string {
+  const hours = Math.floor(minutes / 60);
+  const rest = twoDigits(Math.floor(minutes % 60));
+  if (coreLocalise('DisplayTimeFormat').includes('HH')) return `${twoDigits(hours)}:${rest}`;
+  return `${hours % 12 || 12}:${rest} ${hours >= 12 ? 'PM' : 'AM'}`;
+}

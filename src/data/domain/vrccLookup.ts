@@ -1,0 +1,10 @@
+import { getAllVrccs, getThermostatDeviceTypeFilter, getUnderlyingDeviceIds } from './deviceHelpers.ts';
+import type { Device } from './records.ts';
+
+/** The room climate control that groups a climate device. */
+export const getVRCCByUnderlyingDeviceID = (deviceId: string | undefined): Device | undefined =>
+  deviceId
+    ? getAllVrccs(getThermostatDeviceTypeFilter()).find((vrcc) =>
+        getUnderlyingDeviceIds(vrcc).includes(deviceId),
+      )
+    : undefined;
