@@ -59,7 +59,7 @@ export const endpoints = {
     ACCOUNT_URL: '/account/1.1/',
     FRIENDS_PATH: 'friends',
     RELATIONSHIP_PATH: 'relationship',
-    RESEND_CONFIRMATION_EMAIL: 'user/resendconfirmation',
+    RESEND_CONFIRMATION_EMAIL: 'resendconfirmation',
     SHC_CONFIG_PATH: 'shcconfig',
     USER_PATH: 'user',
     USER_STORE_PATH: 'userstore',

@@ -1,37 +1,38 @@
-export interface Cancelable<T> {
+export interface Timer<T> {
   promise: Promise<T>;
-  /** From now on there is no success: the promise fails when the work settles. */
+  /** Fails the promise; of work under way, only once it has settled. There is no success any more. */
   cancel(): void;
+}
+
+export interface Cancelable<T> extends Timer<T> {
   /** Fails the promise at once; the work's own outcome is ignored. */
   cancelAndStop(): void;
 }
 
-export interface Timer<T> {
-  promise: Promise<T>;
-  cancel(): void;
-}
-
-const canceled = () => ({ canceled: true });
-
-/** A cancelled promise is often nobody's any more: its failure must not surface as an uncaught one. */
-function quiet<T>(promise: Promise<T>): Promise<T> {
+function settling<T>() {
+  let resolve!: (value: T | PromiseLike<T>) => void;
+  let reject!: (reason: unknown) => void;
+  const promise = new Promise<T>((...settle) => {
+    [resolve, reject] = settle;
+  });
+  // A cancelled promise is often nobody's any more: its failure must not surface as an uncaught one.
   promise.catch(() => {});
-  return promise;
+  return { promise, resolve, reject, stop: () => reject({ canceled: true }) };
 }
 
 export function cancelable<T>(work: Promise<T>): Cancelable<T> {
-  const { promise, resolve, reject } = Promise.withResolvers<T>();
+  const { promise, resolve, reject, stop } = settling<T>();
   let isCanceled = false;
   work.then(
-    (value) => (isCanceled ? reject(canceled()) : resolve(value)),
-    (error) => reject(isCanceled ? canceled() : error),
+    (value) => (isCanceled ? stop() : resolve(value)),
+    (error) => (isCanceled ? stop() : reject(error)),
   );
   return {
-    promise: quiet(promise),
+    promise,
     cancel: () => {
       isCanceled = true;
     },
-    cancelAndStop: () => reject(canceled()),
+    cancelAndStop: stop,
   };
 }
 
@@ -39,26 +40,26 @@ export function delay(milliseconds: number): { promise: Promise<void> } {
   return { promise: new Promise((resolve) => setTimeout(resolve, milliseconds)) };
 }
 
-export function timeout<T>(callback: () => T, milliseconds: number): Timer<Awaited<T>> {
-  const { promise, resolve, reject } = Promise.withResolvers<Awaited<T>>();
-  const timer = setTimeout(() => resolve(callback() as Awaited<T>), milliseconds);
+export function timeout<T>(callback: () => T, milliseconds: number): Timer<T> {
+  const { promise, resolve, stop } = settling<T>();
+  const timer = setTimeout(() => resolve(callback()), milliseconds);
   return {
-    promise: quiet(promise),
+    promise,
     cancel: () => {
       clearTimeout(timer);
-      reject(canceled());
+      stop();
     },
   };
 }
 
 export function interval(callback: () => void, milliseconds: number): Timer<never> {
-  const { promise, reject } = Promise.withResolvers<never>();
+  const { promise, stop } = settling<never>();
   const timer = setInterval(callback, milliseconds);
   return {
-    promise: quiet(promise),
+    promise,
     cancel: () => {
       clearInterval(timer);
-      reject(canceled());
+      stop();
     },
   };
 }

@@ -1,0 +1,241 @@
+import { pick } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { languageService } from '../../shell/text/languageService.ts';
+import type { Friend, Home, HomeSetup, Member, Relationship, StateMap, User } from '../domain/records.ts';
+import { newId } from '../domain/uniqueId.ts';
+import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
+import { account, api, data, entity, escapeName, plainQuery } from './servers.ts';
+
+const { LONG_TIMEOUT, MEDIUM_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
+const API = staticConfig.endpoints.serviceApiEndPoint;
+const DATA = staticConfig.endpoints.serviceDataEndPoint;
+const ACCOUNT = staticConfig.endpoints.accountManagementEndPoint;
+const LOCAL = staticConfig.endpoints.localEndPoint;
+
+export interface TokenAnswer {
+  access_token: string;
+  expires_in: number;
+  refresh_token?: string;
+}
+/** One home or member state to write. */
+export interface StateItem {
+  name: string;
+  type: '/entity/Constant';
+  constant: { value: unknown };
+}
+export interface PushSubscription {
+  id?: string;
+  account: string;
+  channel: 'Push';
+  channelProperties: { platform: string; deviceId: string; token: string };
+  /** `type` is a JSON list of filter names. */
+  filters: { type: string };
+}
+type Query = Record<string, string | number>;
+
+const userDataFields = [
+  'emailAddress',
+  'firstName',
+  'lastName',
+  'title',
+  'gender',
+  'street',
+  'number',
+  'postalCode',
+  'location',
+  'telephoneNumber',
+  'mobileTelephoneNumber',
+  'culture',
+  'countryCode',
+  'newsletterSubscribed',
+  'latestTaCAccepted',
+  'storeAccountName',
+  'isEmailConfirmed',
+  'partner',
+];
+
+const userEntity = ({ accountName, tenantId, data: given }: User): User => ({
+  accountName,
+  password: '',
+  tenantId: tenantId || newId(),
+  data: pick({ ...given, partner: given?.['partner'] || '' } as Record<string, any>, userDataFields),
+});
+
+const friend = (accountName: string, permission: string, name: string): Friend => ({
+  accountName,
+  config: { name, permission },
+});
+
+const relationship = (accountName: string, serialNumber: string, pin: string): Relationship => ({
+  accountName,
+  serialNumber,
+  config: { permission: 'All', name: 'Brivola Controller', code: pin },
+});
+
+const virtualRelationship: Relationship = {
+  accountName: '',
+  config: { permission: 'All', name: 'Virtual SHC', isVirtualShc: true, restoreConfig: false },
+};
+
+const pushSubscription = (
+  accountName: string,
+  platform: string,
+  deviceId: string,
+  token: string,
+  filters: PushSubscription['filters'],
+): PushSubscription => ({
+  account: accountName,
+  channel: 'Push',
+  channelProperties: { platform, deviceId, token },
+  filters,
+});
+
+/** Not escaped: times come as ISO text in UTC. */
+const rawQuery = (query?: Query) =>
+  query
+    ? `?${Object.entries(query)
+        .map(([name, value]) => `${name}=${value}`)
+        .join('&')}`
+    : '';
+
+// The account's user
+export const getUser = () => account.ask<User>('GET', ACCOUNT.USER_PATH);
+export const createUser = async (user: User) => {
+  if (!user?.data) throw new Error("User entity can't be created");
+  return account.tell('PUT', ACCOUNT.USER_PATH, userEntity(user));
+};
+export const resendConfirmationEmail = () =>
+  account.tell('POST', `${ACCOUNT.USER_PATH}/${ACCOUNT.RESEND_CONFIRMATION_EMAIL}`);
+export const deleteStoreAccount = () => account.tell('DELETE', ACCOUNT.USER_STORE_PATH);
+export const deleteUser = () => account.tell('DELETE', ACCOUNT.USER_PATH);
+
+// Guests
+export const getFriends = () => account.ask<Friend[]>('GET', ACCOUNT.FRIENDS_PATH);
+export const createFriend = (accountName: string, permission: string, name: string) =>
+  account.tell(
+    'POST',
+    `${ACCOUNT.FRIENDS_PATH}?redirecturl=${encodeURIComponent(staticConfig.paths.redirectURL)}`,
+    friend(accountName, permission, name),
+  );
+export const updateFriend = (accountName: string, permission: string, name: string) =>
+  account.tell('PUT', ACCOUNT.FRIENDS_PATH, friend(accountName, permission, name));
+export const deleteFriend = (accountName: string) =>
+  account.tell('DELETE', entity(ACCOUNT.FRIENDS_PATH, accountName && escapeName(accountName)), undefined, {
+    timeout: MEDIUM_TIMEOUT,
+  });
+
+// The account's central unit
+export const getRelationship = () => account.ask<Relationship[]>('GET', ACCOUNT.RELATIONSHIP_PATH);
+export const createRelationship = (
+  accountName: string,
+  serialNumber: string,
+  pin: string,
+  restoreConfig: boolean,
+) => {
+  const { config, ...unit } = relationship(accountName, serialNumber, pin);
+  const body = { ...unit, config: { ...config, restoreConfig } };
+  return account.tell('POST', ACCOUNT.RELATIONSHIP_PATH, body, { stop: true });
+};
+export const createVShcRelationship = () =>
+  account.tell('POST', ACCOUNT.RELATIONSHIP_PATH, virtualRelationship);
+export const putRelationship = (accountName: string, serialNumber: string, pin: string, id: string) =>
+  account.tell('PUT', `${ACCOUNT.RELATIONSHIP_PATH}/${id}`, relationship(accountName, serialNumber, pin));
+export const deleteRelationship = () => account.tell('DELETE', ACCOUNT.RELATIONSHIP_PATH);
+/** Fails with the answer, which may be nothing, when no configuration is stored. */
+export const getUserShcConfiguration = async () => {
+  const answer = await account.ask('GET', ACCOUNT.SHC_CONFIG_PATH);
+  if (!answer || answer.errorcode) throw answer;
+  return answer;
+};
+export const saveUserShcConfiguration = (configuration: object) =>
+  account.tell('POST', ACCOUNT.SHC_CONFIG_PATH, configuration);
+
+// Partners and opt-ins
+export const getPartners = (culture = languageService.getCurrentCulture()) =>
+  account.ask<any[]>('GET', `${API.PARTNER}?lang=${culture}`);
+export const getPartner = (id: string, culture = languageService.getCurrentCulture()) =>
+  account.ask('GET', `${API.PARTNER}/${id}?lang=${culture}`);
+export const putOptin = (id: string | number, optin: { accepted: boolean }) =>
+  account.ask('PUT', `${API.PARTNER}/optins/${id}`, optin, { timeout: SHORT_TIMEOUT });
+
+// Tokens
+export const getToken = (mode: string, credentials: string, body: string) =>
+  requestServerAuth<TokenAnswer>('POST', API.GET_TOKEN_URL, LONG_TIMEOUT, body, {}, mode, credentials);
+export const refreshToken = (mode: string, credentials: string, body: string) =>
+  requestServerAuth<TokenAnswer>(
+    'POST',
+    API.GET_TOKEN_URL,
+    LONG_TIMEOUT,
+    body,
+    { stop: true },
+    mode,
+    credentials,
+  );
+
+// Household
+export const getHome = () => api.ask<Home>('GET', API.HOME_PATH);
+export const putHome = (home: Home) => api.tell('PUT', `${API.HOME_PATH}/${home.id}`, home);
+export const getHomeSetup = () => api.ask<HomeSetup>('GET', API.HOME_SETUP_PATH);
+export const putHomeSetup = (setup: HomeSetup) =>
+  api.tell('PUT', `${API.HOME_SETUP_PATH}/${setup.id}`, setup);
+export const getHomeState = () => api.ask<StateMap>('GET', API.HOME_STATE_PATH);
+export const getHomeStateOf = (name: string) => api.ask('GET', `${API.HOME_STATE_PATH}?name=${name}`);
+export const putHomeState = (item: StateItem) => api.tell('PUT', API.HOME_STATE_PATH, item);
+export const getMember = (id: string) => api.ask<Member>('GET', `${API.MEMBER_PATH}/${id}`);
+export const getAllMembers = () => api.ask<Member[]>('GET', API.MEMBER_PATH);
+export const putMember = (member: Member) => api.tell('PUT', API.MEMBER_PATH, member);
+export const postMember = (member: Member) => api.tell('POST', API.MEMBER_PATH, member);
+export const getMemberState = (id: string) => api.ask<StateMap>('GET', `${API.MEMBER_PATH}/${id}/state`);
+export const getMemberStates = () =>
+  api.ask<{ id: string; state: StateMap }[]>('GET', `${API.MEMBER_PATH}/states`);
+export const putMemberState = (id: string, item: StateItem) =>
+  api.tell('PUT', `${API.MEMBER_PATH}/${id}/state`, item);
+export const setMemberActive = (id: string, value: boolean) =>
+  putMemberState(id, { name: 'active', type: '/entity/Constant', constant: { value } });
+export const pairDevice = (phone: { deviceId: string; deviceInfo: string }) =>
+  api.tell('PUT', API.PAIR_DEVICE_PATH, phone);
+export const unpairDevice = () => api.tell('PUT', API.UNPAIR_DEVICE_PATH);
+export const postSignalLocation = (signal: object) => api.tell('POST', API.SIGNAL_LOCATION_PATH, signal);
+
+// Presence history
+export const getHomePresenceData = (query?: Query) =>
+  data.ask<any[]>('GET', DATA.HOME_PRESENCE_PATH + rawQuery(query));
+export const getMemberPresenceData = (id: string, query?: Query) =>
+  data.ask<any[]>('GET', `${DATA.MEMBER_PRESENCE_PATH}/${id}${rawQuery(query)}`);
+export const deleteHomePresenceData = () => data.tell('DELETE', DATA.HOME_PRESENCE_PATH);
+export const deleteAllMemberPresenceData = () => data.tell('DELETE', DATA.MEMBER_PRESENCE_PATH);
+
+// Push subscriptions
+export const getAllSubscriptions = (accountName?: string, channel?: string) =>
+  api.ask<PushSubscription[]>(
+    'GET',
+    API.SUBSCRIPTION + plainQuery({ accountname: accountName && escapeName(accountName), channel }),
+  );
+export const postSubscription = (...subscription: Parameters<typeof pushSubscription>) =>
+  api.tell('POST', API.SUBSCRIPTION, pushSubscription(...subscription));
+export const putSubscription = async (
+  accountName: string,
+  platform: string,
+  deviceId: string,
+  token: string,
+  id: string | undefined,
+  filters: PushSubscription['filters'],
+) => {
+  if (!id) return undefined;
+  const subscription = pushSubscription(accountName, platform, deviceId, token, filters);
+  return api.tell('PUT', `${API.SUBSCRIPTION}/${id}`, { ...subscription, id });
+};
+export const unsubscribeFromPushNotifications = (id: string) =>
+  api.tell('DELETE', entity(API.SUBSCRIPTION, id));
+
+// A central unit in the local network, and the key for joining devices to the Wi-Fi
+export const getLocalShcStatus = (address: string) =>
+  requestLocalShc<{ operationStatus?: string; [field: string]: any }>(
+    'GET',
+    address,
+    LOCAL.STATUS_PATH,
+    LONG_TIMEOUT,
+  );
+export const getLocalShcAvailableWifiNetworks = (address: string) =>
+  requestLocalShc<any[]>('GET', address, LOCAL.NETWORKS_PATH, LONG_TIMEOUT);
+export const getAESSymmetricKey = (pin: string) => api.ask('GET', `${API.WIFI}/${escapeName(pin)}`);

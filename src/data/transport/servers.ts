@@ -1,0 +1,70 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import {
+  type CallerOptions,
+  type Method,
+  requestAccountManagement,
+  requestServerApi,
+  requestServerData,
+} from './requestLayer.ts';
+
+/** The notation of the catalogue of operations: one server, one method, one address, one body. */
+
+interface Options extends CallerOptions {
+  timeout?: number;
+}
+
+/** A text goes out unchanged, everything else as JSON. */
+type Body = string | object;
+/** Nothing where the address lacks the id it needs. */
+type Path = string | undefined;
+
+function server(send: typeof requestServerApi) {
+  const call = <T>(noAnswer: boolean, method: Method, path: Path, body?: Body, options: Options = {}) => {
+    if (path === undefined) {
+      const { missingArgument } = staticConfig.errorCodes;
+      // Without its id the address would name the whole collection.
+      return Promise.reject({ errorcode: missingArgument, description: 'The id or type is missing.' });
+    }
+    const text = typeof body === 'string' ? body : JSON.stringify(body);
+    const timeout = options.timeout ?? staticConfig.generalStatic.LONG_TIMEOUT;
+    return send<T>(method, path, timeout, text, noAnswer, options);
+  };
+  return {
+    /** Resolves with the JSON answer. */
+    ask: <T = any>(method: Method, path: Path, body?: Body, options?: Options): Promise<T> =>
+      call<T>(false, method, path, body, options),
+    /** Expects no answer: an empty one is right. */
+    tell: (method: Method, path: Path, body?: Body, options?: Options): Promise<string> =>
+      call<string>(true, method, path, body, options),
+  };
+}
+
+export const api = server(requestServerApi);
+export const data = server(requestServerData);
+export const account = server(requestAccountManagement);
+
+type Value = string | number | boolean | null | undefined;
+const isGiven = (value: Value): boolean => value !== undefined && value !== null;
+
+/** The address of one entity; none without its id. */
+export const entity = (collection: string, id: string | undefined): Path =>
+  id ? `${collection}/${id}` : undefined;
+
+/** Leaves out the parts that are not given. */
+export const join = (...parts: Value[]): string => parts.filter(isGiven).join('/');
+
+/** "?" and the given parameters, URL-encoded; "" when there are none. */
+export function formQuery(parameters: Record<string, Value>): string {
+  const given = Object.entries(parameters).filter(([, value]) => isGiven(value));
+  return given.length ? `?${new URLSearchParams(given as [string, string][])}` : '';
+}
+
+/** The given parameters as they stand, each but the last possible one followed by "&". */
+export function plainQuery(parameters: Record<string, Value>): string {
+  const last = Object.keys(parameters).at(-1);
+  const pairs = Object.entries(parameters).filter(([, value]) => isGiven(value));
+  return `?${pairs.map(([name, value]) => `${name}=${value}${name === last ? '' : '&'}`).join('')}`;
+}
+
+/** For account names and PINs: only what would end or change an address is encoded. */
+export const escapeName = (name: string): string => name.replace(/[%&+#?/ ]/g, encodeURIComponent);

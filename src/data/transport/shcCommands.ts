@@ -1,0 +1,80 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
+import { log } from '../../shell/log/log.ts';
+import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
+import type { Device, Message } from '../domain/records.ts';
+import { getShc } from '../domain/shcDeviceHelpers.ts';
+import { clearUserStorage } from '../load/startupChecks.ts';
+import { actions, systemActions } from '../stores/actionSets.ts';
+import { getStore } from '../stores/storeRegistry.ts';
+import { createRelationship, createVShcRelationship } from './accountOperations.ts';
+import { createShcAction } from './actionRecords.ts';
+import { Credentials } from './credentials.ts';
+import { postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
+
+export { getLocalShcStatus } from './accountOperations.ts';
+export { deleteAllMessages, deleteMessage } from './homeOperations.ts';
+
+const { LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
+
+/** Asynchronous, so that a missing central unit fails the promise and not the caller. */
+const write = async (type: string, timeout: number, values?: Record<string, unknown>) =>
+  postWriteAction(JSON.stringify(createShcAction(type, values)), timeout);
+
+export const updateMessageReadStatus = (message: Pick<Message, 'id'>, read: boolean) =>
+  putMessage(JSON.stringify({ read }), message.id);
+export const markAllMessagesAsRead = () => write('MarkAllMessagesAsRead', LONG_TIMEOUT);
+
+/** `properties` of the answer names each log and, for an active one, when it ends. */
+export const getLoggingConfig = async () =>
+  postReadAction(JSON.stringify(createShcAction('GetLoggingConfig')), LONG_TIMEOUT);
+export const setLoggingConfig = (minutes: number) =>
+  write('SetLoggingConfig', LONG_TIMEOUT, { reason: 'Test', expiresAfterMinutes: minutes });
+export const uploadLogs = () => write('UploadLog', MEDIUM_TIMEOUT);
+export const uploadSystemInfos = () => write('UploadSysInfo', MEDIUM_TIMEOUT);
+
+export const updateShcSoftware = () =>
+  write('TriggerSoftwareUpdate', MEDIUM_TIMEOUT, { shcUpdateAction: 'Update' });
+export const updateDeviceFirmware = (deviceId: string) =>
+  write('UpdateDevice', MEDIUM_TIMEOUT, { device: `/device/${deviceId}` });
+
+/** Changes settings of the central unit. */
+export async function saveConfig(values?: Device['config']): Promise<void> {
+  const shc = getShc();
+  if (!shc || !values) return;
+  const former = shc.config;
+  // Units of the second generation are sent the changed settings only.
+  const changed = { ...(isShcQuorelOrVirtual() ? {} : former), ...values };
+  shc.config = changed;
+  try {
+    await putDevice(shc);
+  } catch (error) {
+    if (shc.config === changed) shc.config = former;
+    throw error;
+  }
+  systemActions.addOrUpdateDevice(shc);
+}
+
+/** Only a new token names the account's new unit: without one the user has to sign in again. */
+async function renewToken(): Promise<true> {
+  const isRenewed = await platformAdapter.refreshToken().catch(() => false);
+  if (isRenewed) return true;
+  actions.logout();
+  throw new Error('The token could not be renewed after the registration');
+}
+
+export async function registerShc(serialNumber: string, pin: string, restore: boolean): Promise<true> {
+  getStore('variableActuator').reset();
+  await createRelationship(Credentials.accountName, serialNumber, pin, restore);
+  if (!restore) {
+    await clearUserStorage(true).catch((error: unknown) => {
+      log.error('The settings of the former unit could not be cleared', error);
+    });
+  }
+  return renewToken();
+}
+
+export async function registerVshc(): Promise<true> {
+  await createVShcRelationship();
+  return renewToken();
+}
