@@ -11,7 +11,7 @@ export interface MarkupProps {
 const options = { FORBID_TAGS: ['style', 'form'] };
 
 function cleaned(text: string): string {
-  const body = DOMPurify.sanitize(text, { ...options, RETURN_DOM: true });
+  const body = DOMPurify.sanitize(text, { ...options, RETURN_DOM: true })!;
   for (const link of body.querySelectorAll<HTMLElement>('[data-link]:not(a)')) {
     link.setAttribute('role', 'link');
     link.tabIndex = 0;

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { NavigationHistoryCache } from '../shell/history/navigationHistoryCache.ts';
+
+export interface LinkProps {
+  to: string;
+  className?: string;
+  id?: string;
+  children?: ReactNode;
+}
+
+/** Opens a path of the app as a new page. */
+export function Link({ to, ...others }: LinkProps) {
+  return (
+    <a
+      {...others}
+      href={`#${to}`}
+      onClick={(event) => {
+        event.preventDefault();
+        NavigationHistoryCache.goTo(to);
+      }}
+    />
+  );
+}

@@ -1,0 +1,33 @@
+import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { coreLocalise } from '../shell/text/localisationHelpers.ts';
+import { PendingAnimation } from './pendingAnimation.tsx';
+import type { ProgressProps } from './progress.tsx';
+
+export interface PendingOverlayProps extends ProgressProps {
+  showOverlay?: boolean;
+  /** Tag or text, as markup. */
+  pendingText?: string;
+  /** The text is shown as it is. */
+  dontUseLocalisation?: boolean;
+}
+
+export function PendingOverlay({ showOverlay, ...others }: PendingOverlayProps) {
+  return showOverlay ? <Overlay {...others} /> : null;
+}
+
+const swallow = (event: KeyboardEvent) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
+
+function Overlay({ pendingText, dontUseLocalisation, ...progress }: PendingOverlayProps) {
+  const holder = useRef<HTMLDivElement>(null);
+  // With the focus in here no key reaches what lies below.
+  useEffect(() => holder.current?.focus({ preventScroll: true }), []);
+  const text = dontUseLocalisation || !pendingText ? pendingText : coreLocalise(pendingText, true);
+  return (
+    <div className="pending_overlay" ref={holder} tabIndex={-1} role="alert" aria-busy onKeyDown={swallow}>
+      <PendingAnimation show overlay text={text} {...progress} />
+    </div>
+  );
+}
