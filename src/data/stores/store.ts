@@ -11,6 +11,7 @@ export class Store<S extends object> {
   state: S;
   readonly #initial: () => S;
   readonly #listeners = new Set<StoreListener<S>>();
+  #resets = 0;
 
   constructor(initial: () => S, ...sets: ActionSet[]) {
     this.#initial = initial;
@@ -21,6 +22,11 @@ export class Store<S extends object> {
   /** Notifies even when nothing changed, and hands over the changed part only. */
   setState(change: Partial<S>): void {
     this.state = { ...this.state, ...change };
+    this.notify(change);
+  }
+
+  /** A few stores announce events instead of changes of their state. */
+  protected notify(change: Partial<S>): void {
     for (const listener of [...this.#listeners]) {
       if (!this.#listeners.has(listener)) continue;
       try {
@@ -38,6 +44,13 @@ export class Store<S extends object> {
   }
 
   reset(): void {
+    this.#resets += 1;
     this.setState(this.#initial());
+  }
+
+  /** For answers under way: the test fails once the store was reset, when another account may be signed in. */
+  protected untilReset(): () => boolean {
+    const resets = this.#resets;
+    return () => resets === this.#resets;
   }
 }

@@ -1,0 +1,107 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceMetadataHelpers.ts';
+import type { ErrorRecord } from '../domain/records.ts';
+import { openConnection } from '../events/webSocketConnection.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { actions, loadActions, systemActions } from './actionSets.ts';
+import { Store } from './store.ts';
+
+interface InitializationState {
+  error: boolean;
+  /** The central unit is offline; the load starts again by itself. */
+  offline: boolean;
+  /** Percent. */
+  progressValue: number;
+}
+
+const RETRY_DELAY = 15_000;
+const totalTasksReady = 8;
+
+/** Counts the tasks of the data-load flow and declares the app initialised after the last one. */
+export class AppInitializationStore extends Store<InitializationState> {
+  #progressOffset = 0;
+  readonly #progressStep = 100 / totalTasksReady;
+  readonly #completedTasks = new Set<string>();
+  #retry: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    super(() => ({ error: false, offline: false, progressValue: 0 }), loadActions);
+  }
+
+  override reset(): void {
+    clearTimeout(this.#retry);
+    super.reset();
+    if (this.#progressOffset) this.setState({ progressValue: this.#progressOffset });
+  }
+
+  #ready(task: string): void {
+    if (!this.#completedTasks.has(task)) {
+      this.#completedTasks.add(task);
+      const progressValue = this.#progressOffset + this.#progressStep * this.#completedTasks.size;
+      log.info(`${task} ready. Progress: ${progressValue}%`);
+      this.setState({ error: false, offline: false, progressValue });
+    }
+    if (this.#completedTasks.size === totalTasksReady) this.#complete();
+  }
+
+  #complete(): void {
+    const devices = entityCache.devices.getAll();
+    for (const device of devices) addDefaultTypeCategoryAndTypeForDevice(device);
+    // The tags were written into the cached records: this stores them.
+    entityCache.devices.setWith(devices, ({ id }) => id);
+    systemActions.initialized();
+    actions.checkDefaultVariableActuators();
+    actions.changePendingState(false);
+  }
+
+  onDevices(): void {
+    this.#ready('devices');
+  }
+  onProducts(): void {
+    this.#ready('products');
+  }
+  onHome(): void {
+    this.#ready('home');
+  }
+  onRelationship(): void {
+    this.#ready('relationship');
+  }
+  onLocations(): void {
+    this.#ready('locations');
+  }
+  onScenarios(): void {
+    this.#ready('scenarios');
+  }
+  onPlugins(): void {
+    this.#ready('plugins');
+  }
+  onCapabilityConfigs(): void {
+    this.#ready('capability-configs');
+  }
+
+  onResetCompletedTasks(): void {
+    this.#completedTasks.clear();
+    this.setState({ progressValue: this.#progressOffset });
+  }
+
+  onSetProgressValue(value: number, offset?: number): void {
+    this.#progressOffset = offset ?? this.#progressOffset;
+    this.setState({ progressValue: value + this.#progressOffset });
+  }
+
+  onError(error?: Partial<ErrorRecord>): void {
+    const offline = error?.errorcode === staticConfig.errorCodes.controllerOffline;
+    if (offline) openConnection();
+    this.setState({ offline, error: true, progressValue: this.#progressOffset });
+    if (!offline) return;
+    clearTimeout(this.#retry);
+    this.#retry = setTimeout(() => systemActions.initialize(true), RETRY_DELAY);
+  }
+}
+
+declare module './storeRegistry.ts' {
+  interface NamedStores {
+    appInitialization: AppInitializationStore;
+  }
+}

@@ -1,0 +1,259 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { getCapability } from '../domain/capabilityHelpers.ts';
+import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
+import { isShcClassic } from '../domain/currentShc.ts';
+import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+import type {
+  CapabilityState,
+  CapabilityStateEntry,
+  Device,
+  StateMap,
+  StateValue,
+} from '../domain/records.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { postStateRequest } from '../transport/actionRecords.ts';
+import {
+  getCapabilityState as fetchCapabilityState,
+  getAllCapabilityStatesByDevice,
+  postCapabilityState as postAction,
+} from '../transport/homeOperations.ts';
+import { actions, systemActions } from './actionSets.ts';
+
+/** As the back end lists them: the id is that of the capability. */
+export interface ListedCapabilityState {
+  id: string;
+  state: StateMap;
+}
+
+function makeState(name: string, { value, lastChanged }: Partial<StateValue>): CapabilityState {
+  const known = lastChanged && Math.trunc(Date.parse(lastChanged) / 1000) !== 0;
+  return {
+    pending: false,
+    stateEntity: { [name]: known ? { value, lastChanged } : { value } },
+    targetValue: value,
+  };
+}
+
+const makeStates = (properties: StateMap): CapabilityState[] =>
+  Object.entries(properties).map(([name, reported]) => makeState(name, reported));
+
+/** The entries for the cache; capabilities that no device lists are left out. */
+export function getCapabilityStates(listed: ListedCapabilityState[]): CapabilityStateEntry[] {
+  return listed.flatMap(({ id: capabilityId, state }) => {
+    const device = getDeviceByCapabilityId(capabilityId);
+    if (!device) return [];
+    const capabilityType = getCapability(capabilityId)?.type;
+    return [{ id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) }];
+  });
+}
+
+/** Puts freshly loaded entries in place of all cached ones. Reports that came in during the load are newer: they stay. */
+export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
+  for (const { capabilityId, state } of entries) {
+    const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
+    if (!cached) continue;
+    for (const loaded of state) {
+      const name = getPropertyStateName(loaded.stateEntity)!;
+      const reported = getCapabilityStateByName(cached, name)?.stateEntity[name];
+      if (!reported?.lastChanged) continue;
+      const { lastChanged } = loaded.stateEntity[name]!;
+      if (lastChanged && Date.parse(reported.lastChanged) <= Date.parse(lastChanged)) continue;
+      loaded.stateEntity = { [name]: { ...reported } };
+      loaded.targetValue = reported.value;
+    }
+  }
+  entityCache.deviceStates.set(entries);
+}
+
+/** The cached entry; made when a device lists the capability. */
+function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined {
+  let entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
+  if (!entry) {
+    const device = getDeviceByCapabilityId(capabilityId);
+    if (!device) return undefined;
+    entry = { id: device.id, capabilityId, state: [] };
+    entityCache.deviceStates.push(entry);
+  }
+  entry.state ??= [];
+  entry.capabilityType ??= getCapability(capabilityId)?.type;
+  return entry;
+}
+
+/** Applies reported properties. A requested target stays until the device has reached it. */
+export function setCapabilityState(
+  capabilityId: string,
+  properties: StateMap,
+): CapabilityStateEntry | undefined {
+  const entry = getOrMakeEntry(capabilityId);
+  if (!entry) {
+    log.warn(`Cannot find capability in CapabilityList. CapabilityId: ${capabilityId}`);
+    return undefined;
+  }
+  const reports = Object.entries(properties ?? {});
+  if (!reports.length && isShcClassic()) {
+    log.warn(`State properties should not be empty. CapabilityId: ${capabilityId}`);
+  }
+  for (const [name, { value, lastChanged }] of reports) {
+    const state = getCapabilityStateByName(entry.state, name);
+    if (!state) {
+      entry.state.push(makeState(name, { value, lastChanged }));
+      continue;
+    }
+    clearTimeout(state.timeout);
+    delete state.timeout;
+    if (state.stateEntity[name]!.value === state.targetValue) state.targetValue = value;
+    state.pending = false;
+    state.stateEntity[name] = { value, lastChanged };
+  }
+  return entry;
+}
+
+/** Marks the cached state that the copy stands for, and rolls it back when no report comes. */
+export function setPendingCapabilityState(
+  copy: CapabilityState,
+  targetValue: unknown,
+): CapabilityState | undefined {
+  const capabilityId = copy.capabilityId!;
+  const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
+  const name = getPropertyStateName(copy.stateEntity);
+  const state = entry && name ? getCapabilityStateByName(entry.state, name) : undefined;
+  if (!state) return undefined;
+  clearTimeout(state.timeout);
+  state.timeout = setTimeout(cancelPending, staticConfig.generalStatic.SHORT_TIMEOUT, capabilityId, state);
+  state.pending = true;
+  state.targetValue = targetValue;
+  return state;
+}
+
+export function cancelPending(capabilityId: string, state: CapabilityState): void {
+  clearTimeout(state.timeout);
+  delete state.timeout;
+  log.debug(
+    `Cancelled pending state of capabilityId: ${capabilityId}, stateObject: ${JSON.stringify(state)}`,
+  );
+  state.pending = false;
+  state.targetValue = Object.values(state.stateEntity)[0]?.value;
+  actions.refreshCapabilityStates(capabilityId);
+}
+
+/** Rejects, never throws: without a central unit there is nothing to send to. */
+export async function postCapabilityState({ capabilityId, stateEntity }: CapabilityState, value: unknown) {
+  return postAction(postStateRequest(capabilityId!, getPropertyStateName(stateEntity)!, value));
+}
+
+export const getAllDeviceStates = (deviceId: string): CapabilityStateEntry[] =>
+  entityCache.deviceStates.filterBy('id', deviceId);
+
+function copyOf(
+  { capabilityId }: CapabilityStateEntry,
+  state: CapabilityState,
+  name: string,
+): CapabilityState {
+  const { pending, targetValue, stateEntity } = state;
+  return { ...makeState(name, stateEntity[name]!), pending: Boolean(pending), targetValue, capabilityId };
+}
+
+/** A copy to show and to request changes with; a blank one when the device has states, but none like this. */
+export function getCapabilityStateWithIdByName(
+  deviceId: string,
+  name: string,
+  capabilityType?: string,
+  capabilityId?: string,
+): CapabilityState | undefined {
+  const entries = getAllDeviceStates(deviceId);
+  if (!entries.length) return undefined;
+  for (const entry of entries) {
+    const state = getCapabilityStateByName(entry.state, name);
+    if (!state || (capabilityId && entry.capabilityId !== capabilityId)) continue;
+    if (capabilityType) {
+      entry.capabilityType ??= getCapability(entry.capabilityId)?.type;
+      if (entry.capabilityType !== capabilityType) continue;
+    }
+    return copyOf(entry, state, name);
+  }
+  return makeState(name, {});
+}
+
+/** One copy for each capability of the device that has the property. */
+export function getCapabilityStatesArrayWithIdByName(deviceId: string, name: string): CapabilityState[] {
+  return getAllDeviceStates(deviceId).flatMap((entry) => {
+    const state = getCapabilityStateByName(entry.state, name);
+    return state ? [copyOf(entry, state, name)] : [];
+  });
+}
+
+/** Fetches the states of one capability and renews the cached values. */
+export async function getCapabilityState(capability: {
+  capabilityId: string;
+  type: string;
+}): Promise<StateMap> {
+  const { capabilityId, type } = capability;
+  const answer: StateMap = await fetchCapabilityState(capabilityId);
+  const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
+  if (!entry) return answer;
+  entry.capabilityType = type;
+  for (const [name, reported] of Object.entries(answer ?? {})) {
+    const state = getCapabilityStateByName(entry.state, name);
+    if (state) state.stateEntity[name] = reported;
+  }
+  return answer;
+}
+
+/** Fetches the states of all capabilities of a device. */
+export async function updateCapabilityStatesForDevice(device?: Device): Promise<void> {
+  if (!device) return;
+  const answer: (ListedCapabilityState & { type?: string })[] | null = await getAllCapabilityStatesByDevice(
+    device.id,
+  );
+  if (!answer) return log.warn('An error occurred when updating the capability states');
+  for (const { id: capabilityId, type: capabilityType, state } of answer) {
+    const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };
+    systemActions.updateCapabilityState(capabilityId, entry);
+  }
+}
+
+interface QueuedStateChange {
+  capabilityId: string;
+  properties: StateMap;
+  startTime: number;
+}
+
+/** Reported changes of capabilities that no device lists yet, by capability. */
+const stateChangeQueue = new Map<string, QueuedStateChange[]>();
+let queueTimer: ReturnType<typeof setInterval> | undefined;
+
+export function pushQueue(change: QueuedStateChange): void {
+  const waiting = stateChangeQueue.get(change.capabilityId);
+  if (waiting) waiting.push(change);
+  else stateChangeQueue.set(change.capabilityId, [change]);
+}
+
+export function startQueue(): void {
+  queueTimer ??= setInterval(manageQueue, 500);
+}
+
+export function clearQueue(): void {
+  stateChangeQueue.clear();
+  clearInterval(queueTimer);
+  queueTimer = undefined;
+}
+
+/** Publishes what waits for a capability, in order of arrival, once a device lists it. */
+export function releaseQueued(capabilityId: string): void {
+  const waiting = stateChangeQueue.get(capabilityId);
+  if (!waiting || !getOrMakeEntry(capabilityId)) return;
+  stateChangeQueue.delete(capabilityId);
+  for (const { properties } of waiting) actions.capabilityStateChanged(capabilityId, properties);
+}
+
+export function manageQueue(): void {
+  const oldest = Date.now() - staticConfig.generalStatic.EXTRA_LONG_TIMEOUT;
+  for (const capabilityId of [...stateChangeQueue.keys()]) {
+    releaseQueued(capabilityId);
+    const waiting = stateChangeQueue.get(capabilityId)?.filter(({ startTime }) => startTime > oldest);
+    if (waiting?.length) stateChangeQueue.set(capabilityId, waiting);
+    else stateChangeQueue.delete(capabilityId);
+  }
+  if (!stateChangeQueue.size) clearQueue();
+}

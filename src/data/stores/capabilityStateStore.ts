@@ -1,0 +1,70 @@
+import { log } from '../../shell/log/log.ts';
+import type { CapabilityState, StateMap } from '../domain/records.ts';
+import { actions, systemActions } from './actionSets.ts';
+import {
+  clearQueue,
+  postCapabilityState,
+  pushQueue,
+  releaseQueued,
+  setCapabilityState,
+  setPendingCapabilityState,
+  startQueue,
+} from './capabilityState.ts';
+import { Store } from './store.ts';
+
+interface CapabilityStateChange {
+  /** Whose state changed last; none: any may have changed. */
+  capabilityId?: string;
+  properties?: StateMap;
+}
+
+/** Carries requested and reported state changes, and tells the screens which capability changed. */
+export class CapabilityStateStore extends Store<CapabilityStateChange> {
+  constructor() {
+    super(() => ({ capabilityId: undefined, properties: undefined }), actions);
+  }
+
+  override reset(): void {
+    clearQueue();
+    super.reset();
+  }
+
+  onCapabilityStateChangeRequested(
+    state: CapabilityState,
+    value: unknown,
+    postStateHandledInPlugin = false,
+  ): void {
+    if (!state?.capabilityId) {
+      return log.warn(
+        'A state change was requested for a property that no capability has',
+        state?.stateEntity,
+      );
+    }
+    setPendingCapabilityState(state, value);
+    this.setState({ capabilityId: state.capabilityId });
+    // Failures are the request layer's; the user sees the value roll back.
+    if (!postStateHandledInPlugin) postCapabilityState(state, value).catch(() => {});
+  }
+
+  onCapabilityStateChanged(capabilityId: string, properties: StateMap): void {
+    releaseQueued(capabilityId);
+    const entry = setCapabilityState(capabilityId, properties);
+    if (entry) {
+      systemActions.updateCapabilityState(capabilityId, entry);
+      this.setState({ capabilityId, properties });
+    } else {
+      startQueue();
+      pushQueue({ capabilityId, properties, startTime: Date.now() });
+    }
+  }
+
+  onRefreshCapabilityStates(capabilityId?: string): void {
+    this.setState({ capabilityId });
+  }
+}
+
+declare module './storeRegistry.ts' {
+  interface NamedStores {
+    capabilityState: CapabilityStateStore;
+  }
+}

@@ -1,0 +1,33 @@
+import { Store } from './store.ts';
+import { getStore } from './storeRegistry.ts';
+
+/** The messages that mean that a device cannot be operated. */
+const problems = new Set([
+  'DeviceUnreachable',
+  'DeviceFactoryReset',
+  'MsgUnreachable',
+  'DeviceInclusionPending',
+  'HueLampUnreachable',
+  'HueBridgeUnreachable',
+]);
+
+/** Which devices have a problem, by device id. False: the device has indicators, but none of a problem. */
+export class ErrorStore extends Store<{ data: Record<string, boolean> }> {
+  constructor() {
+    super(() => ({ data: {} }));
+    const indicator = getStore('indicator');
+    indicator.subscribe(() => {
+      const devices = Object.entries(indicator.state.indicators).map(
+        ([deviceId, records]) =>
+          [deviceId, records.some(({ message }) => problems.has(message?.type))] as const,
+      );
+      this.setState({ data: Object.fromEntries(devices) });
+    });
+  }
+}
+
+declare module './storeRegistry.ts' {
+  interface NamedStores {
+    error: ErrorStore;
+  }
+}

@@ -1,0 +1,49 @@
+import { type TakeOver, getModal } from '../../shell/frame/takeoverCatalogue.ts';
+import { actions } from './actionSets.ts';
+import { Store } from './store.ts';
+
+/**
+ * The queue of blocking overlays; the first one shows. A change is published after the current call stack, so that no
+ * overlay moves under a handler that runs. Of several changes in one call stack only the last one counts.
+ */
+export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
+  #publishing: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    super(() => ({ takeovers: [] }), actions);
+  }
+
+  override reset(): void {
+    clearTimeout(this.#publishing);
+    super.reset();
+  }
+
+  #publish(takeovers: TakeOver[]): void {
+    clearTimeout(this.#publishing);
+    this.#publishing = setTimeout(() => this.setState({ takeovers }));
+  }
+
+  #without(id: string): TakeOver[] {
+    return this.state.takeovers.filter((takeOver) => takeOver.id !== id);
+  }
+
+  /** Takes an id of the catalogue or a record. */
+  onNewTakeOver(given: string | TakeOver): void {
+    const takeOver = typeof given === 'string' ? getModal(given) : given;
+    this.#publish([...this.#without(takeOver.id), takeOver]);
+  }
+
+  onDeleteTakeOver(id: string): void {
+    this.#publish(this.#without(id));
+  }
+
+  onClearTakeOvers(): void {
+    this.#publish([]);
+  }
+}
+
+declare module './storeRegistry.ts' {
+  interface NamedStores {
+    takeOver: TakeOverStore;
+  }
+}
