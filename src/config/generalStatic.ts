@@ -32,6 +32,14 @@ export const generalStatic = {
     'StatesId',
   ],
 
+  /** Codes of the in-app browser that end the page flow in it. */
+  nameNotResolvedError: -2,
+  internetConnectionError: -6,
+  certificateError: -11,
+
+  /** Tags of the texts of modals that several screens show. */
+  setupModalContents: { TCDPModalTitle: 'TCDPModalTitle', TCDPModalBody: 'TCDPModalBody' },
+
   System: systemIcons,
   Header: headerIcons,
   SERVICE_STATUS: { ACTIVE: 'Active', INACTIVE: 'Inactive', ERROR: 'Error' },

@@ -5,6 +5,7 @@ import { errorCodes } from './errorCodes.ts';
 import { generalStatic } from './generalStatic.ts';
 import { icons } from './icons.ts';
 import { locationTypes } from './locationTypes.ts';
+import { navigationConfig } from './navigationConfig.ts';
 import { paths } from './paths.ts';
 
 export interface AppSettings {
@@ -31,4 +32,5 @@ export const staticConfig = {
   coreLocalisation,
   locationTypes,
   icons,
+  navigationConfig,
 };

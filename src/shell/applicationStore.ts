@@ -1,0 +1,422 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { AccountSlot } from '../data/domain/records.ts';
+import { closeConnection } from '../data/events/webSocketConnection.ts';
+import { AppInit } from '../data/load/appInit.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
+import { timeout } from '../data/transport/promiseUtils.ts';
+import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
+import { loadUser, logout } from '../settings/userHelpers.ts';
+import { isIOS, isLandscapeMode, isLargeScreen } from './bridge/environmentChecks.ts';
+import { platformAdapter } from './bridge/platformAdapter.ts';
+import { abandonTokenRefresh } from './bridge/tokenRefresh.ts';
+import { log } from './log/log.ts';
+import { closeInAppBrowser } from './signIn/inAppBrowserFlows.ts';
+import { languageService } from './text/languageService.ts';
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    application: ApplicationStore;
+  }
+}
+
+export interface ApplicationState {
+  language: string;
+  /** The central unit's offset from UTC, in minutes. */
+  utcOffset: number;
+  credentials: LoginToken | undefined;
+  /** Of the central unit. Empty: the account has none. */
+  serialNumber: string | undefined;
+  currentVersion: string;
+  /** The account name in lower case. */
+  currentUser: string | undefined;
+  loggedIn: boolean;
+  online: boolean;
+  /** The home is loaded. */
+  initialized: boolean;
+  /** Not paused, be it by the phone or by a network loss. */
+  active: boolean;
+  inBackground: boolean;
+  /** The event stream. */
+  connected: boolean;
+  landscape: boolean;
+  /** Wide enough for the side menu to stand open always. */
+  largeScreen: boolean;
+  showMenu: boolean;
+  /** The overlay over the whole app. */
+  pending: { active?: boolean; text?: string };
+  statesLoaded: boolean;
+  pageTransition: any;
+}
+
+const settleTime = 500;
+const onlinePollTime = 5000;
+
+const isOnline = (): boolean => navigator.onLine;
+
+function initialState(): ApplicationState {
+  const { version } = staticConfig.constants;
+  languageService.setLanguage(languageService.getCurrentLanguage());
+  const utcOffset = entityCache.utcOffset.get() ?? 0;
+  entityCache.utcOffset.set(utcOffset);
+  entityCache.appVersion.setDefault(version);
+  return {
+    language: languageService.getCurrentLanguage(),
+    utcOffset,
+    credentials: undefined,
+    serialNumber: undefined,
+    currentVersion: version,
+    currentUser: undefined,
+    loggedIn: false,
+    online: isOnline(),
+    initialized: false,
+    active: true,
+    inBackground: false,
+    connected: true,
+    landscape: isLandscapeMode(),
+    largeScreen: isLargeScreen(),
+    showMenu: false,
+    pending: {},
+    statesLoaded: false,
+    pageTransition: undefined,
+  };
+}
+
+/** Of equal times the first in order. The account that signs in stays, whatever the phone's clock says. */
+function leastRecentlySeen(slots: Record<string, AccountSlot>, except: string): string {
+  const others = Object.keys(slots).filter((account) => account !== except);
+  return others.reduce((oldest, account) => (slots[account]!.seen < slots[oldest]!.seen ? account : oldest));
+}
+
+/** Who is signed in, and whether the app is online, loaded, active or in the background. */
+export class ApplicationStore extends Store<ApplicationState> {
+  #appInit = new AppInit();
+  /** Stands until a pause begins while the app is active: a resume that was cut off is then run in full again. */
+  #pauseStart: number | undefined;
+  #onlinePoll: ReturnType<typeof setInterval> | undefined;
+  #signingOut = false;
+
+  constructor() {
+    super(initialState, actions, socketActions, systemActions);
+    this.#watchForNetwork();
+  }
+
+  override reset(): void {
+    resetQueue();
+    abandonTokenRefresh();
+    Credentials.setCredentials();
+    entityCache.credentials.clear();
+    this.#pauseStart = undefined;
+    this.#abandonLoad();
+    super.reset();
+    this.#watchForNetwork();
+  }
+
+  getUtcOffset(): number {
+    return this.state.utcOffset;
+  }
+
+  // Sign-in and sign-out
+
+  /** Also runs at every token refresh. */
+  onLogin(credentials: LoginToken): void {
+    const claims = new TokenClaims(credentials);
+    const currentUser = claims.accountName.toLowerCase();
+    const { serialNumber } = claims;
+    const isSameHome = currentUser === this.state.currentUser && serialNumber === this.state.serialNumber;
+    Credentials.setCredentials(claims);
+    entityCache.credentials.set(credentials);
+    this.setState({
+      credentials,
+      connected: true,
+      serialNumber,
+      currentUser,
+      loggedIn: true,
+      initialized: this.state.initialized && isSameHome,
+    });
+    this.#checkRecentUser(claims);
+  }
+
+  #checkRecentUser({ accountName, serialNumber = '' }: TokenClaims): void {
+    const slots = { ...entityCache.slots.get() };
+    const known = slots[accountName];
+    const seen = new Date().toISOString();
+    entityCache.appVersion.setDefault(staticConfig.constants.version);
+    if (known) {
+      const later = Object.keys(slots).filter((account) => slots[account]!.seen > known.seen);
+      for (const _ of later) log.info(`User changed to: ${accountName}`);
+      // Once set it holds until a load has completed.
+      if (later.length > 0 || this.state.initialized) this.#appInit.setIsDifferentUser(later.length > 0);
+      slots[accountName] = { ...known, seen };
+    } else {
+      this.#appInit.setIsDifferentUser(true);
+      log.info(`Welcome for the first time user ${accountName} !`);
+      slots[accountName] = { config: -1, serial: serialNumber, seen };
+      while (Object.keys(slots).length > staticConfig.generalStatic.maxAccounts) {
+        const account = leastRecentlySeen(slots, accountName);
+        void entityCache.destroy(account);
+        delete slots[account];
+      }
+    }
+    entityCache.slots.set(slots);
+  }
+
+  /** Signing the phone off may raise this again: there is one sign-out at a time. */
+  onLogout(): void {
+    if (this.#signingOut) return;
+    this.#signingOut = true;
+    void this.#signOut().finally(() => {
+      this.#signingOut = false;
+    });
+  }
+
+  async #signOut(): Promise<void> {
+    this.#abandonLoad();
+    this.setState({ pending: { active: true } });
+    closeConnection('Logout');
+    // Offline, the requests of the capabilities would be parked for good.
+    resetQueue();
+    const signOffs = Object.values(platformAdapter.capabilities).map(async (capability) =>
+      capability.logout(),
+    );
+    const limit = timeout(() => {}, staticConfig.generalStatic.LONG_TIMEOUT);
+    await Promise.race([Promise.allSettled(signOffs), limit.promise]);
+    limit.cancel();
+    logout();
+  }
+
+  // Loading the home
+
+  onInitialize(force = false): void {
+    const { loggedIn, initialized } = this.state;
+    if ((force || entityCache.user.get() || loggedIn) && !initialized) {
+      void this.#freshAppInit().initializeAppData();
+    }
+  }
+
+  onReinitialize(): void {
+    void this.#freshAppInit().reinitializeAppData(true);
+  }
+
+  onInitialized(): void {
+    // A late answer after the sign-out.
+    if (!this.state.loggedIn) return;
+    for (const capability of Object.values(platformAdapter.capabilities)) {
+      capability.login().catch((error: unknown) => log.warn('A capability could not sign in', error));
+    }
+    loadUser().catch((error: unknown) => log.warn('The user could not be loaded', error));
+    this.#markActive();
+    this.setState({ initialized: true });
+  }
+
+  onDeinitialize(): void {
+    this.setState({ initialized: false });
+  }
+
+  onStatesLoaded(statesLoaded = true): void {
+    this.setState({ statesLoaded });
+  }
+
+  onUpdateShcData(onSuccess?: () => void, onFailure?: (error?: any) => void): void {
+    void this.#freshAppInit()
+      .updateShcData()
+      .then(
+        () => onSuccess?.(),
+        (error) => onFailure?.(error),
+      );
+  }
+
+  /** A flow that runs is stopped, and its object with it. */
+  #freshAppInit(): AppInit {
+    if (this.#appInit.isInitStarted()) {
+      const { isDifferentUser } = this.#appInit;
+      this.#replaceAppInit('New (re)init flow will start, cancelling the old one.');
+      this.#appInit.setIsDifferentUser(isDifferentUser);
+    }
+    return this.#appInit;
+  }
+
+  #abandonLoad(): void {
+    this.#replaceAppInit('Logout');
+  }
+
+  #replaceAppInit(reason: string): void {
+    this.#appInit.stopInit(reason);
+    this.#appInit = new AppInit();
+  }
+
+  // Network and event stream
+
+  onConnected(): void {
+    if (!this.state.online) {
+      this.setState({ connected: true });
+      // Only that road empties the request queue.
+      systemActions.appConnected();
+    } else if (!this.state.connected) {
+      this.#stopOnlinePoll();
+      this.setState({ connected: true });
+    }
+  }
+
+  onDisconnected(): void {
+    if (this.state.connected) this.setState({ connected: false });
+  }
+
+  onAppDisconnected(): void {
+    if (!this.state.online) return;
+    this.setState({ online: false });
+    this.#watchForNetwork();
+    withQueue();
+    systemActions.pause();
+  }
+
+  onAppConnected(): void {
+    setTimeout(() => {
+      if (this.state.online) return;
+      this.setState({ online: true });
+      this.#stopOnlinePoll();
+      withoutQueue();
+      systemActions.resume();
+    }, settleTime);
+  }
+
+  /** Started without network, no event says when it comes: the poll does. */
+  #watchForNetwork(): void {
+    this.#stopOnlinePoll();
+    if (this.state.online) return;
+    this.#onlinePoll = setInterval(() => {
+      if (!isOnline()) return;
+      log.info('App back online [navigator.onLine = true]');
+      systemActions.appConnected();
+    }, onlinePollTime);
+  }
+
+  #stopOnlinePoll(): void {
+    clearInterval(this.#onlinePoll);
+    this.#onlinePoll = undefined;
+  }
+
+  // Pause and resume
+
+  onPause(inBackground?: boolean): void {
+    this.#logAppAction('Pause');
+    const background = inBackground === undefined ? {} : { inBackground };
+    if (!this.state.active) {
+      if (inBackground !== undefined) this.setState(background);
+      return;
+    }
+    if (inBackground) this.setState({ pending: { active: true } });
+    this.#pauseStart = Date.now();
+    closeConnection('Mobile app put in background');
+    this.setState({ active: false, connected: true, ...background });
+  }
+
+  onResume(inBackground?: boolean): void {
+    this.#logAppAction('Resume');
+    if (inBackground !== undefined) this.setState({ inBackground });
+    if (this.state.online !== isOnline()) {
+      log.warn(`Resuming but states differ [onLine: ${isOnline()}]`);
+      if (this.state.online) systemActions.appDisconnected();
+      else systemActions.appConnected();
+    } else if (this.state.loggedIn) {
+      closeInAppBrowser();
+      this.setState({ pending: { active: true } });
+      void this.#resume(inBackground);
+    } else {
+      // Before the secure values are read nobody is signed in yet.
+      Credentials.ready(() => {
+        const { loggedIn } = this.state;
+        if (!loggedIn) closeInAppBrowser();
+        this.#markActive(inBackground);
+        if (!loggedIn) actions.logout();
+      });
+    }
+  }
+
+  async #resume(inBackground?: boolean): Promise<void> {
+    if (!this.state.serialNumber) {
+      this.setState({ pending: {} });
+      return;
+    }
+    const isIdle =
+      this.#pauseStart !== undefined &&
+      Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME;
+    const appInit = this.#freshAppInit();
+    await appInit.reinitializeAppData(isIdle);
+    // After a full load `initialized` does this.
+    if (isIdle || appInit !== this.#appInit) return;
+    this.#markActive(inBackground);
+    this.setState({ pending: {} });
+  }
+
+  #markActive(inBackground?: boolean): void {
+    this.setState({
+      active: true,
+      connected: true,
+      ...(inBackground === undefined ? {} : { inBackground }),
+    });
+  }
+
+  #logAppAction(name: 'Pause' | 'Resume'): void {
+    const { active, inBackground, online, loggedIn, initialized, connected, pending, pageTransition } =
+      this.state;
+    log.info(`App action: ${name}.`, {
+      active,
+      inBackground,
+      online,
+      navOnLine: isOnline(),
+      loggedIn,
+      initialized,
+      connected,
+      pending,
+      pageTransition,
+    });
+  }
+
+  // Language, time and screen
+
+  onSetLanguage(code: string): void {
+    languageService.setLanguage(code);
+    this.setState({ language: languageService.getCurrentLanguage() });
+  }
+
+  onSetUtcOffset(utcOffset: number): void {
+    entityCache.utcOffset.set(utcOffset);
+    this.setState({ utcOffset });
+  }
+
+  onChangePendingState(active: boolean, text?: string): void {
+    if (active) this.setState({ pending: { active, text } });
+    else if (this.state.pending.active) this.setState({ pending: {} });
+  }
+
+  onChangePageTransitionState(pageTransition?: any): void {
+    if (pageTransition || this.state.pageTransition) this.setState({ pageTransition });
+  }
+
+  onShowMenu(): void {
+    if (this.state.largeScreen || this.state.showMenu) return;
+    // The web view there keeps the page's scroll movement going under the menu.
+    if (isIOS()) window.scrollBy(0, -1);
+    this.setState({ showMenu: true });
+  }
+
+  onHideMenu(): void {
+    if (!this.state.largeScreen && this.state.showMenu) this.setState({ showMenu: false });
+  }
+
+  onOrientationChanged(): void {
+    const landscape = isLandscapeMode();
+    if (landscape !== this.state.landscape) this.setState({ landscape });
+  }
+
+  onSizeChanged(): void {
+    const largeScreen = isLargeScreen();
+    if (largeScreen !== this.state.largeScreen) {
+      this.setState({ largeScreen, ...(largeScreen ? { showMenu: false } : {}) });
+    }
+  }
+}

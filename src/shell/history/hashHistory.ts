@@ -1,0 +1,76 @@
+export interface HistoryLocation {
+  pathname: string;
+  search: string;
+  action: 'PUSH' | 'REPLACE' | 'POP';
+}
+
+export type HistoryListener = (location: HistoryLocation) => void;
+
+/** The path as the browser writes it behind the "#", so that both sides of a comparison look alike. */
+export function normalisePath(path: string): string {
+  const address = new URL('app:/');
+  address.hash = path;
+  const written = address.hash.slice(1);
+  return written.startsWith('/') ? written : `/${written}`;
+}
+
+/**
+ * The app's places, kept behind the "#" of the page's address. Listeners are called inside `push` and `replace`, in
+ * the order in which they were added, before any screen is redrawn.
+ */
+export class HashHistory {
+  location: HistoryLocation;
+  readonly #listeners = new Set<HistoryListener>();
+
+  constructor() {
+    this.location = this.#read('POP');
+    // Also fires when the address is changed from outside, such as by a plain link to "#/…".
+    globalThis.window?.addEventListener('popstate', () => this.#moveTo(this.#read('POP')));
+  }
+
+  push(path: string): void {
+    const target = normalisePath(path);
+    // A second entry for the place shown would make the next back press seem dead.
+    if (target !== this.#shownPath()) globalThis.window?.history.pushState(null, '', `#${target}`);
+    this.#moveTo(this.#parse(target, 'PUSH'));
+  }
+
+  replace(path: string): void {
+    const target = normalisePath(path);
+    globalThis.window?.history.replaceState(null, '', `#${target}`);
+    this.#moveTo(this.#parse(target, 'REPLACE'));
+  }
+
+  /** The browser moves in a later turn and reports a "POP" then. */
+  go(delta: number): void {
+    globalThis.window?.history.go(delta);
+  }
+
+  /** Returns the function that removes the listener. */
+  listen(listener: HistoryListener): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  #shownPath(): string {
+    return this.location.pathname + this.location.search;
+  }
+
+  #read(action: HistoryLocation['action']): HistoryLocation {
+    return this.#parse(normalisePath(globalThis.window?.location.hash.slice(1) ?? ''), action);
+  }
+
+  #parse(path: string, action: HistoryLocation['action']): HistoryLocation {
+    const query = path.indexOf('?');
+    return query < 0
+      ? { pathname: path, search: '', action }
+      : { pathname: path.slice(0, query), search: path.slice(query), action };
+  }
+
+  #moveTo(location: HistoryLocation): void {
+    this.location = location;
+    for (const listener of [...this.#listeners]) {
+      if (this.#listeners.has(listener)) listener(location);
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { isAppInForeground } from './bridge/environmentChecks.ts';
+import { platformAdapter } from './bridge/platformAdapter.ts';
+import { log } from './log/log.ts';
+import { replaceLinks } from './text/linkPlaceholders.ts';
+
+/** Shorter losses of the network are nobody's business. */
+const offlineDelay = 500;
+
+const nearest = <E extends Element>(event: Event, selector: string): E | null =>
+  event.target instanceof Element ? event.target.closest<E>(selector) : null;
+
+function openOutside(event: Event, address: string): void {
+  event.preventDefault();
+  platformAdapter.open(address);
+}
+
+document.addEventListener('click', (event) => {
+  const mapLink = nearest<HTMLAnchorElement>(event, '.leaflet-container a[target]');
+  if (mapLink) openOutside(event, mapLink.href);
+});
+
+// Localised texts embed their links so. The tap may land on an element inside.
+document.addEventListener('click', (event) => {
+  const link = nearest<HTMLSpanElement>(event, 'span[data-link]')?.dataset.link;
+  if (link) openOutside(event, replaceLinks(link));
+});
+
+window.addEventListener('orientationchange', () => actions.orientationChanged());
+window.addEventListener('resize', () => actions.sizeChanged());
+
+let online = true;
+let offlineTimer: ReturnType<typeof setTimeout> | undefined;
+
+window.addEventListener('offline', () => {
+  if (!isAppInForeground()) {
+    log.info('App in background, we can ignore the offline event');
+    return;
+  }
+  clearTimeout(offlineTimer);
+  offlineTimer = setTimeout(() => {
+    log.info('App seems to be offline');
+    online = false;
+    systemActions.appDisconnected();
+  }, offlineDelay);
+});
+
+window.addEventListener('online', () => {
+  clearTimeout(offlineTimer);
+  if (online) {
+    log.info('App already online, we can ignore the online event');
+    return;
+  }
+  log.info('App back online');
+  online = true;
+  systemActions.appConnected();
+});
+
+platformAdapter.setup();
