@@ -33,11 +33,23 @@ export const KeyPartitionTable = {
   },
 
   /** Takes the given entries; what was changed here and isn't confirmed by the back end stays on top of them. */
-  load(entries: readonly TableEntry[]): void {
+  load(entries: readonly UserStorageEntry[]): void {
     const marked = [...rows.values()].filter((row) => row.changed);
-    rows = new Map(entries.map((entry) => [rowId(entry), { ...entryOf(entry), changed: false }]));
-    for (const entry of sent) rows.set(rowId(entry), { ...entryOf(entry), changed: false });
-    for (const row of marked) rows.set(rowId(row), row);
+    const row = (entry: TableEntry, changed: boolean): [string, Row] => [
+      rowId(entry),
+      { ...entryOf(entry), changed },
+    ];
+    rows = new Map([
+      ...entries.map((entry) => row(entry, entry.changed === true)),
+      ...sent.map((entry) => row(entry, false)),
+      ...marked.map((entry) => row(entry, true)),
+    ]);
+  },
+
+  /** What the back end doesn't have yet, as far as is known. */
+  unconfirmed(): TableEntry[] {
+    const underWay = new Set(sent.map(rowId));
+    return [...rows.values()].filter((row) => row.changed || underWay.has(rowId(row))).map(entryOf);
   },
 
   /** Hands out the changed entries, once. They count as under way until `confirm` or `giveBack`. */

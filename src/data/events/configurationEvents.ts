@@ -1,0 +1,94 @@
+import { removeDeviceFromCacheAndCategoryOptions } from '../../home/deviceRemoval.ts';
+import { updatePendingState } from '../../rules/workingScenarios.ts';
+import { log } from '../../shell/log/log.ts';
+import { transformCapability, updateCapabilityConfig } from '../domain/capabilityHelpers.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from '../domain/deviceDeletionCleanup.ts';
+import { addOrUpdateDevice } from '../domain/deviceOperations.ts';
+import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
+import type { Capability, Device, HomeSetup, Interaction, Location, Member } from '../domain/records.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { deviceDetectionActions, systemActions } from '../stores/actionSets.ts';
+import { getStore } from '../stores/storeRegistry.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { groupDeletedEntityIds } from './eventPayloads.ts';
+import type { WebSocketEvent } from './webSocketEvent.ts';
+
+interface ConfigurationChange {
+  configVersion?: number | string;
+  /** Links. */
+  deleted?: string[];
+  devices?: Device[];
+  capabilities?: Capability[];
+  locations?: Location[];
+  interactions?: Interaction[];
+  homeSetups?: HomeSetup[];
+  homeMembers?: Member[];
+}
+
+/** Applies a change once: its version is noted in the account's slot when everything is done. */
+export function handleConfigurationChanged({ data }: WebSocketEvent): void {
+  const change: ConfigurationChange = data ?? {};
+  const { accountName } = Credentials;
+  const slot = entityCache.slots.get()?.[accountName];
+  if (!slot || !getStore('application').state.initialized) return;
+  const version = change.configVersion === undefined ? undefined : Number(change.configVersion);
+  if (version === slot.config) return;
+
+  if (Array.isArray(change.deleted)) handleDeletedMessages(change.deleted);
+  handleUpdatedMessages(change);
+
+  const slots = entityCache.slots.get();
+  if (version === undefined || !slots?.[accountName]) return;
+  slots[accountName].config = version;
+  entityCache.slots.set(slots);
+}
+
+function handleUpdatedMessages(change: ConfigurationChange): void {
+  for (const device of change.devices ?? []) {
+    if (!entityCache.devices.has(device.id)) announceNewDevice(device);
+    addOrUpdateDevice(device);
+  }
+  for (const capability of change.capabilities ?? []) {
+    updateCapabilityConfig(capability.id, transformCapability(capability));
+    deviceDetectionActions.deviceCapabilityReady(capability.id);
+  }
+  change.locations?.forEach((location) => systemActions.changeLocation(location));
+  for (const interaction of change.interactions ?? []) {
+    updatePendingState(interaction.id);
+    systemActions.changeInteraction(interaction);
+  }
+  change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));
+  change.homeMembers?.forEach((member) => systemActions.changeMember(member));
+}
+
+function announceNewDevice({ id, capabilities }: Device): void {
+  if (capabilities) {
+    deviceDetectionActions.deviceConfigSaveMessageReceived(id, capabilities.map(getIdFromLinkPath));
+  }
+  deviceDetectionActions.deviceReady(id);
+  deviceDetectionActions.removeDetectedDevice(id);
+}
+
+function handleDeletedMessages(links: readonly string[]): void {
+  const { device, capability, interaction, location, member } = groupDeletedEntityIds(links);
+  if (device) void removeDevices(device);
+  if (capability) systemActions.removeCapabilities(capability);
+  for (const id of interaction ?? []) {
+    // First: it looks the rule up in the cache.
+    deleteUserStorageCategoryOptionsOf(id);
+    systemActions.removeInteraction(id);
+  }
+  location?.forEach((id) => systemActions.removeLocation(id));
+  if (member) systemActions.removeMembers(member);
+}
+
+/** Every phone tries to delete the rules bound to a device; where another was faster, the device still has to go. */
+async function removeDevices(ids: string[]): Promise<void> {
+  const { accountName } = Credentials;
+  try {
+    await tryRemoveScenarios(ids);
+  } catch (error) {
+    log.error('tryRemoveScenarios error', error);
+  }
+  if (accountName === Credentials.accountName) removeDeviceFromCacheAndCategoryOptions(ids);
+}

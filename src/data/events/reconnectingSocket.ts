@@ -1,0 +1,106 @@
+const closeReason = (reason?: string) => `UI Triggered Socket Close${reason ? `: ${reason}` : ''}`;
+
+/** One WebSocket at a time, opened again with a growing wait when it closes without being asked to. */
+export class ReconnectingSocket {
+  reconnectInterval = 2000;
+  maxReconnectInterval = 300_000;
+  reconnectDecay = 1.5;
+  timeoutInterval = 30_000;
+  maxReconnectAttempts = 10;
+  /** The attempt at which the owner learns that the connection is gone. */
+  maxRetriesBeforeModal = 3;
+  /** Since the last successful opening. */
+  reconnectAttempts = 0;
+  /** The next close was asked for. */
+  forcedClose = false;
+  url = '';
+  ws: WebSocket | undefined;
+
+  onopen?: () => void;
+  onmessage?: (text: string) => void;
+  onerror?: () => void;
+  /** Closed on request, or lost for a while: further attempts may follow. */
+  onclose?: () => void;
+  /** All attempts failed; nothing more happens until `connect`. */
+  ondead?: () => void;
+
+  #nextAttempt: ReturnType<typeof setTimeout> | undefined;
+
+  /** Replaces a socket that is there: the new one follows its close. */
+  connect(url: string): void {
+    this.url = url;
+    this.#cancelNextAttempt();
+    if (this.ws) {
+      this.forcedClose = false;
+      this.ws.close(1000, closeReason('Reconnecting'));
+    } else {
+      this.reconnectAttempts = 0;
+      this.#setup();
+    }
+  }
+
+  disconnect(code = 1000, reason?: string): void {
+    if (this.ws) {
+      this.forcedClose = true;
+      this.ws.close(code, closeReason(reason));
+    } else if (this.#nextAttempt !== undefined) {
+      this.#cancelNextAttempt();
+      this.onclose?.();
+    }
+  }
+
+  send(text: string): void {
+    // A socket that isn't open throws or drops it.
+    if (this.ws?.readyState === WebSocket.OPEN) this.ws.send(text);
+  }
+
+  #reconnect(): void {
+    this.reconnectAttempts++;
+    if (this.reconnectAttempts === this.maxRetriesBeforeModal) this.onclose?.();
+    if (this.reconnectAttempts > this.maxReconnectAttempts) this.ondead?.();
+    else this.#setup();
+  }
+
+  #setup(): void {
+    const ws = new WebSocket(this.url);
+    this.ws = ws;
+    const opening = setTimeout(
+      () => ws.close(1000, closeReason('Socket open timeout')),
+      this.timeoutInterval,
+    );
+    ws.onopen = () => {
+      clearTimeout(opening);
+      this.reconnectAttempts = 0;
+      this.onopen?.();
+    };
+    ws.onclose = () => {
+      clearTimeout(opening);
+      this.#closed();
+    };
+    ws.onmessage = ({ data }) => this.onmessage?.(data);
+    // A close follows each error: only that counts.
+    ws.onerror = () => this.onerror?.();
+  }
+
+  #closed(): void {
+    this.ws = undefined;
+    if (this.forcedClose) {
+      this.forcedClose = false;
+      this.onclose?.();
+      return;
+    }
+    const wait = this.reconnectInterval * this.reconnectDecay ** this.reconnectAttempts;
+    this.#nextAttempt = setTimeout(
+      () => {
+        this.#nextAttempt = undefined;
+        this.#reconnect();
+      },
+      Math.min(wait, this.maxReconnectInterval),
+    );
+  }
+
+  #cancelNextAttempt(): void {
+    clearTimeout(this.#nextAttempt);
+    this.#nextAttempt = undefined;
+  }
+}

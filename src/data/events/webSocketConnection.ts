@@ -1,0 +1,100 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { socketActions } from '../stores/actionSets.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { processMessage, processMessages } from './eventSequencer.ts';
+import { ReconnectingSocket } from './reconnectingSocket.ts';
+
+const HEARTBEAT_PERIOD = 60_000;
+const DISCONNECTED_DELAY = 500;
+
+const socket = new ReconnectingSocket();
+let open = false;
+/** The app asked to close, and the close hasn't come yet. */
+let closing = false;
+let heartbeat: ReturnType<typeof setInterval> | undefined;
+let disconnectedNotice: ReturnType<typeof setTimeout> | undefined;
+
+/** Holds the access token: never log it, nor the socket and its events. */
+function address(): string {
+  const { paths, endpoints } = staticConfig;
+  const { API_URL, EVENTS_PATH } = endpoints.serviceApiEndPoint;
+  const url = `${paths.apiServerIp}${API_URL}${EVENTS_PATH}?token=${Credentials.accessToken}`;
+  return encodeURI(url).replace('http', 'ws');
+}
+
+/** Opens the event stream, unless it is open. */
+export function openConnection(): void {
+  if (!open || closing) replaceConnection();
+}
+
+export function closeConnection(reason: string): void {
+  closing = socket.ws !== undefined;
+  socket.disconnect(1000, reason);
+}
+
+/** A new stream with the current token, in place of one that may still seem open. */
+export function replaceConnection(): void {
+  closing = false;
+  clearTimeout(disconnectedNotice);
+  socket.connect(address());
+}
+
+function stopHeartbeat(): void {
+  if (heartbeat === undefined) return;
+  log.info(`Cleared WS heartbeat timer with Id: ${heartbeat}`);
+  clearInterval(heartbeat);
+  heartbeat = undefined;
+}
+
+socket.onopen = () => {
+  log.info('WS: Open');
+  stopHeartbeat();
+  clearTimeout(disconnectedNotice);
+  open = true;
+  socketActions.connected();
+  socketActions.resetHeartbeat();
+  heartbeat = setInterval(() => {
+    socket.send('{"hbeat":"ping"}');
+    socketActions.ping();
+  }, HEARTBEAT_PERIOD);
+  log.info(`Created WS heartbeat timer with Id: ${heartbeat}`);
+};
+
+socket.onmessage = (text) => {
+  if (staticConfig.constants.debugModeEnabled) log.info('WS:', text);
+  let frame: unknown;
+  try {
+    frame = JSON.parse(text);
+  } catch {
+    return;
+  }
+  if (Array.isArray(frame)) processMessages(frame);
+  else processMessage(frame);
+};
+
+socket.onerror = () => {
+  log.warn('WS: Error');
+  // After a sign-out or pause the stream must not come back.
+  if (!open || closing) return;
+  log.warn('WS: Closing connection due to error');
+  closeConnection('Socket error');
+  log.warn('WS: Opening new connection');
+  replaceConnection();
+};
+
+/** A fresh cycle of attempts, with the token of now. */
+socket.ondead = () => {
+  log.warn('WS: Timeout');
+  stopHeartbeat();
+  openConnection();
+};
+
+socket.onclose = () => {
+  stopHeartbeat();
+  if (open) log.info('WS: Closed');
+  open = false;
+  closing = false;
+  clearTimeout(disconnectedNotice);
+  disconnectedNotice = setTimeout(socketActions.disconnected, DISCONNECTED_DELAY);
+};

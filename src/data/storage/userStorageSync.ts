@@ -1,0 +1,161 @@
+import { log } from '../../shell/log/log.ts';
+import { getUserDataVersion, setUserDataVersion } from '../domain/deviceMetadataHelpers.ts';
+import type { UserStorageEntry } from '../domain/records.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { Store } from '../stores/store.ts';
+import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
+import { entityCache } from './entityCache.ts';
+import { KeyPartitionTable } from './keyPartitionTable.ts';
+
+const FIRST_DELAY = 1000;
+const NEXT_DELAY = 5000;
+const versionPlace = { partition: 'Version', key: 'UserData' } as const;
+
+type Place = Pick<UserStorageEntry, 'partition' | 'key'>;
+const isAt =
+  ({ partition, key }: Place) =>
+  (entry: Place) =>
+    entry.partition === partition && entry.key === key;
+
+function versionIn(entries: readonly UserStorageEntry[] | null | undefined): number {
+  return Number(entries?.find(isAt(versionPlace))?.value) || 0;
+}
+
+async function fetchVersion(): Promise<number> {
+  return versionIn(await getUserStorageData(versionPlace.partition, versionPlace.key));
+}
+
+/** Keeps the user storage here and at the back end the same, told apart by a version number. */
+export class UserStorageSyncStore extends Store<{ pending: boolean }> {
+  queued = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  /** A reload failed: until one succeeds, an upload could write over newer settings. */
+  #reloadOwed = false;
+  #resets = 0;
+
+  constructor() {
+    super(() => ({ pending: false }), systemActions);
+  }
+
+  /** What was under way belongs to the account that signed out. */
+  override reset(): void {
+    this.#resets++;
+    clearTimeout(this.#timer);
+    this.#reloadOwed = false;
+    this.queued = false;
+    super.reset();
+  }
+
+  /** Fills the table at the start of a load. `gate` throws when that load was stopped meanwhile. */
+  async load(gate: () => void = () => {}): Promise<void> {
+    const resets = this.#resets;
+    KeyPartitionTable.load(entityCache.userStorage.all());
+    if (getUserDataVersion() !== 0 && entityCache.userStorage.length() > 0) {
+      try {
+        await this.#renew(gate);
+      } catch (error) {
+        log.warn('[Userstorage] The stored copy is used, it could not be compared', error);
+      }
+    } else {
+      await this.#reload(gate);
+    }
+    // Edits of an earlier run that never reached the back end.
+    if (resets === this.#resets && KeyPartitionTable.unconfirmed().length > 0) this.onUpdateUserStorage();
+  }
+
+  onUpdateUserStorage(): void {
+    this.#keepUnconfirmed();
+    if (this.state.pending) this.queued = true;
+    else this.#startPass(FIRST_DELAY);
+  }
+
+  async onRefreshUserStorage(): Promise<void> {
+    try {
+      const version = await fetchVersion();
+      if (version && version !== getUserDataVersion()) await this.#reload();
+      else log.warn('[Userstorage] Server version is less or equal to client version.');
+    } catch (error) {
+      log.warn('[Userstorage] The refresh failed', error);
+    }
+  }
+
+  /** A restart must not lose them. */
+  #keepUnconfirmed(): void {
+    for (const entry of KeyPartitionTable.unconfirmed()) {
+      entityCache.userStorage.replaceOrPush({ ...entry, changed: true }, isAt(entry));
+    }
+  }
+
+  async #renew(gate?: () => void): Promise<void> {
+    const resets = this.#resets;
+    this.#reloadOwed = true;
+    const version = await fetchVersion();
+    if (resets !== this.#resets) return;
+    if (version === 0 || version !== getUserDataVersion()) await this.#reload(gate);
+    else this.#reloadOwed = false;
+  }
+
+  /** Stored copy, table and version change together, and only once everything is here. */
+  async #reload(gate?: () => void): Promise<void> {
+    const resets = this.#resets;
+    this.#reloadOwed = true;
+    const entries = (await getUserStorageData()) ?? [];
+    if (resets !== this.#resets) return;
+    gate?.();
+    void entityCache.userStorage.set(entries);
+    KeyPartitionTable.load(entries);
+    this.#keepUnconfirmed();
+    setUserDataVersion(versionIn(entries));
+    this.#reloadOwed = false;
+    this.setState({});
+  }
+
+  #startPass(delay: number): void {
+    this.setState({ pending: true });
+    this.#timer = setTimeout(() => void this.#pass(), delay);
+  }
+
+  async #pass(): Promise<void> {
+    const resets = this.#resets;
+    try {
+      if (this.#reloadOwed) await this.#renew();
+      if (resets === this.#resets) await this.#upload();
+    } catch (error) {
+      log.warn('[Userstorage] The upload failed', error);
+    }
+    if (resets !== this.#resets) return;
+    this.setState({ pending: false });
+    if (!this.queued) return;
+    this.queued = false;
+    this.#startPass(NEXT_DELAY);
+  }
+
+  async #upload(): Promise<void> {
+    const resets = this.#resets;
+    const changes = entityCache.pullChanges();
+    if (changes.length === 0) return;
+    const version = getUserDataVersion() + 1;
+    const modifiedTime = new Date().toISOString();
+    const entries = [...changes, { ...versionPlace, value: String(version) }].map((entry) => ({
+      ...entry,
+      modifiedTime,
+    }));
+    try {
+      await putUserStorageData(entries);
+    } catch (error) {
+      if (resets === this.#resets) KeyPartitionTable.giveBack(changes);
+      throw error;
+    }
+    if (resets !== this.#resets) return;
+    KeyPartitionTable.confirm(changes);
+    for (const entry of entries) entityCache.userStorage.replaceOrPush(entry, isAt(entry));
+    this.#keepUnconfirmed();
+    setUserDataVersion(version);
+  }
+}
+
+declare module '../stores/storeRegistry.ts' {
+  interface NamedStores {
+    cloudStorage: UserStorageSyncStore;
+  }
+}
