@@ -1,0 +1,98 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { World } from './home/world.ts';
+import { Refusal, type Request, send, sendRefusal } from './server/answers.ts';
+import { type AppPages, serveApp } from './server/appPages.ts';
+import { EventStream } from './server/eventStream.ts';
+import { Faults } from './server/faults.ts';
+import { readBody } from './server/requestBody.ts';
+import { RequestLog } from './server/requestLog.ts';
+import { Schedule } from './server/schedule.ts';
+import { makeServers } from './servers/servers.ts';
+import { makeSwitches, type Switches } from './switches.ts';
+
+export interface DemoOptions {
+  /** 0 takes any free port. */
+  port?: number;
+  host?: string;
+  seed?: string;
+  /** The app's pages come from the build in place of the sources. */
+  built?: boolean;
+  /** False: nothing changes by itself. */
+  drift?: boolean;
+}
+
+export interface DemoHome extends Switches {
+  origin: string;
+  stop(): Promise<void>;
+}
+
+/** Starts the whole outside world of the app: one process, one port. */
+export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome> {
+  const { port = 0, host = '127.0.0.1', seed = 'lived', built = false, drift = true } = options;
+  const server = createServer();
+  const ownTasks = new Schedule();
+  const schedule = new Schedule();
+  const log = new RequestLog();
+  const faults = new Faults();
+  const world: World = new World(schedule, (isFor, frame) => stream.send(isFor, frame));
+  const stream: EventStream = new EventStream(server, ownTasks, {
+    authorise: (token) => world.tokens.check(token),
+    opened: (session) => world.streamOpened(session),
+    note: (entry) => log.add(entry),
+  });
+  const switches = makeSwitches({ world, stream, faults, log, schedule });
+  const answerOf = makeServers(world, switches);
+  world.fill(seed);
+  if (drift) ownTasks.every(20_000, () => world.drift());
+
+  let app: AppPages | undefined;
+
+  async function serve(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(incoming.url ?? '/', 'http://home');
+    const { method = 'GET', headers } = incoming;
+    const path = url.pathname;
+    const answer = answerOf(method, path);
+    if (!answer) {
+      app?.serve(incoming, response);
+      return;
+    }
+    try {
+      const body = await readBody(incoming);
+      if (!path.startsWith('/demo/')) {
+        log.add({ method, path, query: url.search, headers, body });
+        if (await faults.meet(method, path, response)) return;
+      }
+      const origin = `http://${headers.host}`;
+      const request: Request = { method, path, origin, query: url.searchParams, headers, body, params: {} };
+      send(response, await answer(request));
+    } catch (error) {
+      if (error instanceof Refusal) sendRefusal(response, error);
+      else {
+        console.error(`${method} ${path}`, error);
+        sendRefusal(response, new Refusal('unknownError', 'The demo home stumbled'));
+      }
+    }
+  }
+
+  server.on('request', (incoming, response) => void serve(incoming, response));
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host, resolve);
+  });
+  app = await serveApp(server, built);
+
+  return {
+    ...switches,
+    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    async stop() {
+      ownTasks.clear();
+      schedule.clear();
+      faults.clear();
+      stream.drop();
+      await app?.close();
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    },
+  };
+}

@@ -1,0 +1,96 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { User, UserStorageEntry } from '../../src/data/domain/records.ts';
+
+export interface Account {
+  accountName: string;
+  user: User;
+  /** The unit of the home this account sees. */
+  serialNumber?: string;
+  /** "All" for the owner, else the names of a guest's rights, joined by ",". */
+  permission?: string;
+  storage: UserStorageEntry[];
+}
+
+/** "DeviceFull" and one more right let a guest configure. */
+export const guestRights = { configure: 'DeviceFull,InteractionFull', control: 'DeviceControl' };
+
+export const isOwner = ({ permission }: Account) => permission === 'All';
+export const mayConfigure = (account: Account) =>
+  isOwner(account) || /(^|,)DeviceFull,|,DeviceFull(,|$)/.test(account.permission ?? '');
+
+/** The bits of the access token; the last digit says whether the account may change anything. */
+export const permissionBits = (account: Account) =>
+  isOwner(account) ? generalStatic.fullOwner : mayConfigure(account) ? '0000FFF7' : '00000F01';
+
+interface Person {
+  first: string;
+  last: string;
+  gender: string;
+  /** How the sign-in page introduces the account. */
+  about: string;
+  permission?: string;
+}
+
+export const people: Record<string, Person> = {
+  'anna.berg': {
+    first: 'Anna',
+    last: 'Berg',
+    gender: 'Female',
+    about: 'Owner of the home',
+    permission: 'All',
+  },
+  'ben.berg': {
+    first: 'Ben',
+    last: 'Berg',
+    gender: 'Male',
+    about: 'Guest who may configure',
+    permission: guestRights.configure,
+  },
+  'clara.voss': {
+    first: 'Clara',
+    last: 'Voss',
+    gender: 'Female',
+    about: 'Guest who may switch things',
+    permission: guestRights.control,
+  },
+  'noah.lind': { first: 'Noah', last: 'Lind', gender: 'Male', about: 'Has no central unit yet' },
+};
+
+export function makeAccount(accountName: string, details: Record<string, unknown> = {}): Account {
+  return {
+    accountName,
+    user: {
+      accountName,
+      tenantId: 'demo',
+      password: '',
+      data: {
+        emailAddress: `${accountName}@example.com`,
+        title: '',
+        street: 'Lindenweg',
+        number: '7',
+        postalCode: '10115',
+        location: 'Berlin',
+        telephoneNumber: '',
+        mobileTelephoneNumber: '',
+        culture: 'de-DE',
+        countryCode: 'DE',
+        newsletterSubscribed: false,
+        latestTaCAccepted: true,
+        isEmailConfirmed: true,
+        partner: '',
+        ...details,
+      },
+    },
+    storage: [],
+  };
+}
+
+export function makeAccounts(serialNumber: string): Map<string, Account> {
+  const accounts = new Map<string, Account>();
+  for (const [name, { first, last, gender, permission }] of Object.entries(people)) {
+    const account = makeAccount(name, { firstName: first, lastName: last, gender });
+    if (permission) Object.assign(account, { permission, serialNumber });
+    accounts.set(name, account);
+  }
+  return accounts;
+}

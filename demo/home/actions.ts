@@ -1,0 +1,131 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { ActionDto } from '../../src/data/domain/records.ts';
+import { Refusal } from '../server/answers.ts';
+import { findIn, type Home, idOfLink } from './home.ts';
+import { endDiscovery, startDiscovery } from './inclusion.ts';
+import { utcOffset } from './unitKinds.ts';
+
+type Values = Record<string, any>;
+type Run = (home: Home, targetId: string, values: Values, action: ActionDto) => unknown;
+
+/** Ids of the last actions: one that comes twice is done once. */
+const seen = new WeakMap<Home, Set<string>>();
+
+function setState(home: Home, capabilityId: string, values: Values): object {
+  findIn(home.capabilityStates, capabilityId, 'capability');
+  home.schedule.after(300, () => home.report(`/capability/${capabilityId}`, values));
+  return {};
+}
+
+/** The unit goes away and comes back, telling why. */
+function leaveAndReturn(home: Home, reason: string, returned: () => void = () => {}): object {
+  const unit = home.unitDevice;
+  home.schedule.after(500, () => {
+    home.send({ type: 'Disconnect', properties: { reason } });
+    home.setConnected(false);
+    home.schedule.after(15_000, () => {
+      returned();
+      home.setConnected(true);
+      home.report(`/device/${unit.id}`, { lastReboot: new Date().toISOString() });
+    });
+  });
+  return {};
+}
+
+function updateSoftware(home: Home): object {
+  const unit = home.unitDevice;
+  const classic = unit.type === generalStatic.SHC_CLASSIC;
+  const [name, leaving, back] = classic
+    ? ['OSState', 'Rebooting', 'Rebooted']
+    : ['operationStatus', 'shuttingDown', 'active'];
+  home.report(`/device/${unit.id}`, { [name]: leaving });
+  return leaveAndReturn(home, 'SoftwareUpdate', () => {
+    const offered = String(home.deviceStates.get(unit.id)?.updateAvailable?.value ?? '');
+    const softwareVersion = offered.split('-')[1];
+    if (softwareVersion) {
+      unit.config.softwareVersion = softwareVersion;
+      home.configure({ devices: [unit] });
+    }
+    home.report(`/device/${unit.id}`, { [name]: back });
+  });
+}
+
+function setTimeZone(home: Home, _id: string, { timeZone }: Values): object {
+  let offset: number;
+  try {
+    offset = utcOffset(timeZone);
+  } catch {
+    throw new Refusal('invalidParameter', `Unknown time zone ${timeZone}`);
+  }
+  const unit = home.unitDevice;
+  unit.config.timeZone = timeZone;
+  home.schedule.after(400, () => {
+    home.configure({ devices: [unit] });
+    const name = unit.type === generalStatic.SHC_CLASSIC ? 'currentUTCOffset' : 'currentUtcOffset';
+    home.report(`/device/${unit.id}`, { [name]: offset });
+  });
+  return {};
+}
+
+function forgetNetwork(home: Home): object {
+  const unit = home.unitDevice;
+  delete unit.config.wifiActiveSsid;
+  home.schedule.after(400, () => {
+    home.configure({ devices: [unit] });
+    home.report(`/device/${unit.id}`, { inUseAdapter: 'eth', wifiIpAddress: '', wifiSignalStrength: 0 });
+  });
+  return {};
+}
+
+const logging = new WeakMap<Home, number>();
+
+function loggingConfig(home: Home): object {
+  const left = Math.max(0, Math.ceil(((logging.get(home) ?? 0) - Date.now()) / 60_000));
+  return { properties: { DebugLog: left, NetworkLog: left } };
+}
+
+/** By action type; what the app posts for plug-ins comes here too. */
+export const actions: Record<string, Run> = {
+  SetState: setState,
+  ActivateDeviceDiscovery: (home, _id, { product = '' }) => {
+    startDiscovery(home, String(product).replace('/product/', ''));
+  },
+  DeactivateDeviceDiscovery: endDiscovery,
+  TriggerSoftwareUpdate: updateSoftware,
+  Restart: (home) => leaveAndReturn(home, 'DeviceReboot'),
+  FactoryReset: (home) => leaveAndReturn(home, 'DeviceReboot'),
+  SetTimeZone: setTimeZone,
+  ForgetActiveNetwork: forgetNetwork,
+  UpdateDevice: (home, _id, { device }) => {
+    const id = idOfLink(String(device));
+    findIn(home.devices, id, 'device');
+    home.schedule.after(3000, () => {
+      home.report(`/device/${id}`, { updateState: 'UpToDate', firmwareVersion: '2.0' });
+    });
+    return {};
+  },
+  GetLoggingConfig: loggingConfig,
+  SetLoggingConfig: (home, _id, { expiresAfterMinutes }) => {
+    logging.set(home, Date.now() + Number(expiresAfterMinutes) * 60_000);
+    return {};
+  },
+  MarkAllMessagesAsRead: (home) => {
+    for (const message of home.messages.values()) message.read = true;
+    return {};
+  },
+  UploadLog: () => ({}),
+  UploadSysInfo: () => ({}),
+};
+
+export function runAction(home: Home, action: ActionDto): unknown {
+  const run = actions[action?.type];
+  if (!run || !action.target) throw new Refusal('shcInvalidOperation', `Unknown action ${action?.type}`);
+  const known = seen.get(home) ?? new Set();
+  seen.set(home, known);
+  if (action.id && known.has(action.id)) return {};
+  if (action.id) known.add(action.id);
+  const values = Object.fromEntries(
+    Object.entries(action.params ?? {}).map(([name, { value }]) => [name, value]),
+  );
+  return run(home, idOfLink(action.target), values, action);
+}

@@ -1,0 +1,58 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Capability, Device } from '../../src/data/domain/records.ts';
+import { type Home, idOfLink, uidOf } from './home.ts';
+import { makeDevice, makeDeviceStates } from './newDevice.ts';
+
+const { deviceUIds } = generalStatic;
+const thermostats = [deviceUIds.DKN, deviceUIds.KLN, deviceUIds.KLN2, deviceUIds.BT_KLN];
+const uid = `${deviceUIds.VRCC}.2.1`;
+
+/** Which capability of the members each of the room's own stands for. */
+const underlyingTypes: Record<string, string> = {
+  RoomSetpoint: 'ThermostatActuator',
+  RoomTemperature: 'TemperatureSensor',
+  RoomHumidity: 'HumiditySensor',
+};
+
+const isThermostat = ({ product, type }: Device) => thermostats.includes(`${product}.${type}`);
+
+const isMember = (device: Device) =>
+  isThermostat(device) || (device.capabilities?.length === 1 && device.type === generalStatic.deviceType.DZL);
+
+/**
+ * A room with a thermostat has one climate control over its thermostats and windows. Gives the records that
+ * changed because this device came.
+ */
+export function updateClimateControl(
+  home: Home,
+  device: Device,
+): { devices: Device[]; capabilities: Capability[] } {
+  const nothing = { devices: [], capabilities: [] };
+  const { location } = device;
+  if (!location || !isMember(device)) return nothing;
+  const inRoom = [...home.devices.values()].filter((other) => other.location === location);
+  const members = inRoom.filter(isMember);
+  if (!members.some(isThermostat)) return nothing;
+
+  let control = inRoom.find((other) => uidOf(other) === uid);
+  if (!control) {
+    const room = home.locations.get(idOfLink(location))?.config.name ?? '';
+    control = { ...makeDevice({ uid, name: room }, `climate ${location}`), location };
+    home.install(control);
+    home.deviceStates.set(control.id, makeDeviceStates(control));
+    control = home.devices.get(control.id)!;
+  }
+  control.config.underlyingDeviceIds = members.map(({ id }) => `/device/${id}`).join(',');
+
+  const memberLinks = new Set(members.map(({ id }) => `/device/${id}`));
+  const capabilities = (control.capabilities ?? []).map((link) => home.capabilities.get(idOfLink(link))!);
+  for (const capability of capabilities) {
+    capability.config.underlyingCapabilityIds = [...home.capabilities.values()]
+      .filter(
+        (other) => memberLinks.has(other.device ?? '') && other.type === underlyingTypes[capability.type],
+      )
+      .map(({ id }) => `/capability/${id}`)
+      .join(',');
+  }
+  return { devices: [control], capabilities };
+}

@@ -1,0 +1,250 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import { course, habit, type SignalKind, steady } from './signals.ts';
+import { daylight, nextSunEvent } from './sun.ts';
+
+export interface CapabilityKind {
+  type: string;
+  states: Record<string, SignalKind>;
+  /** States that change by themselves: a sensor's, not an actuator's. */
+  senses?: boolean;
+  config?: Record<string, unknown>;
+}
+
+export interface DeviceKind {
+  manufacturer?: string;
+  protocolId?: string;
+  typeCategory?: string;
+  type?: string;
+  battery?: boolean;
+  firmware?: string;
+  config?: Record<string, unknown>;
+  capabilities: CapabilityKind[];
+}
+
+const { PRODUCT_TYPE, deviceUIds, deviceType } = generalStatic;
+const wenra = PRODUCT_TYPE.WENRA_DEVICES;
+const halvex = PRODUCT_TYPE.HALVEX_BLE;
+
+const evenings = { perDay: 2, hours: [17, 23] as [number, number], minutes: 110 };
+
+const onOff: CapabilityKind = { type: 'SwitchActuator', states: { onState: habit(evenings) } };
+const dimmable: CapabilityKind = {
+  type: 'DimmerActuator',
+  states: { dimLevel: habit({ ...evenings, on: 60, off: 0 }) },
+};
+const lamp = { typeCategory: 'TCLightId', type: 'TLampId' };
+const plug = { typeCategory: 'TCOtherId', type: 'TOtherId' };
+
+const warmth: CapabilityKind = {
+  type: 'TemperatureSensor',
+  senses: true,
+  states: { temperature: course({ middle: 20.4, daily: 1.6, wander: 0.7, decimals: 1 }) },
+};
+const damp: CapabilityKind = {
+  type: 'HumiditySensor',
+  senses: true,
+  states: { humidity: course({ middle: 47, daily: -4, wander: 5 }) },
+};
+const setPoint: Record<string, SignalKind> = {
+  pointTemperature: habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }),
+  operationMode: steady('Auto'),
+};
+const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
+
+const thermostat: DeviceKind = {
+  typeCategory: 'TCHeatingId',
+  type: 'TRadiatorId',
+  battery: true,
+  capabilities: [{ type: 'ThermostatActuator', states: setPoint, config: setPointRange }, warmth, damp],
+};
+const openings: DeviceKind = {
+  typeCategory: 'TCWindowId',
+  type: 'TWindowId',
+  battery: true,
+  capabilities: [
+    {
+      type: 'WindowDoorSensor',
+      senses: true,
+      states: { isOpen: habit({ perDay: 4, hours: [6, 22], minutes: 14 }) },
+    },
+  ],
+};
+const motion: DeviceKind = {
+  typeCategory: 'TCMotionId',
+  type: 'TMotionId',
+  battery: true,
+  capabilities: [
+    { type: 'MotionDetectionSensor', states: { motionDetectedCount: steady(0) } },
+    {
+      type: 'LuminanceSensor',
+      senses: true,
+      states: { luminance: course({ middle: 40, daily: 70, wander: 6, min: 0 }) },
+    },
+  ],
+};
+
+/** A reading that only grows: the meter's own display. */
+const counter =
+  (start: number, perDay: number): SignalKind =>
+  () => {
+    const at = (time: number) => Number((start + (time / 86_400_000 - 20_000) * perDay).toFixed(1));
+    return { at, changes: (_from, to) => [{ time: to, value: at(to) }] };
+  };
+const meter = (type: string, states: Record<string, SignalKind>): DeviceKind => ({
+  protocolId: 'Lan',
+  typeCategory: 'TCEnergyId',
+  type: 'TMeterId',
+  capabilities: [{ type, senses: true, states }],
+});
+
+/** Every device that the demo home knows, by its UID: those that stand there and those that can be found. */
+export const deviceKinds: Record<string, DeviceKind> = {
+  [`${wenra}.HLL.1.0`]: { ...plug, capabilities: [onOff] },
+  [`${wenra}.ULL2.1.1`]: { ...lamp, capabilities: [onOff] },
+  [`${wenra}.HLZ.1.0`]: { ...lamp, capabilities: [dimmable] },
+  [`${wenra}.ULZ2.1.0`]: { ...lamp, capabilities: [dimmable] },
+  [`${halvex}.BT-HLL.1.1`]: { ...plug, capabilities: [onOff] },
+  [`${halvex}.BT-QQA.1.0`]: { ...lamp, capabilities: [dimmable] },
+  [`${halvex}.BT-KWA.1.0`]: {
+    ...lamp,
+    capabilities: [{ type: 'Brightness', states: { brightness: habit({ ...evenings, on: 45, off: 0 }) } }],
+  },
+  [`${wenra}.ULK2.1.0`]: {
+    typeCategory: 'TCShutterId',
+    type: 'TShutterId',
+    capabilities: [
+      {
+        type: 'RollerShutterActuator',
+        states: {
+          shutterLevel: habit({ perDay: 1, hours: [7, 21], minutes: 780, on: 100, off: 0 }),
+        },
+      },
+    ],
+  },
+  [`${wenra}.DZL.1.0`]: openings,
+  [`${halvex}.BT-DZL.1.0`]: { ...openings, typeCategory: 'TCDoorId', type: 'TDoorId' },
+  [`${wenra}.DYZ.1.0`]: motion,
+  [`${wenra}.DYZE.1.0`]: motion,
+  [`${deviceUIds.KLN}.1.0`]: thermostat,
+  [`${deviceUIds.KLN2}.1.0`]: thermostat,
+  [`${deviceUIds.BT_KLN}.1.0`]: thermostat,
+  [`${deviceUIds.DKN}.1.0`]: { ...thermostat, type: 'TWallThermostatId' },
+  [`${deviceUIds.VRCC}.2.1`]: {
+    protocolId: 'Virtual',
+    typeCategory: 'TCHeatingId',
+    type: 'TRoomClimateId',
+    capabilities: [
+      { type: 'RoomSetpoint', states: setPoint, config: setPointRange },
+      { type: 'RoomTemperature', senses: true, states: warmth.states },
+      { type: 'RoomHumidity', senses: true, states: damp.states },
+    ],
+  },
+  [`${PRODUCT_TYPE.SMART_MULTLOCK}.SmartMultLock.1.0`]: {
+    protocolId: 'BLE',
+    typeCategory: 'TCDoorId',
+    type: 'TLockId',
+    battery: true,
+    config: { isDevicePaired: true },
+    capabilities: [{ type: 'DoorLock', states: { lockState: steady('Locked') }, config: { hasPin: true } }],
+  },
+  'DemoCamera.ORX.Camera.1.0': {
+    protocolId: 'Lan',
+    typeCategory: 'TCCameraId',
+    type: 'TCameraId',
+    capabilities: [{ type: 'CameraActuator', states: { isRecording: steady(false) } }],
+  },
+  'DemoWeather.ORX.OutdoorModule.1.0': {
+    protocolId: 'Lan',
+    typeCategory: 'TCWeatherId',
+    type: 'TOutdoorId',
+    capabilities: [
+      {
+        ...warmth,
+        states: { temperature: course({ middle: 10, daily: 7, yearly: 18, wander: 3, decimals: 1 }) },
+      },
+      { ...damp, states: { humidity: course({ middle: 70, daily: -18, wander: 8 }) } },
+    ],
+  },
+  'DemoWeather.ORX.IndoorModule.1.0': {
+    protocolId: 'Lan',
+    typeCategory: 'TCWeatherId',
+    type: 'TIndoorId',
+    capabilities: [
+      {
+        type: 'CarbonDioxideSensor',
+        senses: true,
+        states: { carbonDioxideLevel: course({ middle: 740, daily: 260, wander: 120, min: 410 }) },
+      },
+      {
+        type: 'NoiseSensor',
+        senses: true,
+        states: { noiseLevel: course({ middle: 41, daily: 9, wander: 5 }) },
+      },
+    ],
+  },
+  'DemoHousehold.ORX.WashingMachine.1.0': {
+    protocolId: 'Lan',
+    typeCategory: 'TCHouseholdId',
+    type: 'TWashingMachineId',
+    capabilities: [
+      { type: 'StateSensor', states: { state: steady('Active') } },
+      { type: 'TimeSensor', states: { remaining: steady(48) } },
+    ],
+  },
+  [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter('EnergyConsumptionSensor', {
+    energyConsumption: counter(8120, 9.4),
+    powerConsumption: course({ middle: 420, daily: 380, wander: 160, min: 60 }),
+  }),
+  [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter('EnergyGenerationSensor', {
+    energyGeneration: counter(3410, 12.1),
+    powerGeneration: course({ middle: 200, daily: 3400, yearly: 1500, wander: 300, min: 0 }),
+  }),
+  [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter('BatterySensor', {
+    stateOfCharge: course({ middle: 52, daily: 60, wander: 10, min: 4 }),
+  }),
+  [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter('WaterConsumptionSensor', {
+    waterConsumption: counter(212, 0.31),
+  }),
+  [generalStatic.HEATINGDEVICEUID]: {
+    protocolId: 'Lan',
+    typeCategory: 'TCHeatingId',
+    type: 'THeatingSystemId',
+    capabilities: ['1', '2'].map((circuitId) => ({
+      type: 'ThermostatActuator',
+      states: { ...setPoint, clockSetpoint: steady(21) },
+      config: { circuitId, ...setPointRange },
+    })),
+  },
+  [`${wenra}.SmokeDetector.1.0`]: {
+    typeCategory: 'TCSecurityId',
+    type: 'TSmokeDetectorId',
+    battery: true,
+    capabilities: [{ type: 'SmokeDetectorSensor', states: { isSmokeAlarm: steady(false) } }],
+  },
+  [generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID]: {
+    protocolId: 'Virtual',
+    typeCategory: 'TCStatesId',
+    type: 'TStateId',
+    capabilities: [{ type: 'BooleanStateActuator', states: { value: steady(false) } }],
+  },
+  'NotificationSender.ORX.NotificationSender.1.0': {
+    protocolId: 'Virtual',
+    capabilities: [{ type: 'NotificationMessage', states: {} }],
+  },
+  'Presence.ORX.PresenceDevice.1.0': { protocolId: 'Virtual', capabilities: [] },
+  'core.ORX.SunriseSunsetSensor.1.0': {
+    protocolId: 'Virtual',
+    typeCategory: 'TCOtherId',
+    type: 'TSunId',
+    capabilities: [
+      {
+        type: 'SunriseSunsetSensor',
+        senses: true,
+        states: {
+          isDay: () => daylight,
+          nextTimeEvent: () => nextSunEvent,
+        },
+      },
+    ],
+  },
+};

@@ -1,0 +1,232 @@
+import type {
+  Capability,
+  Device,
+  Home as HomeRecord,
+  HomeSetup,
+  Interaction,
+  Location,
+  Member,
+  Message,
+  Product,
+  StateMap,
+} from '../../src/data/domain/records.ts';
+import { Refusal } from '../server/answers.ts';
+import type { Schedule } from '../server/schedule.ts';
+import { deviceKinds } from './deviceKinds.ts';
+import { type HomeEvent, HomeEvents } from './homeEvents.ts';
+import { type Change, lastChange, type Signal } from './signals.ts';
+import type { UnitKind } from './unitKinds.ts';
+
+export const uidOf = ({ product, type, version }: Device) => `${product}.${type}.${version}`;
+export const idOfLink = (link: string) => link.slice(link.lastIndexOf('/') + 1);
+
+/** Entities of one kind, in their order, and what the configuration events call them. */
+const lists = {
+  devices: 'device',
+  capabilities: 'capability',
+  locations: 'location',
+  interactions: 'interaction',
+} as const;
+type ListName = keyof typeof lists;
+
+export interface ConfigurationChange {
+  devices?: Device[];
+  capabilities?: Capability[];
+  locations?: Location[];
+  interactions?: Interaction[];
+  home?: HomeRecord;
+  homeSetups?: HomeSetup[];
+  homeMembers?: Member[];
+  deleted?: string[];
+}
+
+export function findIn<T>(map: Map<string, T>, id: string, what: string): T {
+  const found = map.get(id);
+  if (!found) throw new Refusal('entityNotFound', `There is no ${what} ${id}`);
+  return found;
+}
+
+/** One home: its records, the states of its things, and the events that tell its apps what happened. */
+export class Home {
+  readonly serialNumber: string;
+  readonly unit: UnitKind;
+  readonly schedule: Schedule;
+  readonly events = new HomeEvents();
+
+  configVersion = 1;
+  connected = true;
+  /** Up, but unable to serve states yet. */
+  answering = true;
+
+  readonly devices = new Map<string, Device>();
+  readonly capabilities = new Map<string, Capability>();
+  readonly locations = new Map<string, Location>();
+  readonly interactions = new Map<string, Interaction>();
+  readonly messages = new Map<string, Message>();
+  readonly products = new Map<string, Product>();
+  readonly members = new Map<string, Member>();
+  readonly memberStates = new Map<string, StateMap>();
+  readonly deviceStates = new Map<string, StateMap>();
+  readonly capabilityStates = new Map<string, StateMap>();
+  home: HomeRecord = { id: '', config: {} };
+  homeSetup: HomeSetup = { id: '', config: {} };
+  homeState: StateMap = {};
+
+  /** Devices that wait to be found, as the unit proposes them. */
+  readonly undiscovered: Device[] = [];
+  discoveryFailure: string | undefined;
+  /** The next device or rule set gets this refusal. */
+  refusal: { entityType: string; errorCode: string; errorParameters?: unknown[] } | undefined;
+
+  readonly #signals = new Map<string, { signal: Signal; last: unknown }>();
+  readonly #changes = new Map<string, Change[]>();
+  readonly #listeners: ((source: string, properties: Record<string, unknown>) => void)[] = [];
+
+  constructor(serialNumber: string, unit: UnitKind, schedule: Schedule) {
+    this.serialNumber = serialNumber;
+    this.unit = unit;
+    this.schedule = schedule;
+  }
+
+  get unitDevice(): Device {
+    const unit = [...this.devices.values()].find(({ type }) => type === this.unit.type);
+    if (!unit) throw new Refusal('entityNotFound', 'The unit is gone');
+    return unit;
+  }
+
+  /** Adds a device with its capabilities and their present states; raises nothing. */
+  install(device: Device, now = Date.now()): Capability[] {
+    const kind = deviceKinds[uidOf(device)];
+    const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
+      const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
+      const key = `${device.id}/${index}`;
+      const states: StateMap = {};
+      for (const [name, makeSignal] of Object.entries(capability.states)) {
+        const signal = makeSignal(`${key}/${name}`);
+        if (capability.senses) this.#signals.set(`${id}/${name}`, { signal, last: signal.at(now) });
+        this.#changes.set(`${id}/${name}`, []);
+        states[name] = {
+          value: signal.at(now),
+          lastChanged: new Date(lastChange(signal, now)).toISOString(),
+        };
+      }
+      this.capabilityStates.set(id, states);
+      return {
+        id,
+        type: capability.type,
+        device: `/device/${device.id}`,
+        config: { name: capability.type, activityLogActive: true, ...capability.config },
+      };
+    });
+    for (const capability of capabilities) this.capabilities.set(capability.id, capability);
+    const links = capabilities.map(({ id }) => `/capability/${id}`);
+    this.devices.set(device.id, { ...device, capabilities: links });
+    return capabilities;
+  }
+
+  /** Removes what the links name; a device takes its capabilities along. */
+  remove(list: ListName, id: string): void {
+    const gone = findIn<unknown>(this[list], id, lists[list]);
+    const deleted = [`/${lists[list]}/${id}`];
+    if (list === 'devices') {
+      for (const link of (gone as Device).capabilities ?? []) {
+        deleted.push(link);
+        this.capabilities.delete(idOfLink(link));
+        this.capabilityStates.delete(idOfLink(link));
+      }
+      this.deviceStates.delete(id);
+    }
+    this[list].delete(id);
+    this.configure({ deleted });
+  }
+
+  /** A write happened: the version goes up and everybody hears of it. */
+  configure(change: ConfigurationChange, properties?: Record<string, unknown>): void {
+    this.configVersion++;
+    const unit = this.unitDevice;
+    const states = this.deviceStates.get(unit.id);
+    if (states?.configVersion) states.configVersion = this.#stamped(this.configVersion);
+    this.events.send({
+      type: 'ConfigurationChanged',
+      source: `/device/${unit.id}`,
+      data: { configVersion: this.configVersion, ...change },
+      ...(properties && { properties }),
+    });
+  }
+
+  /** New values of a capability or device: stored, told to the rules and sent to the apps. */
+  report(source: string, properties: Record<string, unknown>): void {
+    const states = this.#statesOf(source);
+    if (states) {
+      for (const [name, value] of Object.entries(properties)) {
+        states[name] = this.#stamped(value);
+        this.#changes.get(`${idOfLink(source)}/${name}`)?.push({ time: Date.now(), value });
+      }
+    }
+    this.events.send({ type: 'StateChanged', source, properties });
+    for (const listener of this.#listeners) listener(source, properties);
+  }
+
+  /** By hand: each state goes to the capability that has it. */
+  operate(device: string, states: Record<string, unknown>): void {
+    const found = [...this.devices.values()].find(
+      ({ id, config }) => id === device || config.name === device,
+    );
+    if (!found) throw new Refusal('entityNotFound', `There is no device ${device}`);
+    const sources = [`/device/${found.id}`, ...(found.capabilities ?? [])];
+    for (const [name, value] of Object.entries(states)) {
+      const source = sources.findLast((link) => this.#statesOf(link)?.[name]);
+      if (!source) throw new Refusal('invalidParameter', `${device} has no state ${name}`);
+      this.report(source, { [name]: value });
+    }
+  }
+
+  #statesOf(source: string): StateMap | undefined {
+    const [, kind, id] = source.split('/');
+    return (kind === 'capability' ? this.capabilityStates : this.deviceStates).get(id);
+  }
+
+  onReport(listener: (source: string, properties: Record<string, unknown>) => void): void {
+    this.#listeners.push(listener);
+  }
+
+  /** Sensors follow their signals: what changed since the last look is reported. */
+  drift(now = Date.now()): void {
+    if (!this.connected) return;
+    for (const [id, states] of this.capabilityStates) {
+      const properties: Record<string, unknown> = {};
+      for (const name of Object.keys(states)) {
+        const entry = this.#signals.get(`${id}/${name}`);
+        const value = entry?.signal.at(now);
+        // Compared with the signal itself: what somebody operated stays until the next change.
+        if (entry && value !== entry.last) properties[name] = entry.last = value;
+      }
+      if (Object.keys(properties).length > 0) this.report(`/capability/${id}`, properties);
+    }
+  }
+
+  setConnected(connected: boolean, announce = true): void {
+    this.connected = connected;
+    if (announce) this.announceConnection();
+  }
+
+  announceConnection(): void {
+    this.events.send({
+      type: 'ControllerConnectivityChanged',
+      properties: { serialNumber: this.serialNumber, isConnected: this.connected },
+    });
+  }
+
+  addMessage(message: Message): void {
+    this.messages.set(message.id, message);
+    this.events.send({ type: 'MessageCreated', data: message });
+  }
+
+  send(event: HomeEvent): void {
+    this.events.send(event);
+  }
+
+  #stamped(value: unknown) {
+    return { value, lastChanged: new Date().toISOString() };
+  }
+}

@@ -1,0 +1,59 @@
+export interface HomeEvent {
+  type: string;
+  source?: string;
+  timestamp?: string;
+  sequenceNumber?: number;
+  properties?: Record<string, unknown>;
+  data?: unknown;
+}
+
+const numbered = new Set([
+  'StateChanged',
+  'ConfigurationChanged',
+  'ImageCaptured',
+  'MessageCreated',
+  'MessageUpdated',
+  'MessageDeleted',
+]);
+
+/** Numbers the events of one home; the counter runs on while nobody listens. */
+export class HomeEvents {
+  #next = 1;
+  #listener: (frame: HomeEvent | HomeEvent[]) => void = () => {};
+  #held: HomeEvent[] = [];
+  #toHold = 0;
+  /** False: everything is answered and happens, but no event tells of it. */
+  confirming = true;
+
+  listen(listener: (frame: HomeEvent | HomeEvent[]) => void): void {
+    this.#listener = listener;
+  }
+
+  send(event: HomeEvent): void {
+    const sequenceNumber = numbered.has(event.type) ? this.#next++ : 0;
+    const full = { timestamp: new Date().toISOString(), sequenceNumber, ...event };
+    if (!this.confirming) return;
+    this.#held.push(full);
+    if (this.#held.length < this.#toHold) return;
+    this.#listener(this.#toHold > 0 ? this.#held.toReversed() : full);
+    this.#held = [];
+    this.#toHold = 0;
+  }
+
+  /** Faults of the numbering, for tests. */
+  disturb({ skip = 0, repeat = false, restart = false, reorder = 0 }: Disturbance): void {
+    this.#next += skip;
+    if (repeat) this.#next--;
+    if (restart) this.#next = 1;
+    this.#toHold = reorder;
+  }
+}
+
+export interface Disturbance {
+  skip?: number;
+  /** The next event gets the number of the last one again. */
+  repeat?: boolean;
+  restart?: boolean;
+  /** The next so many events come as one list, the last one first. */
+  reorder?: number;
+}

@@ -1,0 +1,73 @@
+import type { Device } from '../../src/data/domain/records.ts';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import { updateClimateControl } from './climateControl.ts';
+import { type Home, idOfLink } from './home.ts';
+import { makeDeviceStates } from './newDevice.ts';
+
+const { SHC_CLASSIC, DeviceReadyStates } = generalStatic;
+
+/** The unit takes the write, then reports that it cannot use it. */
+export function refuseWrite(home: Home, entityType: string, id: string): boolean {
+  const refusal = home.refusal;
+  const isRule = entityType === 'Interaction';
+  if (!refusal || isRule !== (refusal.entityType === 'Interaction')) return false;
+  home.refusal = undefined;
+  const properties = { errorEntry: JSON.stringify({ errorParameters: [], ...refusal, id }) };
+  home.configure({}, properties);
+  if (home.unit.type === SHC_CLASSIC) home.send({ type: 'SaveConfigError', properties });
+  return true;
+}
+
+/** Somebody adds a device: its record, its inclusion and its first values follow each other as events. */
+export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: Device): void {
+  if (refuseWrite(home, 'LogicalDevice', device.id)) return;
+  const found = home.undiscovered.findIndex(({ id }) => id === device.id);
+  if (found >= 0) home.undiscovered.splice(found, 1);
+
+  const capabilities = home.install(device);
+  const installed = home.devices.get(device.id)!;
+  const states = makeDeviceStates(installed);
+  const { name, value } = DeviceReadyStates.InclusionState;
+  home.deviceStates.set(device.id, { ...states, [name]: { value: 'InclusionPending' } });
+
+  const climate = updateClimateControl(home, installed);
+  home.configure({
+    devices: [installed, ...climate.devices],
+    capabilities: [...capabilities, ...climate.capabilities],
+  });
+  home.schedule.after(600, () => {
+    if (!home.devices.has(device.id)) return;
+    home.report(`/device/${device.id}`, { [name]: value });
+    for (const capability of [...capabilities, ...climate.capabilities]) reportAll(home, capability.id);
+  });
+}
+
+function reportAll(home: Home, id: string): void {
+  const states = Object.entries(home.capabilityStates.get(idOfLink(id)) ?? {});
+  if (states.length === 0) return;
+  home.report(`/capability/${id}`, Object.fromEntries(states.map(([name, { value }]) => [name, value])));
+}
+
+/** A filter is a product, a product with a version, or a UID. */
+const fits = (device: Device, filter: string) => !filter || filter.startsWith(device.product);
+
+export function startDiscovery(home: Home, filter: string): void {
+  const unit = `/device/${home.unitDevice.id}`;
+  home.send({ type: 'DeviceDiscoveryStatusChanged', source: unit, properties: { active: true } });
+  if (home.discoveryFailure) {
+    const properties = { failureCode: home.discoveryFailure, type: 'HLL', manufacturer: 'ORX' };
+    home.discoveryFailure = undefined;
+    home.schedule.after(900, () => home.send({ type: 'DeviceDiscoveryFailure', source: unit, properties }));
+    return;
+  }
+  for (const [index, device] of home.undiscovered.filter((waiting) => fits(waiting, filter)).entries()) {
+    home.schedule.after(900 * (index + 1), () => {
+      home.send({ type: 'DeviceFound', source: unit, data: device });
+    });
+  }
+}
+
+export function endDiscovery(home: Home): void {
+  const source = `/device/${home.unitDevice.id}`;
+  home.send({ type: 'DeviceDiscoveryStatusChanged', source, properties: { active: false } });
+}

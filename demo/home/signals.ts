@@ -1,0 +1,123 @@
+import { chance } from './chance.ts';
+
+const hour = 3_600_000;
+const day = 24 * hour;
+/** Good enough for made-up habits: the home keeps one offset all year. */
+const homeOffset = hour;
+
+export interface Change {
+  time: number;
+  value: any;
+}
+
+/** What a state is worth at any time, past or present: nothing of it is stored. */
+export interface Signal {
+  at(time: number): any;
+  /** Oldest first. */
+  changes(from: number, to: number): Change[];
+}
+
+/** Given a text of its own, each device gets its own signal of the kind. */
+export type SignalKind = (key: string) => Signal;
+
+const dayOf = (time: number) => Math.floor((time + homeOffset) / day);
+const hourOf = (time: number) => ((((time + homeOffset) % day) + day) % day) / hour;
+
+function sampled(at: (time: number) => any, step: number): Signal {
+  return {
+    at,
+    changes(from, to) {
+      const changes: Change[] = [];
+      let before = at(from - step);
+      for (let time = Math.ceil(from / step) * step; time <= to; time += step) {
+        const value = at(time);
+        if (value !== before) changes.push({ time, value });
+        before = value;
+      }
+      return changes;
+    },
+  };
+}
+
+/** Between two chance values, three hours apart. */
+function wander(key: string, time: number): number {
+  const place = time / (3 * hour);
+  const from = Math.floor(place);
+  const share = (1 - Math.cos((place - from) * Math.PI)) / 2;
+  return (chance(`${key}${from}`) * (1 - share) + chance(`${key}${from + 1}`) * share) * 2 - 1;
+}
+
+interface Course {
+  middle: number;
+  /** How far the afternoon lies above the night. */
+  daily?: number;
+  /** How far July lies above January. */
+  yearly?: number;
+  wander: number;
+  decimals?: number;
+  min?: number;
+}
+
+/** Temperatures, humidity, noise: a calm curve over the day and the year. */
+export const course =
+  ({ middle, daily = 0, yearly = 0, wander: distance, decimals = 0, min = -Infinity }: Course): SignalKind =>
+  (key) => {
+    const own = (chance(key) - 0.5) * distance;
+    return sampled((time) => {
+      const afternoon = Math.cos(((hourOf(time) - 15) / 12) * Math.PI);
+      const summer = Math.cos(((dayOf(time) - 200) / 182.6) * Math.PI);
+      const value =
+        middle + own + (daily / 2) * afternoon + (yearly / 2) * summer + distance * wander(key, time);
+      return Math.max(min, Number(value.toFixed(decimals)));
+    }, hour / 4);
+  };
+
+interface Habit {
+  /** Likely times a day, between these hours. */
+  perDay: number;
+  hours: [number, number];
+  minutes: number;
+  on?: any;
+  off?: any;
+}
+
+/** Windows, lamps, motion: on for a while, some times a day. */
+export const habit =
+  ({ perDay, hours: [first, last], minutes, on = true, off = false }: Habit): SignalKind =>
+  (key) => {
+    const spans = (number: number) => {
+      const found: [number, number][] = [];
+      const slot = ((last - first) * hour) / perDay;
+      for (let index = 0; index < perDay; index++) {
+        const luck = `${key}${number}/${index}`;
+        if (chance(luck) > 0.75) continue;
+        const length = Math.min(minutes * 60_000 * (0.4 + 1.2 * chance(`${luck}l`)), slot * 0.9);
+        const start =
+          number * day - homeOffset + first * hour + index * slot + (slot - length) * chance(`${luck}s`);
+        found.push([Math.round(start), Math.round(start + length)]);
+      }
+      return found;
+    };
+    return {
+      at: (time) => (spans(dayOf(time)).some(([start, end]) => start <= time && time < end) ? on : off),
+      changes(from, to) {
+        const changes: Change[] = [];
+        for (let number = dayOf(from); number <= dayOf(to); number++) {
+          for (const [start, end] of spans(number)) {
+            changes.push({ time: start, value: on }, { time: end, value: off });
+          }
+        }
+        return changes.filter(({ time }) => time >= from && time <= to);
+      },
+    };
+  };
+
+/** One value until somebody changes it. */
+export const steady =
+  (value: any): SignalKind =>
+  () => ({ at: () => value, changes: () => [] });
+
+/** When the present value came; nothing older than two days is looked for. */
+export function lastChange(signal: Signal, now: number): number {
+  return signal.changes(now - 2 * day, now).at(-1)?.time ?? now - 2 * day - 3 * hour;
+}

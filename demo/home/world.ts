@@ -1,0 +1,137 @@
+import { endpoints } from '../../src/config/endpoints.ts';
+import { Refusal, type Request } from '../server/answers.ts';
+import type { Session } from '../server/eventStream.ts';
+import type { Schedule } from '../server/schedule.ts';
+import type { Handler } from '../server/routes.ts';
+import { Tokens } from '../server/tokens.ts';
+import { type Account, isOwner, makeAccounts, mayConfigure } from './accounts.ts';
+import { digitsOf } from './chance.ts';
+import type { Home } from './home.ts';
+import { makeHome } from './seeds.ts';
+
+/** Everything that a request may touch: accounts, their homes, the tokens they hold. */
+export class World {
+  readonly schedule: Schedule;
+  readonly tokens = new Tokens();
+  /** Sends a frame to the sessions that the test picks. */
+  readonly #send: (isFor: (session: Session) => boolean, frame: unknown) => void;
+  readonly #justRegistered = new Set<string>();
+  accounts = new Map<string, Account>();
+  /** By serial number. */
+  homes = new Map<string, Home>();
+
+  constructor(schedule: Schedule, send: World['send']) {
+    this.schedule = schedule;
+    this.#send = send;
+  }
+
+  send(isFor: (session: Session) => boolean, frame: unknown): void {
+    this.#send(isFor, frame);
+  }
+
+  fill(seed: string): void {
+    const serialNumber = digitsOf('unit of the Berg family', 20);
+    this.accounts = makeAccounts(serialNumber);
+    this.homes.clear();
+    this.addHome(makeHome(seed, serialNumber, this.schedule));
+  }
+
+  addHome(home: Home): void {
+    this.homes.set(home.serialNumber, home);
+    home.events.listen((frame) => this.send((session) => this.homeOf(session.account) === home, frame));
+  }
+
+  drift(): void {
+    for (const home of this.homes.values()) home.drift();
+  }
+
+  /** After a registration the next stream of the account hears that the unit is there. */
+  streamOpened({ account }: Session): void {
+    const home = this.homeOf(account);
+    if (!home || !this.#justRegistered.delete(account)) return;
+    this.schedule.after(2000, () => home.announceConnection());
+  }
+
+  register(account: Account, home: Home, permission: string): void {
+    Object.assign(account, { serialNumber: home.serialNumber, permission });
+    this.#justRegistered.add(account.accountName);
+  }
+
+  /** The home that tests and switches mean. */
+  get mainHome(): Home {
+    return [...this.homes.values()][0];
+  }
+
+  homeOf(accountName: string): Home | undefined {
+    return this.homes.get(this.accounts.get(accountName)?.serialNumber ?? '');
+  }
+}
+
+/** A request with a valid token. */
+export interface UserRequest extends Request {
+  world: World;
+  account: Account;
+  session: string;
+  /** Refuses accounts without a unit. */
+  readonly home: Home;
+}
+
+export function withUser(world: World, request: Request): UserRequest {
+  const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
+  if (!token) throw new Refusal('invalidTokenRequest', 'A token is missing');
+  const { account: name, session } = world.tokens.check(token);
+  const account = world.accounts.get(name);
+  if (!account) throw new Refusal('invalidTokenRequest', 'The account is gone');
+  return {
+    ...request,
+    world,
+    account,
+    session,
+    get home() {
+      const home = world.homeOf(name);
+      if (!home) throw new Refusal('userHasNoShc', 'The account has no central unit');
+      return home;
+    },
+  };
+}
+
+type UserHandler = Handler<UserRequest>;
+
+/** Open terms stop whoever wants to change something; reading goes on. */
+function refuseWithOpenTerms({ account }: UserRequest): void {
+  if (account.user.data?.latestTaCAccepted === false) {
+    throw new Refusal('termsAndConditions', 'There are new terms to accept');
+  }
+}
+
+/** Needs the unit itself. */
+export const online =
+  (handler: UserHandler): UserHandler =>
+  (request) => {
+    if (!request.home.connected) throw new Refusal('controllerOffline', 'The unit is not connected');
+    return handler(request);
+  };
+
+export const acting = (handler: UserHandler): UserHandler =>
+  online((request) => {
+    refuseWithOpenTerms(request);
+    return handler(request);
+  });
+
+/** Writes to devices, rooms and rules. */
+export const configuring = (handler: UserHandler): UserHandler =>
+  acting((request) => {
+    if (!mayConfigure(request.account)) throw new Refusal('accessNotAllowed', 'You may not configure');
+    return handler(request);
+  });
+
+/** Writes to users and unit settings. */
+export const owning =
+  (handler: UserHandler): UserHandler =>
+  (request) => {
+    refuseWithOpenTerms(request);
+    if (!isOwner(request.account)) throw new Refusal('accessNotAllowed', 'Only the owner may do this');
+    return handler(request);
+  };
+
+export const apiUrl = endpoints.serviceApiEndPoint.API_URL;

@@ -1,0 +1,69 @@
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import { extname, join, normalize, resolve } from 'node:path';
+import { createServer } from 'vite';
+import { Answer, send } from './answers.ts';
+
+export interface AppPages {
+  serve(request: IncomingMessage, response: ServerResponse): void;
+  close(): Promise<void>;
+}
+
+const root = resolve(import.meta.dirname, '../..');
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.mp4': 'video/mp4',
+};
+
+export async function fileAnswer(folder: string, path: string): Promise<Answer | undefined> {
+  const file = join(folder, normalize(`/${decodeURIComponent(path)}`));
+  try {
+    return new Answer(await readFile(file), types[extname(file)] ?? 'application/octet-stream');
+  } catch {
+    return undefined;
+  }
+}
+
+/** The app from its build, for tests. */
+function servePages(): AppPages {
+  const folder = join(root, 'dist');
+  if (!existsSync(join(folder, 'index.html'))) {
+    throw new Error('The app is not built yet: run "npm run build" first.');
+  }
+  return {
+    serve(request, response) {
+      const path = new URL(request.url ?? '/', 'http://home').pathname;
+      void fileAnswer(folder, path === '/' ? '/index.html' : path).then((answer) =>
+        send(response, answer ?? new Answer('Not found', 'text/plain', 404)),
+      );
+    },
+    close: async () => {},
+  };
+}
+
+/** The app from its sources, changing with them. Vite keeps its own socket on the same port. */
+async function serveSources(server: Server): Promise<AppPages> {
+  const vite = await createServer({
+    root,
+    server: { middlewareMode: true, hmr: { server } },
+    clearScreen: false,
+    logLevel: 'warn',
+  });
+  return {
+    serve: (request, response) => vite.middlewares(request, response),
+    close: () => vite.close(),
+  };
+}
+
+export const serveApp = (server: Server, built: boolean): Promise<AppPages> | AppPages =>
+  built ? servePages() : serveSources(server);

@@ -1,0 +1,96 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { ServerResponse } from 'node:http';
+import { Answer, lateBodies, Refusal, send } from './answers.ts';
+
+interface Failure {
+  errorcode?: number;
+  status?: number;
+  description?: string;
+  data?: unknown;
+  /** Seconds. */
+  retryAfter?: number;
+  times?: number;
+}
+
+interface Fault {
+  method: string;
+  pattern: RegExp;
+  times: number;
+  holds: boolean;
+  act(response: ServerResponse): Promise<'answered' | undefined>;
+}
+
+/** What tests do to the back end's answers. A pattern is a path, "*" standing for anything. */
+export class Faults {
+  #faults: Fault[] = [];
+  #held: ((outcome: undefined) => void)[] = [];
+
+  fail(method: string, pattern: string, failure: Failure = {}): void {
+    const { errorcode, status = 400, description = 'Made to fail', data, retryAfter, times = 1 } = failure;
+    const headers: Record<string, string> =
+      retryAfter === undefined ? {} : { 'Retry-After': `${retryAfter}` };
+    const answer =
+      errorcode === undefined
+        ? new Answer(description, 'text/plain', status, headers)
+        : new Answer(JSON.stringify({ errorcode, description, data }), 'application/json', status, headers);
+    this.#add(method, pattern, times, async (response) => {
+      send(response, answer);
+      return 'answered';
+    });
+  }
+
+  /** With `bodyOnly` the head of the answer comes at once. */
+  delay(
+    method: string,
+    pattern: string,
+    milliseconds: number,
+    { times = Infinity, bodyOnly = false } = {},
+  ): void {
+    this.#add(method, pattern, times, async (response) => {
+      if (bodyOnly) lateBodies.set(response, wait(milliseconds));
+      else await wait(milliseconds);
+      return undefined;
+    });
+  }
+
+  /** Answers wait for `release`. */
+  hold(method: string, pattern: string): void {
+    this.#add(method, pattern, Infinity, () => new Promise((resolve) => this.#held.push(resolve)), true);
+  }
+
+  /** Lets the held answers go and holds no more; other faults stay. */
+  release(): void {
+    this.#faults = this.#faults.filter(({ holds }) => !holds);
+    for (const go of this.#held.splice(0)) go(undefined);
+  }
+
+  silence(method: string, pattern: string, times = 1, drop = false): void {
+    this.#add(method, pattern, times, async (response) => {
+      if (drop) response.destroy();
+      return 'answered';
+    });
+  }
+
+  clear(): void {
+    this.release();
+    this.#faults = [];
+  }
+
+  /** True when a fault has dealt with the request. */
+  async meet(method: string, path: string, response: ServerResponse): Promise<boolean> {
+    for (const fault of this.#faults.filter((each) => matches(each, method, path))) {
+      if (--fault.times <= 0) this.#faults = this.#faults.filter((each) => each !== fault);
+      if ((await fault.act(response)) === 'answered') return true;
+    }
+    return false;
+  }
+
+  #add(method: string, pattern: string, times: number, act: Fault['act'], holds = false): void {
+    if (typeof pattern !== 'string') throw new Refusal('missingArgument', 'A path pattern is missing');
+    const parts = pattern.split('*').map((part) => part.replace(/[.+?^${}()|[\]\\]/g, '\\$&'));
+    this.#faults.push({ method, pattern: new RegExp(`^${parts.join('.*')}$`), times, act, holds });
+  }
+}
+
+const matches = ({ method, pattern }: Fault, wanted: string, path: string) =>
+  (method === '*' || method === wanted) && pattern.test(path);

@@ -1,0 +1,36 @@
+/** The delays of the simulated home. A factor of 0 runs everything at once, in its order. */
+export class Schedule {
+  factor = 1;
+  #timers = new Set<NodeJS.Timeout>();
+
+  after(milliseconds: number, run: () => void): () => void {
+    const timer = setTimeout(() => {
+      this.#timers.delete(timer);
+      run();
+    }, milliseconds * this.factor);
+    this.#timers.add(timer);
+    return () => {
+      clearTimeout(timer);
+      this.#timers.delete(timer);
+    };
+  }
+
+  wait(milliseconds: number): Promise<void> {
+    return new Promise((resolve) => this.after(milliseconds, resolve));
+  }
+
+  /** In real time, whatever the factor. */
+  every(milliseconds: number, run: () => void): () => void {
+    const timer = setInterval(run, milliseconds);
+    this.#timers.add(timer);
+    return () => {
+      clearInterval(timer);
+      this.#timers.delete(timer);
+    };
+  }
+
+  clear(): void {
+    for (const timer of this.#timers) clearTimeout(timer);
+    this.#timers.clear();
+  }
+}

@@ -1,0 +1,121 @@
+import type { Home } from './home/home.ts';
+import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
+import type { World } from './home/world.ts';
+import type { EventStream } from './server/eventStream.ts';
+import type { Faults } from './server/faults.ts';
+import type { LogEntry, RequestLog } from './server/requestLog.ts';
+import type { Schedule } from './server/schedule.ts';
+
+interface Parts {
+  world: World;
+  stream: EventStream;
+  faults: Faults;
+  log: RequestLog;
+  schedule: Schedule;
+}
+
+/** What tests do to the outside world. Each is a method here and a POST to "/demo/{name}". */
+export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
+  const home = (): Home => world.mainHome;
+  return {
+    /** A fresh home; who is signed in stays so. */
+    reset(seed = 'lived'): void {
+      schedule.clear();
+      faults.clear();
+      Object.assign(stream, { refuse: false, stall: false, silent: false, slowClose: 0 });
+      Object.assign(world.tokens, { lifetime: 3600, refuseRefresh: false });
+      schedule.factor = 1;
+      world.fill(seed);
+      stream.drop(1001);
+      log.entries = [];
+    },
+
+    requests: (): LogEntry[] => log.entries,
+
+    fail: faults.fail.bind(faults),
+    delay: faults.delay.bind(faults),
+    hold: faults.hold.bind(faults),
+    release: faults.release.bind(faults),
+    silence: faults.silence.bind(faults),
+
+    tokens({ lifetime, expireNow, refuseRefresh }: TokenFaults): void {
+      if (lifetime !== undefined) world.tokens.lifetime = lifetime;
+      if (refuseRefresh !== undefined) world.tokens.refuseRefresh = refuseRefresh;
+      if (expireNow) world.tokens.expireNow();
+    },
+
+    stream({ refuse, stall, drop, noHeartbeat, slowClose }: StreamFaults): void {
+      if (refuse !== undefined) stream.refuse = refuse;
+      if (stall !== undefined) stream.stall = stall;
+      if (noHeartbeat !== undefined) stream.silent = noHeartbeat;
+      if (slowClose !== undefined) stream.slowClose = slowClose;
+      if (drop) stream.drop();
+    },
+
+    numbers: (disturbance: Disturbance): void => home().events.disturb(disturbance),
+
+    /** Exactly as given, malformed or not, to everybody. */
+    emit: (event: unknown): void => stream.send(() => true, event),
+
+    /** Like any event of the home: with its time and number. */
+    announce: (event: HomeEvent): void => home().send(event),
+
+    confirm(confirming: boolean): void {
+      home().events.confirming = confirming;
+    },
+
+    refuse(refusal: Home['refusal']): void {
+      home().refusal = refusal;
+    },
+
+    unit({ connected, announce = true, answering }: UnitFaults): void {
+      if (answering !== undefined) home().answering = answering;
+      if (connected !== undefined) home().setConnected(connected, announce);
+    },
+
+    /** Somebody at home does it by hand. The device is named by its name or id. */
+    operate(device: string, states: Record<string, unknown>): void {
+      home().operate(device, states);
+    },
+
+    discover(devices?: Home['undiscovered']): void {
+      const { undiscovered } = home();
+      if (devices) undiscovered.splice(0, Infinity, ...devices);
+    },
+
+    discoveryFails(code: string): void {
+      home().discoveryFailure = code;
+    },
+
+    terms(accountName: string, open = true): void {
+      const account = world.accounts.get(accountName);
+      if (account?.user.data) account.user.data.latestTaCAccepted = !open;
+    },
+
+    /** 0: everything at once. */
+    time(factor: number): void {
+      schedule.factor = factor;
+    },
+  };
+}
+
+interface TokenFaults {
+  /** Seconds. */
+  lifetime?: number;
+  expireNow?: boolean;
+  refuseRefresh?: boolean;
+}
+interface StreamFaults {
+  refuse?: boolean;
+  stall?: boolean;
+  drop?: boolean;
+  noHeartbeat?: boolean;
+  slowClose?: number;
+}
+interface UnitFaults {
+  connected?: boolean;
+  announce?: boolean;
+  answering?: boolean;
+}
+
+export type Switches = ReturnType<typeof makeSwitches>;
