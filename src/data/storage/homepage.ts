@@ -23,6 +23,8 @@ export interface CategoryTips {
 }
 
 type ByCategory<T> = Record<string, T>;
+/** Ids of devices or rules. */
+type Shown = { Show: string[] };
 export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
 export type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
 
@@ -99,31 +101,31 @@ export class Homepage {
     systemActions.updateUserStorage();
   }
 
-  get defaultCamera(): ByCategory<{ Id?: string }> {
+  get defaultCamera(): ByCategory<{ Id: string | undefined }> {
     return this.#read('DefaultCamera', ({ DefaultCamera }) => ({ Id: DefaultCamera }));
   }
-  set defaultCamera(cameras: ByCategory<{ Id?: string }>) {
+  set defaultCamera(cameras: ByCategory<{ Id: string | undefined }>) {
     this.#write('DefaultCamera', cameras);
   }
 
-  get categoryReport(): ByCategory<{ DeviceId?: string }> {
+  get categoryReport(): ByCategory<{ DeviceId: string | undefined }> {
     return this.#read('DefaultCategoryReport', ({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
   }
-  set categoryReport(reports: ByCategory<{ DeviceId?: string }>) {
+  set categoryReport(reports: ByCategory<{ DeviceId: string | undefined }>) {
     this.#write('DefaultCategoryReport', reports);
   }
 
-  get deviceVisibility(): ByCategory<{ Show?: string[] }> {
-    return this.#read('HomepageDeviceVisibility', ({ ShowDevices }) => ({ Show: ShowDevices }));
+  get deviceVisibility(): ByCategory<Shown> {
+    return this.#read('HomepageDeviceVisibility', ({ ShowDevices = [] }) => ({ Show: ShowDevices }));
   }
-  set deviceVisibility(devices: ByCategory<{ Show?: string[] }>) {
+  set deviceVisibility(devices: ByCategory<Shown>) {
     this.#write('HomepageDeviceVisibility', devices);
   }
 
-  get scenarioVisibility(): ByCategory<{ Show?: string[] }> {
-    return this.#read('HomepageScenarioVisibility', ({ ShowScenarios }) => ({ Show: ShowScenarios }));
+  get scenarioVisibility(): ByCategory<Shown> {
+    return this.#read('HomepageScenarioVisibility', ({ ShowScenarios = [] }) => ({ Show: ShowScenarios }));
   }
-  set scenarioVisibility(scenarios: ByCategory<{ Show?: string[] }>) {
+  set scenarioVisibility(scenarios: ByCategory<Shown>) {
     this.#write('HomepageScenarioVisibility', scenarios);
   }
 
@@ -161,8 +163,8 @@ export class Homepage {
     const given = this.allCategories.filter((id) => options[id]);
     const each = <T>(convert: (category: CategoryOptions) => T): ByCategory<T> =>
       Object.fromEntries(given.map((id) => [id, convert(options[id]!)]));
-    this.scenarioVisibility = each(({ ShowScenarios }) => ({ Show: ShowScenarios }));
-    this.deviceVisibility = each(({ ShowDevices }) => ({ Show: ShowDevices }));
+    this.scenarioVisibility = each(({ ShowScenarios }) => ({ Show: ShowScenarios! }));
+    this.deviceVisibility = each(({ ShowDevices }) => ({ Show: ShowDevices! }));
     this.categoryStatus = each(({ Status }) => Status ?? {});
     this.categoryReport = each(({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
     this.defaultCamera = each(({ DefaultCamera }) => ({ Id: DefaultCamera }));
