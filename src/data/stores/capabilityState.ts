@@ -14,17 +14,12 @@ import type {
 import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
 import {
+  type EntityState,
   getCapabilityState as fetchCapabilityState,
   getAllCapabilityStatesByDevice,
   postCapabilityState as postAction,
 } from '../transport/homeOperations.ts';
 import { actions, systemActions } from './actionSets.ts';
-
-/** As the back end lists them: the id is that of the capability. */
-export interface ListedCapabilityState {
-  id: string;
-  state: StateMap;
-}
 
 function makeState(name: string, { value, lastChanged }: Partial<StateValue>): CapabilityState {
   const known = lastChanged && Math.trunc(Date.parse(lastChanged) / 1000) !== 0;
@@ -39,7 +34,7 @@ const makeStates = (properties: StateMap): CapabilityState[] =>
   Object.entries(properties).map(([name, reported]) => makeState(name, reported));
 
 /** The entries for the cache; capabilities that no device lists are left out. */
-export function getCapabilityStates(listed: ListedCapabilityState[]): CapabilityStateEntry[] {
+export function getCapabilityStates(listed: EntityState[]): CapabilityStateEntry[] {
   return listed.flatMap(({ id: capabilityId, state }) => {
     const device = getDeviceByCapabilityId(capabilityId);
     if (!device) return [];
@@ -80,6 +75,9 @@ function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined 
   return entry;
 }
 
+const warnOfUnknown = (capabilityId: string): void =>
+  log.warn(`Cannot find capability in CapabilityList. CapabilityId: ${capabilityId}`);
+
 /** Applies reported properties. A requested target stays until the device has reached it. */
 export function setCapabilityState(
   capabilityId: string,
@@ -87,7 +85,7 @@ export function setCapabilityState(
 ): CapabilityStateEntry | undefined {
   const entry = getOrMakeEntry(capabilityId);
   if (!entry) {
-    log.warn(`Cannot find capability in CapabilityList. CapabilityId: ${capabilityId}`);
+    warnOfUnknown(capabilityId);
     return undefined;
   }
   const reports = Object.entries(properties ?? {});
@@ -189,7 +187,7 @@ export async function getCapabilityState(capability: {
   type: string;
 }): Promise<StateMap> {
   const { capabilityId, type } = capability;
-  const answer: StateMap = await fetchCapabilityState(capabilityId);
+  const answer = await fetchCapabilityState(capabilityId);
   const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
   if (!entry) return answer;
   entry.capabilityType = type;
@@ -203,9 +201,7 @@ export async function getCapabilityState(capability: {
 /** Fetches the states of all capabilities of a device. */
 export async function updateCapabilityStatesForDevice(device?: Device): Promise<void> {
   if (!device) return;
-  const answer: (ListedCapabilityState & { type?: string })[] | null = await getAllCapabilityStatesByDevice(
-    device.id,
-  );
+  const answer = await getAllCapabilityStatesByDevice(device.id);
   if (!answer) return log.warn('An error occurred when updating the capability states');
   for (const { id: capabilityId, type: capabilityType, state } of answer) {
     const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };
@@ -252,6 +248,7 @@ export function manageQueue(): void {
   for (const capabilityId of [...stateChangeQueue.keys()]) {
     releaseQueued(capabilityId);
     const waiting = stateChangeQueue.get(capabilityId)?.filter(({ startTime }) => startTime > oldest);
+    if (waiting) warnOfUnknown(capabilityId);
     if (waiting?.length) stateChangeQueue.set(capabilityId, waiting);
     else stateChangeQueue.delete(capabilityId);
   }

@@ -21,7 +21,7 @@ import { LogEntryStore } from '../../shell/log/logEntryStore.ts';
 import { MouldProtectionStore } from '../../templates/mouldProtectionStore.ts';
 import { HeartbeatStore } from '../events/heartbeatStore.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { UserStorageSyncStore } from '../storage/userStorageSyncStore.ts';
+import { UserStorageSyncStore } from '../storage/userStorageSync.ts';
 import { AppInitializationStore } from './appInitializationStore.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';

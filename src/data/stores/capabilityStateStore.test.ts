@@ -1,0 +1,226 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { setCurrentShc } from '../domain/currentShc.ts';
+import type { CapabilityState, Device, StateMap } from '../domain/records.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { getAllCapabilityStatesByDevice, postCapabilityState } from '../transport/homeOperations.ts';
+import { actions } from './actionSets.ts';
+import { CapabilitiesStore } from './capabilitiesStore.ts';
+import {
+  getCapabilityStateWithIdByName,
+  getCapabilityStates,
+  getCapabilityStatesArrayWithIdByName,
+  replaceCapabilityStates,
+  updateCapabilityStatesForDevice,
+} from './capabilityState.ts';
+import { CapabilityStateStore } from './capabilityStateStore.ts';
+
+vi.mock('../storage/localDatabase.ts');
+vi.mock('../transport/homeOperations.ts', { spy: true });
+
+const { EXTRA_LONG_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
+
+const device = (id: string, ...capabilities: string[]): Device => ({
+  id,
+  product: 'WenraDevices.ORX',
+  type: 'Lamp',
+  version: '1.0',
+  config: {},
+  capabilities: capabilities.map((capability) => `/capability/${capability}`),
+});
+const at = (seconds: number) => new Date(Date.UTC(2026, 0, 1, 0, 0, seconds)).toISOString();
+const level = (value: unknown, seconds = 0): StateMap => ({ level: { value, lastChanged: at(seconds) } });
+
+const shown = (id = 'lamp') => {
+  const { pending, targetValue, stateEntity } = getCapabilityStateWithIdByName(id, 'level')!;
+  return { pending, target: targetValue, value: stateEntity.level!.value };
+};
+const request = (value: unknown, byPlugin?: boolean) =>
+  actions.capabilityStateChangeRequested(getCapabilityStateWithIdByName('lamp', 'level'), value, byPlugin);
+
+const capabilities = new CapabilitiesStore();
+const store = new CapabilityStateStore();
+const heard = vi.fn();
+store.subscribe(heard);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(postCapabilityState).mockResolvedValue({});
+  entityCache.devices.setWith(
+    [{ ...device('bare'), capabilities: undefined }, device('lamp', 'dim')],
+    ({ id }) => id,
+  );
+  entityCache.devices.define('shc', { ...device('shc'), type: staticConfig.generalStatic.SHC_QUOREL });
+  entityCache.deviceStates.set(getCapabilityStates([{ id: 'dim', state: level(10) }]));
+  heard.mockReset();
+});
+
+afterEach(() => {
+  store.reset();
+  capabilities.reset();
+  vi.useRealTimers();
+});
+
+test('a requested change is pending at once, is posted, and is confirmed by the report', () => {
+  request(80);
+  expect(shown()).toEqual({ pending: true, target: 80, value: 10 });
+  expect(heard).toHaveBeenLastCalledWith({ capabilityId: 'dim' });
+  actions.capabilityStateChanged('dim', level(80));
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+  expect(heard).toHaveBeenLastCalledWith({ capabilityId: 'dim', properties: level(80) });
+  expect(capabilities.state.states).toEqual([expect.objectContaining({ id: 'lamp', capabilityId: 'dim' })]);
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+});
+
+test('the value rolls back when no report comes, counted from the last request', async () => {
+  vi.mocked(postCapabilityState).mockRejectedValue({ errorcode: 1 });
+  request(80);
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  request(60);
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  expect(shown()).toEqual({ pending: true, target: 60, value: 10 });
+  await vi.advanceTimersByTimeAsync(1);
+  expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a ramp keeps its target while intermediate values arrive, and follows the device afterwards', () => {
+  request(80, true);
+  expect(postCapabilityState).not.toHaveBeenCalled();
+  const targets = [30, 55, 80, 70].map((value) => {
+    actions.capabilityStateChanged('dim', level(value));
+    return shown().target;
+  });
+  expect(targets).toEqual([80, 80, 80, 70]);
+});
+
+test('a request without a capability, and one without a central unit, change and break nothing', async () => {
+  const blank = getCapabilityStateWithIdByName('lamp', 'colour')!;
+  expect(blank).toEqual({
+    pending: false,
+    stateEntity: { colour: { value: undefined } },
+    targetValue: undefined,
+  });
+  actions.capabilityStateChangeRequested(blank, 'red');
+  expect(postCapabilityState).not.toHaveBeenCalled();
+  void entityCache.devices.undefine('shc');
+  request(80);
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
+});
+
+test('copies: one for each capability that has the property, found by type and id; none without states', () => {
+  entityCache.devices.define('double', device('double', 'left', 'right'));
+  replaceCapabilityStates(
+    getCapabilityStates(['left', 'right', 'gone'].map((id) => ({ id, state: level(id) }))),
+  );
+  const type = (id: string) => ({
+    id: 'double',
+    capabilityId: id,
+    device: '/device/double',
+    type: `T${id}`,
+    config: {},
+  });
+  void entityCache.capabilityConfigs.set([type('left'), type('right')]);
+  expect(
+    getCapabilityStatesArrayWithIdByName('double', 'level').map(({ capabilityId }) => capabilityId),
+  ).toEqual(['left', 'right']);
+  expect(getCapabilityStateWithIdByName('double', 'level', 'Tright')?.capabilityId).toBe('right');
+  expect(getCapabilityStateWithIdByName('double', 'level', undefined, 'right')?.capabilityId).toBe('right');
+  expect(getCapabilityStateWithIdByName('double', 'level', 'Tleft', 'right')?.capabilityId).toBeUndefined();
+  expect(getCapabilityStateWithIdByName('bare', 'level')).toBeUndefined();
+});
+
+test('reports of a capability that no device lists yet wait, and are published in order of arrival', () => {
+  actions.capabilityStateChanged('new', level(1));
+  actions.capabilityStateChanged('new', level(2));
+  actions.capabilityStateChanged('other', level(1));
+  heard.mockReset();
+  vi.advanceTimersByTime(1000);
+  expect(heard).not.toHaveBeenCalled();
+
+  entityCache.devices.define('plug', device('plug', 'new'));
+  actions.capabilityStateChanged('new', level(3));
+  expect(heard.mock.calls.map(([{ properties }]) => properties.level.value)).toEqual([1, 2, 3]);
+  vi.advanceTimersByTime(500);
+  expect(shown('plug').value).toBe(3);
+  expect(heard).toHaveBeenCalledTimes(3);
+
+  entityCache.devices.define('shutter', device('shutter', 'other'));
+  vi.advanceTimersByTime(500);
+  expect(shown('shutter').value).toBe(1);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a waiting report is dropped after its time, and with a sign-out', () => {
+  actions.capabilityStateChanged('new', level(1));
+  vi.advanceTimersByTime(EXTRA_LONG_TIMEOUT);
+  expect(vi.getTimerCount()).toBe(0);
+  actions.capabilityStateChanged('new', level(1));
+  store.reset();
+  expect(vi.getTimerCount()).toBe(0);
+  entityCache.devices.define('plug', device('plug', 'new'));
+  vi.advanceTimersByTime(500);
+  expect(getCapabilityStateWithIdByName('plug', 'level')).toBeUndefined();
+});
+
+test('a full load keeps the reports that came in meanwhile, and old timers leave its states alone', () => {
+  request(80);
+  const loaded = getCapabilityStates([{ id: 'dim', state: { ...level(20, 5), power: { value: 1 } } }]);
+  actions.capabilityStateChanged('dim', level(30, 6));
+  request(90);
+  replaceCapabilityStates(loaded);
+  expect(shown()).toEqual({ pending: false, target: 30, value: 30 });
+  request(70);
+  const pending = entityCache.deviceStates.firstBy('capabilityId', 'dim')!.state[0] as CapabilityState;
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  expect(pending.pending).toBe(true);
+  replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(40, 7) }]));
+  expect(shown().value).toBe(40);
+});
+
+test('the states of one device are fetched anew, each property with a mark of its own', async () => {
+  vi.mocked(getAllCapabilityStatesByDevice).mockResolvedValue([
+    {
+      id: 'dim',
+      type: 'Dimmer',
+      state: { ...level(5), power: { value: 7, lastChanged: '1970-01-01T00:00:00Z' } },
+    },
+  ]);
+  await updateCapabilityStatesForDevice(entityCache.devices.get('lamp'));
+  expect(entityCache.deviceStates.firstBy('capabilityId', 'dim')).toMatchObject({
+    id: 'lamp',
+    capabilityType: 'Dimmer',
+    state: [{ stateEntity: level(5) }, { stateEntity: { power: { value: 7 } }, targetValue: 7 }],
+  });
+  request(9);
+  expect(getCapabilityStateWithIdByName('lamp', 'power')?.pending).toBe(false);
+});
+
+test('an empty report of a classic unit is published all the same', () => {
+  setCurrentShc('3.0', staticConfig.generalStatic.SHC_TYPE.CLASSIC);
+  actions.capabilityStateChanged('dim', {});
+  expect(heard).toHaveBeenCalledWith({ capabilityId: 'dim', properties: {} });
+});
+
+test('the cost of a report does not grow with the home', () => {
+  const walked = vi.fn();
+  const ids = Array.from({ length: 500 }, (_, index) => `c${index}`);
+  entityCache.devices.setWith(
+    ids.map((id) => device(`d${id}`, id)),
+    ({ id }) => id,
+  );
+  const entries = getCapabilityStates(ids.map((id) => ({ id, state: level(0) })));
+  for (const entry of entries) {
+    const { capabilityId } = entry;
+    Object.defineProperty(entry, 'capabilityId', { get: () => (walked(), capabilityId) });
+  }
+  replaceCapabilityStates(entries);
+  actions.capabilityStateChanged('c0', level(1));
+  walked.mockReset();
+  actions.capabilityStateChanged('c499', level(1));
+  actions.capabilityStateChangeRequested(getCapabilityStateWithIdByName('dc499', 'level'), 2);
+  expect(walked.mock.calls.length).toBeLessThan(20);
+});
