@@ -4,7 +4,7 @@ import { log } from '../../shell/log/log.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { Device, Message } from '../domain/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
-import { clearUserStorage } from '../load/startupChecks.ts';
+import { clearUserStorage } from '../load/storageReset.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import { createRelationship, createVShcRelationship } from './accountOperations.ts';

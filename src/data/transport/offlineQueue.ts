@@ -1,0 +1,49 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { type ErrorHandler, errorHandlerRegistry } from './errorHandlerRegistry.ts';
+import { ParkedRequest } from './parkedRequest.ts';
+import { forgetTermsPrompt } from './termsPrompt.ts';
+
+const { all, tokenLifeTimeExpired } = staticConfig.errorCodes;
+
+/** Present while the queue is installed. */
+let parked: { request: ParkedRequest; response: Response }[] | undefined;
+
+const park: ErrorHandler = (context, error, response) => {
+  if (context.stop || !parked) return Promise.reject(error);
+  const request = new ParkedRequest(context, error);
+  parked.push({ request, response });
+  return request.outcome;
+};
+
+function uninstall(): { request: ParkedRequest; response: Response }[] {
+  const waiting = parked ?? [];
+  parked = undefined;
+  errorHandlerRegistry.withoutHandler(all);
+  return waiting;
+}
+
+/** From now on every failing request waits. */
+export function withQueue(): void {
+  if (parked) return;
+  parked = [];
+  errorHandlerRegistry.withHandler(all, park);
+}
+
+/** Sends the waiting requests again, in their order; what fails now meets the usual handlers. */
+export function withoutQueue(): void {
+  for (const { request, response } of uninstall()) {
+    const { context, error } = request;
+    // With the old token the retry would be refused again, which counts as the end of the sign-in.
+    if (error.errorcode === tokenLifeTimeExpired) {
+      request.settleWith(errorHandlerRegistry.handle(response, context, error));
+    } else {
+      request.retry();
+    }
+  }
+}
+
+/** For the sign-out: whatever waits fails. */
+export function resetQueue(): void {
+  for (const { request } of uninstall()) request.cancel();
+  forgetTermsPrompt();
+}

@@ -1,0 +1,31 @@
+import type { ErrorRecord } from '../domain/records.ts';
+import type { RequestContext } from './requestLayer.ts';
+
+/** A failed call whose outcome is still open, because it waits for something to happen. */
+export class ParkedRequest {
+  readonly context: RequestContext;
+  readonly error: ErrorRecord;
+  readonly outcome: Promise<any>;
+  #settle!: (outcome: Promise<any>) => void;
+
+  constructor(context: RequestContext, error: ErrorRecord) {
+    this.context = context;
+    this.error = error;
+    this.outcome = new Promise((resolve) => {
+      this.#settle = resolve;
+    });
+  }
+
+  /** Sends the call again, by default for the code it failed with. */
+  retry(code = this.error.errorcode): void {
+    this.settleWith(this.context.retry(code));
+  }
+
+  cancel(): void {
+    this.settleWith(Promise.reject(this.error));
+  }
+
+  settleWith(outcome: Promise<any>): void {
+    this.#settle(outcome);
+  }
+}

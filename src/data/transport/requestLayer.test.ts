@@ -1,0 +1,193 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import type { ErrorRecord } from '../domain/records.ts';
+import { Credentials } from './credentials.ts';
+import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
+import {
+  requestLocalShc,
+  requestServerApi,
+  requestServerAuth,
+  requestServerResources,
+} from './requestLayer.ts';
+import { TokenClaims } from './tokenClaims.ts';
+
+const { errorCodes, endpoints } = staticConfig;
+const { controllerOffline, serviceTimeout, tokenLifeTimeExpired, brokenPipe } = errorCodes;
+
+const fetchStub = vi.fn<typeof fetch>();
+const lines: unknown[] = [];
+
+function signIn(accountName: string, secondsLeft = 3600): void {
+  const claims = { sub: accountName, exp: Date.now() / 1000 + secondsLeft };
+  const access = `SECRET.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.x`;
+  Credentials.setCredentials(new TokenClaims({ access, refresh: 'SECRET', expires: 3600 }));
+}
+
+const failing = (error: unknown, status = 500) => Response.json(error, { status });
+const failureOf = (call: Promise<unknown>): Promise<ErrorRecord> =>
+  call.then(
+    () => Promise.reject(new Error('The call succeeded')),
+    (error) => error,
+  );
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 });
+  vi.stubGlobal('fetch', fetchStub.mockReset());
+  lines.length = 0;
+  for (const level of ['info', 'error'] as const) {
+    vi.spyOn(log, level).mockImplementation((...line) => void lines.push(line));
+  }
+  Credentials.setCredentials();
+});
+
+afterEach(() => {
+  errorHandlerRegistry.withoutHandler(controllerOffline);
+  vi.useRealTimers();
+});
+
+test('sends address, body and token, and reads the answer as its caller expects it', async () => {
+  signIn('ann');
+  fetchStub.mockImplementation(async () => new Response('{"a":1}'));
+  expect(await requestServerApi('GET', '/device', 0, 'ignored')).toEqual({ a: 1 });
+  expect(await requestServerApi('PUT', 'device', 0, '{}', true)).toBe('{"a":1}');
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${Credentials.accessToken}` };
+  expect(fetchStub.mock.calls).toMatchObject([
+    ['http://localhost/api/v1/device', { method: 'GET', body: undefined, headers }],
+    ['http://localhost/api/v1/device', { method: 'PUT', body: '{}', headers }],
+  ]);
+  fetchStub.mockImplementation(async () => new Response(''));
+  await expect(requestServerApi('PUT', 'device', 0, '{}', true)).resolves.toBe('');
+  await expect(requestServerApi('PUT', 'device', 0, '{}')).rejects.toThrow(SyntaxError);
+});
+
+test('the token goes to the own servers only, and nowhere while signed out', async () => {
+  fetchStub.mockImplementation(async () => Response.json({}));
+  await requestServerResources('GET', '/hash');
+  signIn('ann');
+  await requestLocalShc('GET', '10.0.0.7/', 'status');
+  await requestServerAuth('POST', 'token', 0, '{}', {}, 'Basic', 'abc');
+  const sent = fetchStub.mock.calls.map(([url, init]) => [url, (init!.headers as any).Authorization]);
+  expect(sent).toEqual([
+    ['http://localhost/resources/hash', undefined],
+    ['http://10.0.0.7/status', undefined],
+    ['http://localhost/auth/token', 'Basic abc'],
+  ]);
+});
+
+test.each([
+  ['a time-out', 3600, undefined, serviceTimeout],
+  ['a time-out with an expired token', -1, undefined, tokenLifeTimeExpired],
+  ['a network failure with an expired token', -1, new TypeError('Failed to fetch'), brokenPipe],
+])('%s has its own code', async (_cause, secondsLeft, networkFailure, errorcode) => {
+  signIn('ann', secondsLeft);
+  fetchStub.mockImplementation(() =>
+    networkFailure ? Promise.reject(networkFailure) : new Promise(() => {}),
+  );
+  const settled = vi.fn();
+  const failure = failureOf(requestServerApi('GET', 'device', 0)).finally(settled);
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect(settled).toHaveBeenCalledTimes(networkFailure ? 1 : 0);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(await failure).toMatchObject({ errorcode, retry: expect.any(Function) });
+});
+
+test('the time-out bounds the wait for the head, not for the body', async () => {
+  const body = new ReadableStream({
+    start: (stream) =>
+      void setTimeout(() => {
+        stream.enqueue(new TextEncoder().encode('[1]'));
+        stream.close();
+      }, 60_000),
+  });
+  fetchStub.mockResolvedValue(new Response(body));
+  const answer = requestServerApi('GET', 'device', 1000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await answer).toEqual([1]);
+});
+
+test.each([
+  ['text', new Response('Bad gateway', { status: 502 }), 'Bad gateway'],
+  ['nothing', new Response(null, { status: 401 }), ''],
+  [
+    'broken JSON',
+    new Response('{"errorcode":', { status: 500, headers: { 'Content-Type': 'application/json' } }),
+    '{"errorcode":',
+  ],
+  ['null', failing(null), 'null'],
+  ['a list', failing([1]), '[1]'],
+])('an error answer of %s counts as a network failure', async (_kind, response, text) => {
+  fetchStub.mockResolvedValue(response);
+  expect(await failureOf(requestServerApi('GET', 'device'))).toMatchObject({
+    errorcode: brokenPipe,
+    description: `A network error occurred: ${text}`,
+    retry: expect.any(Function),
+  });
+});
+
+test('retries send the same record again and share the list of earlier failures', async () => {
+  const seen: number[][] = [];
+  errorHandlerRegistry.withHandler(controllerOffline, async (context, error) => {
+    seen.push([...context.errors]);
+    if (context.errors.length === 2) throw error;
+    return context.retry(controllerOffline);
+  });
+  fetchStub.mockImplementation(async () => failing({ errorcode: controllerOffline, data: ['x'], code: 5 }));
+  expect(await failureOf(requestServerApi('POST', 'device', 0, '{"id":1}'))).toMatchObject({
+    errorcode: controllerOffline,
+    data: ['x'],
+    code: 5,
+  });
+  expect(seen).toEqual([[], [controllerOffline], [controllerOffline, controllerOffline]]);
+  expect(fetchStub.mock.calls.map(([, init]) => init!.body)).toEqual(Array(3).fill('{"id":1}'));
+  await failureOf(requestServerApi('POST', 'device', 0, '{}', false, { stop: true }));
+  expect(seen).toHaveLength(3);
+});
+
+test('a command is not repeated two minutes after the tap, anything else is', async () => {
+  fetchStub.mockImplementation(async () => failing({ errorcode: controllerOffline }));
+  const { ACTION_PATH } = endpoints.serviceApiEndPoint;
+  const [command, late, other] = await Promise.all(
+    [ACTION_PATH, ACTION_PATH, 'device'].map((path) => failureOf(requestServerApi('POST', path, 0, '{}'))),
+  );
+  await vi.advanceTimersByTimeAsync(119_999);
+  await failureOf(command!.retry!(controllerOffline));
+  expect(fetchStub).toHaveBeenCalledTimes(4);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(await failureOf(late!.retry!(controllerOffline))).toBe(late);
+  expect(fetchStub).toHaveBeenCalledTimes(4);
+  await failureOf(other!.retry!(controllerOffline));
+  expect(fetchStub).toHaveBeenCalledTimes(5);
+});
+
+test('a call of a former account is neither repeated nor handled', async () => {
+  const handler = vi.fn(async (_context, error) => Promise.reject(error));
+  errorHandlerRegistry.withHandler(controllerOffline, handler);
+  fetchStub.mockImplementation(async () => failing({ errorcode: controllerOffline }));
+  const signedOut = await failureOf(requestServerApi('GET', 'device'));
+  signIn('ann');
+  const first = await failureOf(requestServerApi('GET', 'device'));
+  const underWay = failureOf(requestServerApi('GET', 'device'));
+  signIn('bob');
+  await underWay;
+  expect(await failureOf(first.retry!(controllerOffline))).toBe(first);
+  Credentials.setCredentials();
+  expect(await failureOf(first.retry!(controllerOffline))).toBe(first);
+  expect(fetchStub).toHaveBeenCalledTimes(3);
+  expect(handler).toHaveBeenCalledTimes(2);
+  signIn('bob');
+  await failureOf(signedOut.retry!(controllerOffline));
+  expect(fetchStub).toHaveBeenCalledTimes(4);
+});
+
+test('no logged line holds a token, a body or the PIN in an address', async () => {
+  signIn('ann');
+  fetchStub.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  fetchStub.mockResolvedValueOnce(failing({ errorcode: 1 }));
+  await failureOf(requestServerAuth('POST', 'token', 0, '{"Password":"SECRET"}', {}, 'Basic', 'SECRET'));
+  await failureOf(requestServerApi('GET', `${endpoints.serviceApiEndPoint.WIFI}/SECRET`));
+  expect(lines).toContainEqual(['[#2SEC Request Started][POST] /token]']);
+  expect(lines).toContainEqual(['[#2SEC Error][POST] /token took: 0ms']);
+  expect(lines).toContainEqual(['[#2SEC Response][GET] /wifikey/*** took: 0ms']);
+  expect(JSON.stringify(lines)).not.toContain('SECRET');
+});
