@@ -2,11 +2,12 @@ import { type LanguageCode, languages } from './languages.ts';
 import { domainTexts } from './wording/domain.ts';
 import { generalTexts } from './wording/general.ts';
 import { roomTexts } from './wording/rooms.ts';
+import { storeTexts } from './wording/stores.ts';
 import { termsTexts } from './wording/terms.ts';
 import { uiTexts } from './wording/ui.ts';
 import type { Texts } from './wording/texts.ts';
 
-const tables: Texts[] = [termsTexts, domainTexts, generalTexts, roomTexts, uiTexts];
+const tables: Texts[] = [termsTexts, domainTexts, generalTexts, roomTexts, storeTexts, uiTexts];
 
 function wordingOf(language: LanguageCode, position: 0 | 1): Record<string, string> {
   const wording: Record<string, string> = { ...languages[language].entries };

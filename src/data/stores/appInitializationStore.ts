@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../shell/log/log.ts';
-import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceMetadataHelpers.ts';
+import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceCategoryHelpers.ts';
 import type { ErrorRecord } from '../domain/records.ts';
 import { openConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';

@@ -1,0 +1,8 @@
+import type { Texts } from './texts.ts';
+
+/** Names and notices that the stores give. */
+export const storeTexts = {
+  HomeAwayStateName: ['Home or away', 'Zuhause oder unterwegs'],
+  VacationStateName: ['Vacation', 'Urlaub'],
+  MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
+} satisfies Texts;
