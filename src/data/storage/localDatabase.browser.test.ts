@@ -1,0 +1,149 @@
+import { openDB } from 'idb';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { SecureKeyValueStore } from '../../shell/bridge/phone.ts';
+import { log } from '../../shell/log/log.ts';
+import { ConflictError, DocumentStore } from './documentStore.ts';
+import { LocalDatabase } from './localDatabase.ts';
+import { PersistentArray } from './persistentArray.ts';
+import { PersistentBlock } from './persistentBlock.ts';
+
+const keys = new Map<string, string>();
+const secureStore = {
+  get: vi.fn<SecureKeyValueStore['get']>(),
+  set: vi.fn<SecureKeyValueStore['set']>(),
+  remove: vi.fn<SecureKeyValueStore['remove']>(),
+};
+let runs = 0;
+let account: string;
+
+/** What a restart of the app leaves: the databases and the phone's keys. */
+async function restart(): Promise<typeof LocalDatabase> {
+  const address = `./localDatabase.ts?run=${runs++}`;
+  return (await import(/* @vite-ignore */ address)).LocalDatabase;
+}
+
+const rawDocuments = async (name: string) => (await openDB(`BrivolaData-${name}`)).getAll('documents');
+
+beforeEach(() => {
+  keys.clear();
+  secureStore.get.mockImplementation(async (key) => keys.get(key));
+  secureStore.set.mockImplementation(async (key, value) => void keys.set(key, value));
+  globalThis.nativePhone = { device: {} as any, secureStore };
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  account = `account-${runs++}`;
+});
+
+test('documents survive a restart, enciphered, each in the database of the account current at the call', async () => {
+  const first = await restart();
+  await Promise.all([first.open(account), first.set('before', 'x', false, account)]);
+  void first.set('home', { name: 'Grüne Höhe 7 🏡' });
+  void first.open(`${account}-other`);
+  await first.set('home', 'other');
+  expect(keys.get('PassPhrase')).toMatch(/^[0-9a-f]{32}$/);
+  expect(secureStore.set).toHaveBeenCalledTimes(1);
+  expect(JSON.stringify(await rawDocuments(account))).not.toContain('Höhe');
+
+  const second = await restart();
+  await second.open(account);
+  expect(await second.get('home')).toEqual({ name: 'Grüne Höhe 7 🏡' });
+  expect(await second.get('home', `${account}-other`)).toBe('other');
+  expect(await second.ids()).toEqual(['before', 'home']);
+  expect(await second.get('missing')).toBeUndefined();
+  await second.remove('home');
+  expect(await second.ids()).toEqual(['before']);
+});
+
+test('after a lost pass phrase nothing is readable, and everything can be stored anew', async () => {
+  const first = await restart();
+  await first.set('home', 'old', false, account);
+  keys.clear();
+  const second = await restart();
+  expect(await second.get('home', account)).toBeUndefined();
+  await second.set('home', 'new', false, account);
+  expect(await second.get('home', account)).toBe('new');
+});
+
+test('a key store that fails for a while costs a reload, not the pass phrase', async () => {
+  const first = await restart();
+  await first.set('kept', 'old', false, account);
+  await first.set('replaced', 'old', false, account);
+  const phrase = keys.get('PassPhrase');
+
+  const second = await restart();
+  secureStore.get.mockRejectedValue(new Error('locked'));
+  expect(await second.get('kept', account)).toBeUndefined();
+  await second.set('replaced', 'new', false, account);
+  secureStore.get.mockImplementation(async (key) => keys.get(key));
+  expect(keys.get('PassPhrase')).toBe(phrase);
+  expect(await second.get('kept', account)).toBe('old');
+  // The outdated document must not be served in place of what could not be written.
+  expect(await second.get('replaced', account)).toBeUndefined();
+});
+
+test('a write that meets a newer revision leaves the document; a full or closed database harms nobody', async () => {
+  await LocalDatabase.set('home', 'old', false, account);
+  const put = vi.spyOn(DocumentStore.prototype, 'put').mockRejectedValue(new ConflictError());
+  await LocalDatabase.set('home', 'new', false, account);
+  expect(put).toHaveBeenCalledTimes(2);
+  expect(await LocalDatabase.get('home', account)).toBe('old');
+
+  put.mockRejectedValue(new DOMException('full', 'QuotaExceededError'));
+  await LocalDatabase.set('home', 'new', false, account);
+  expect(await LocalDatabase.get('home', account)).toBeUndefined();
+  put.mockRestore();
+
+  // Another window that deletes the database closes ours.
+  await new Promise((resolve) => (indexedDB.deleteDatabase(`BrivolaData-${account}`).onsuccess = resolve));
+  await LocalDatabase.set('home', 'again', false, account);
+  expect(await LocalDatabase.get('home', account)).toBe('again');
+});
+
+test('clear deletes all of one account in its turn, and only that', async () => {
+  const ids = Array.from({ length: 250 }, (_, index) => `document ${index}`);
+  await Promise.all(ids.map((id) => LocalDatabase.set(id, id, true, account)));
+  await LocalDatabase.set('kept', 1, true, `${account}-other`);
+  void LocalDatabase.set('document 0', 'changed', true, account);
+  const cleared = LocalDatabase.clear(account);
+  void LocalDatabase.set('document 0', 'later', true, account);
+  expect(await cleared).toEqual({ ok: true });
+  expect(await LocalDatabase.ids(account)).toEqual(['document 0']);
+  expect(await LocalDatabase.get('document 0', account)).toBe('later');
+  expect(await LocalDatabase.ids(`${account}-other`)).toEqual(['kept']);
+});
+
+test('a burst of changes to one container is written once, with the last state', async () => {
+  const put = vi.spyOn(DocumentStore.prototype, 'put');
+  await LocalDatabase.open(account);
+  const rooms = new PersistentBlock<{ id: string }>('rooms');
+  for (let index = 0; index < 50; index++) rooms.define(`${index}`, { id: `${index}` });
+  await LocalDatabase.ids();
+  expect(put.mock.calls.length).toBeLessThan(3);
+  expect(Object.keys((await LocalDatabase.get('rooms')) as object)).toHaveLength(50);
+});
+
+test('a container is filled by opening the account, unless it was changed meanwhile', async () => {
+  await LocalDatabase.set('numbers', [1, 2], false, account);
+  await LocalDatabase.set('rooms', {}, false, account);
+  await LocalDatabase.set('wrong', { not: 'a list' }, false, account);
+
+  const numbers = new PersistentArray<number>('numbers');
+  const rooms = new PersistentBlock<{ id: string }>('rooms');
+  const wrong = new PersistentArray<number>('wrong');
+  const fetch = vi.fn(async () => [7]);
+  await LocalDatabase.open(account);
+  expect(numbers.all()).toEqual([1, 2]);
+  expect(await rooms.loadDefault(fetch as never, ({ id }) => id)).toEqual([]);
+  expect(fetch).not.toHaveBeenCalled();
+  expect(await wrong.loadDefault(fetch)).toEqual([7]);
+
+  const opening = LocalDatabase.open(account);
+  void numbers.set([3]);
+  await opening;
+  expect(numbers.all()).toEqual([3]);
+
+  // What is fetched right after a clear is neither hidden by the old content nor dropped with it.
+  void numbers.clear();
+  expect(numbers.all()).toEqual([]);
+  expect(await numbers.loadDefault(fetch)).toEqual([7]);
+  expect(await LocalDatabase.get('numbers')).toEqual([7]);
+});
