@@ -1,0 +1,16 @@
+import type { AccountSlot } from '../domain/records.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
+
+/** The bookkeeping of the signed-in account: what it saw of the home when it last loaded it. */
+export const currentSlot = (): Partial<AccountSlot> =>
+  entityCache.slots.get()?.[Credentials.accountName] ?? {};
+
+/** Does nothing while nobody is signed in. */
+export function changeSlot(change: Partial<AccountSlot>): void {
+  const slots = entityCache.slots.get();
+  const slot = slots?.[Credentials.accountName];
+  if (!slot) return;
+  Object.assign(slot, change);
+  entityCache.slots.set(slots);
+}
