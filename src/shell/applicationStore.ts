@@ -57,6 +57,9 @@ const onlinePollTime = 5000;
 
 const isOnline = (): boolean => navigator.onLine;
 
+/** A load fails only when it may not begin, and has logged why. */
+const refused = (): void => {};
+
 function initialState(): ApplicationState {
   const { version } = staticConfig.constants;
   languageService.setLanguage(languageService.getCurrentLanguage());
@@ -193,12 +196,12 @@ export class ApplicationStore extends Store<ApplicationState> {
   onInitialize(force = false): void {
     const { loggedIn, initialized } = this.state;
     if ((force || entityCache.user.get() || loggedIn) && !initialized) {
-      void this.#freshAppInit().initializeAppData();
+      this.#freshAppInit().initializeAppData().catch(refused);
     }
   }
 
   onReinitialize(): void {
-    void this.#freshAppInit().reinitializeAppData(true);
+    this.#freshAppInit().reinitializeAppData(true).catch(refused);
   }
 
   onInitialized(): void {
@@ -324,7 +327,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     } else if (this.state.loggedIn) {
       closeInAppBrowser();
       this.setState({ pending: { active: true } });
-      void this.#resume(inBackground);
+      this.#resume(inBackground).catch(refused);
     } else {
       // Before the secure values are read nobody is signed in yet.
       Credentials.ready(() => {
