@@ -1,0 +1,148 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
+import { log } from '../../shell/log/log.ts';
+import { resetCurrentShc, setCurrentShc } from '../domain/currentShc.ts';
+import type { ActionDto, ConstantParameter, Device } from '../domain/records.ts';
+import { getShc } from '../domain/shcDeviceHelpers.ts';
+import { clearUserStorage } from '../load/storageReset.ts';
+import { listenTo } from '../stores/actionSet.ts';
+import { actions, systemActions } from '../stores/actionSets.ts';
+import { getStore } from '../stores/storeRegistry.ts';
+import * as records from './actionRecords.ts';
+import { postStateRequest as runRule } from './ruleRunRecord.ts';
+import * as commands from './shcCommands.ts';
+
+vi.mock('../domain/shcDeviceHelpers.ts', () => ({ getShc: vi.fn() }));
+vi.mock('../load/storageReset.ts', () => ({ clearUserStorage: vi.fn() }));
+vi.mock('../../shell/bridge/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
+vi.mock('../stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
+
+const { SHC_TYPE } = staticConfig.generalStatic;
+const id = expect.stringMatching(/^[0-9a-f]{12}4[0-9a-f]{3}[89ab][0-9a-f]{15}$/);
+const ofShc = { id, namespace: 'core.ORX', target: '/device/u1' };
+const constant = (value: unknown): ConstantParameter => ({ type: 'Constant', value });
+
+let shc: Device;
+let steps: unknown[];
+let accepts: boolean;
+
+listenTo(
+  {
+    onLogout: () => void steps.push('logout'),
+    onAddOrUpdateDevice: (device: Device) => void steps.push({ ...device.config }),
+  },
+  systemActions,
+  actions,
+);
+
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  resetCurrentShc();
+  shc = { id: 'u1', product: 'core.ORX', type: 'SHC', version: '1.0', config: { name: 'Home', a: 1 } };
+  steps = [];
+  accepts = true;
+  vi.mocked(getShc).mockReset().mockReturnValue(shc);
+  vi.mocked(getStore).mockReturnValue({ reset: () => steps.push('reset') } as any);
+  vi.mocked(clearUserStorage).mockImplementation(async () => steps.push('clear') as any);
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => steps.push('refresh') > 0);
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
+    steps.push([`${method} ${new URL(url).pathname}`, JSON.parse(body as string)]);
+    return accepts ? Response.json({}) : Response.json({ errorcode: 1101 }, { status: 400 });
+  });
+});
+
+test.each<[() => ActionDto, ActionDto]>([
+  [
+    () => records.postStateRequest('c1', 'level', 0),
+    { ...ofShc, type: 'SetState', target: '/capability/c1', params: { level: constant(0) } },
+  ],
+  [() => runRule('r1'), { ...ofShc, type: 'TriggerRule', params: { ruleId: constant('r1') } }],
+  [
+    () => records.createActivateDeviceDiscoveryRequest('a.ORX'),
+    { ...ofShc, type: 'ActivateDeviceDiscovery', params: { product: constant('/product/a.ORX') } },
+  ],
+  [records.createActivateDeviceDiscoveryRequest, { ...ofShc, type: 'ActivateDeviceDiscovery', params: {} }],
+  [
+    records.createDeactivateDeviceDiscoveryRequest,
+    { ...ofShc, type: 'DeactivateDeviceDiscovery', params: {} },
+  ],
+  [
+    () => records.createSnapshotFromCameraRequest('c1', 'cam.ORX'),
+    { id, type: 'TakeSnapshot', namespace: 'cam.ORX', target: '/capability/c1' },
+  ],
+])('an action record has its own id, target and parameters: %#', (create, expected) => {
+  const record = create();
+  expect(record).toStrictEqual(expected);
+  expect(create().id).not.toBe(record.id);
+});
+
+test('a room keeps its id, or gets one', () => {
+  const room = { name: 'Hall', type: 'Other' };
+  expect(records.createDeviceLocationDTO({ ...room, id: 'l1' })).toEqual({
+    id: 'l1',
+    config: room,
+    tags: {},
+  });
+  expect(records.createDeviceLocationDTO(room).id).toEqual(id);
+});
+
+test.each<[string, () => Promise<unknown>, Record<string, unknown>?]>([
+  ['MarkAllMessagesAsRead', commands.markAllMessagesAsRead],
+  ['GetLoggingConfig', commands.getLoggingConfig],
+  ['SetLoggingConfig', () => commands.setLoggingConfig(30), { reason: 'Test', expiresAfterMinutes: 30 }],
+  ['UploadLog', commands.uploadLogs],
+  ['UploadSysInfo', commands.uploadSystemInfos],
+  ['TriggerSoftwareUpdate', commands.updateShcSoftware, { shcUpdateAction: 'Update' }],
+  ['UpdateDevice', () => commands.updateDeviceFirmware('d1'), { device: '/device/d1' }],
+])('%s goes to the central unit, and fails without one', async (type, command, values) => {
+  await command();
+  const params = values && {
+    params: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, constant(value)])),
+  };
+  expect(steps).toEqual([['POST /api/v1/action', { ...ofShc, type, ...params }]]);
+  vi.mocked(getShc).mockReturnValue(undefined);
+  await expect(command()).rejects.toThrow('Missing SHC device.');
+  expect(steps).toHaveLength(1);
+});
+
+test.each([
+  [SHC_TYPE.CLASSIC, { name: 'Home', a: 2 }],
+  [SHC_TYPE.QUOREL, { a: 2 }],
+])('settings of a %s unit are sent, and put back when they are refused', async (type, config) => {
+  setCurrentShc('1.2', type);
+  accepts = false;
+  await expect(commands.saveConfig({ a: 2 })).rejects.toMatchObject({ errorcode: 1101 });
+  expect(shc.config).toEqual({ name: 'Home', a: 1 });
+  accepts = true;
+  await commands.saveConfig({ a: 2 });
+  const put = ['PUT /api/v1/device/u1', { ...shc, config }];
+  expect(steps).toEqual([put, put, config]);
+  vi.mocked(getShc).mockReturnValue(undefined);
+  await expect(commands.saveConfig({ a: 3 })).resolves.toBeUndefined();
+});
+
+const registration = ['POST /account/1.1/relationship', expect.anything()];
+
+test('the former settings are cleared only once the new unit is accepted, and never for a restore', async () => {
+  accepts = false;
+  await expect(commands.registerShc('7', 'wrong', false)).rejects.toMatchObject({ errorcode: 1101 });
+  expect(steps).toEqual(['reset', registration]);
+  [accepts, steps] = [true, []];
+  await commands.registerShc('7', '1234', false);
+  expect(steps).toEqual(['reset', registration, 'clear', 'refresh']);
+  steps = [];
+  await commands.registerShc('7', '1234', true);
+  expect(steps).toEqual(['reset', registration, 'refresh']);
+  vi.mocked(clearUserStorage).mockRejectedValue(new Error('offline'));
+  await expect(commands.registerShc('7', '1234', false)).resolves.toBe(true);
+});
+
+test.each([
+  ['is refused', async () => false],
+  ['is impossible', () => Promise.reject(new Error('No value'))],
+])('a registration whose new token %s ends the sign-in', async (_case, refresh) => {
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
+  await expect(commands.registerVshc()).rejects.toThrow('token');
+  expect(steps).toEqual([registration, 'logout']);
+});
