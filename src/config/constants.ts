@@ -19,5 +19,6 @@ export const constants = {
   /** Ed25519 public key (base64) that plug-in bundles must be signed for. Without it no plug-in runs. */
   pluginPublicKey: '',
   country: 'de',
+  homeIcon: 'images/logo.svg',
   icons,
 };

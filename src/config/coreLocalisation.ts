@@ -3,11 +3,12 @@ import { domainTexts } from './wording/domain.ts';
 import { generalTexts } from './wording/general.ts';
 import { roomTexts } from './wording/rooms.ts';
 import { storeTexts } from './wording/stores.ts';
+import { shellTexts } from './wording/shell.ts';
 import { termsTexts } from './wording/terms.ts';
 import { uiTexts } from './wording/ui.ts';
 import type { Texts } from './wording/texts.ts';
 
-const tables: Texts[] = [termsTexts, domainTexts, generalTexts, roomTexts, storeTexts, uiTexts];
+const tables: Texts[] = [shellTexts, termsTexts, domainTexts, generalTexts, roomTexts, storeTexts, uiTexts];
 
 function wordingOf(language: LanguageCode, position: 0 | 1): Record<string, string> {
   const wording: Record<string, string> = { ...languages[language].entries };

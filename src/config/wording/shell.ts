@@ -1,0 +1,174 @@
+import type { Texts } from './texts.ts';
+
+/** The frame around the screens: sign-in, guards, menu, takeovers and banners; and the home screen. */
+export const shellTexts = {
+  // Landing and loading
+  LandingEvening: ['Come home to light', 'Nach Hause kommen, und es ist hell'],
+  LandingEvening_sub: [
+    'Lamps, heating and shutters know when you are back.',
+    'Licht, Heizung und Rollläden wissen, wann Sie zurück sind.',
+  ],
+  LandingRooms: ['Every room in your hand', 'Jeder Raum in Ihrer Hand'],
+  LandingRooms_sub: [
+    'See what is on, open or warm, and change it with a tap.',
+    'Sehen, was an, offen oder warm ist, und es mit einem Tippen ändern.',
+  ],
+  LandingNight: ['Sleep, your home stays awake', 'Schlafen Sie, Ihr Zuhause wacht'],
+  LandingNight_sub: [
+    'Shutters down, door locked, and a word to you if something happens.',
+    'Rollläden unten, Tür zu, und eine Nachricht an Sie, falls etwas ist.',
+  ],
+  SettingsLegalTag: ['Legal notice', 'Impressum'],
+  SignupButtonTag: ['Create an account', 'Konto anlegen'],
+  LoginButtonTag: ['Sign in', 'Anmelden'],
+  LoginWithOAuthTag: ['Sign in on the web page', 'Auf der Webseite anmelden'],
+  UserNameTag: ['Email address', 'E-Mail-Adresse'],
+  PasswordTag: ['Password', 'Passwort'],
+  ClearCacheTag: ['Empty the cache', 'Zwischenspeicher leeren'],
+  ClearUserStorageTag: ['Empty the user storage', 'Benutzerspeicher leeren'],
+  DeleteScenariosTag: ['Delete all rules', 'Alle Regeln löschen'],
+  SmartappBannerPageTitle: ['Better with the app', 'Mit der App geht es besser'],
+  SmartappBannerPageBody: [
+    'The app opens faster and tells you when something happens at home.',
+    'Die App ist schneller offen und meldet sich, wenn zu Hause etwas ist.',
+  ],
+  OpenOrGetAppButton: ['Open or get the app', 'App öffnen oder holen'],
+  UseBrowser: ['Stay in the browser', 'Im Browser bleiben'],
+  LoadingHomeTag: ['Looking around your home …', 'Wir sehen uns zu Hause um …'],
+  SlideTag: ['Picture', 'Bild'],
+
+  // What keeps a screen from showing
+  UserOfflineTitle: ['You are offline', 'Sie sind offline'],
+  UserOfflineDescription: [
+    'Check your Wi-Fi or mobile data. The app goes on by itself.',
+    'Bitte prüfen Sie WLAN oder mobile Daten. Die App macht von selbst weiter.',
+  ],
+  BackendOfflineTitle: ['No connection right now', 'Gerade keine Verbindung'],
+  BackendOfflineDescription: [
+    'Our service does not answer. We keep trying, there is nothing for you to do.',
+    'Unser Dienst antwortet nicht. Wir versuchen es weiter, Sie müssen nichts tun.',
+  ],
+  ShcOfflineTitle: ['Your central unit is offline', 'Ihre Zentrale ist offline'],
+  ShcOfflineDescription: [
+    'Check that it has power and is connected to your router. As soon as it is back, so is this page.',
+    'Bitte prüfen Sie, ob sie Strom hat und mit dem Router verbunden ist. Sobald sie zurück ist, geht es hier weiter.',
+  ],
+  SystemSettings: ['Settings', 'Einstellungen'],
+  AccessWarningTitle: ['Only for the owner', 'Nur für den Eigentümer'],
+  AccessWarningBody: [
+    'Only the owner of this home can move it to a new central unit. Please sign in with the owner’s account.',
+    'Nur der Eigentümer kann dieses Zuhause auf eine neue Zentrale umziehen. Bitte melden Sie sich mit dessen Konto an.',
+  ],
+  DownloadingModalTitle: ['Your central unit is updating', 'Ihre Zentrale wird aktualisiert'],
+  DownloadingModalBody: [
+    'This takes a few minutes. Please leave it switched on.',
+    'Das dauert einige Minuten. Bitte lassen Sie sie eingeschaltet.',
+  ],
+  ShcRebootingModalTitle: ['Your central unit is restarting', 'Ihre Zentrale startet neu'],
+  ShcRebootingModalBody: [
+    'It will be back in a moment. This page goes on by itself.',
+    'Sie ist gleich wieder da. Hier geht es dann von selbst weiter.',
+  ],
+  LogoutButtonTag: ['Sign out', 'Abmelden'],
+
+  // Side menu
+  HomeTag: ['Home', 'Zuhause'],
+  DevicesTag: ['Devices', 'Geräte'],
+  ScenariosTag: ['Rules', 'Regeln'],
+  ServicesTag: ['Services', 'Dienste'],
+  ReportsTag: ['Reports', 'Berichte'],
+  StatesTag: ['States', 'Zustände'],
+  MessagesTag: ['Messages', 'Nachrichten'],
+  SettingsTag: ['Settings', 'Einstellungen'],
+  SupportTag: ['Help', 'Hilfe'],
+  AbortInclusionTag: ['Stop adding the device?', 'Das Hinzufügen des Geräts abbrechen?'],
+
+  // Takeovers
+  SaveDeviceErrorTitleTag: ['Not saved', 'Nicht gespeichert'],
+  SaveDeviceErrorBodyTag: [
+    'The settings of the device could not be saved. Please try again.',
+    'Die Einstellungen des Geräts konnten nicht gespeichert werden. Bitte versuchen Sie es noch einmal.',
+  ],
+  CommunicationFailedDesc: ['The device does not answer', 'Das Gerät antwortet nicht'],
+  CommunicationFailedMessage: [
+    'Your central unit cannot reach it right now.',
+    'Ihre Zentrale erreicht es gerade nicht.',
+  ],
+  ConnectButtonCaption: ['Try again', 'Noch einmal versuchen'],
+  SessionNotFoundModalTitle: ['Please sign in again', 'Bitte melden Sie sich neu an'],
+  SessionNotFoundModalBody: [
+    'You have been signed out for safety.',
+    'Zu Ihrer Sicherheit wurden Sie abgemeldet.',
+  ],
+  ForbiddenWarning: ['No access to this home', 'Kein Zugriff auf dieses Zuhause'],
+  ForbiddenWarningMessage: [
+    'Your account has no central unit, or the owner has taken back your access.',
+    'Zu Ihrem Konto gehört keine Zentrale, oder der Eigentümer hat Ihnen den Zugriff entzogen.',
+  ],
+  LoginErrorModalTitle: ['Your home could not be loaded', 'Ihr Zuhause konnte nicht geladen werden'],
+  LoginErrorModalBody: [
+    'Try again, or sign in anew.',
+    'Versuchen Sie es noch einmal, oder melden Sie sich neu an.',
+  ],
+  RetryingText: ['Try again', 'Noch einmal versuchen'],
+  NotificationActionShcMandatoryUpdate: ['Update needed', 'Aktualisierung nötig'],
+  NotificationBodySoftwareMandatoryUpdate: [
+    'This version of the app no longer fits your home. Please install the new one.',
+    'Diese Version der App passt nicht mehr zu Ihrem Zuhause. Bitte installieren Sie die neue.',
+  ],
+  UpdateAppButtonTag: ['Update the app', 'App aktualisieren'],
+  NotificationTitleShcMandatoryUpdate: [
+    'Your central unit needs an update',
+    'Ihre Zentrale braucht eine Aktualisierung',
+  ],
+  NotificationBodyShcMandatoryUpdate: [
+    'After that, it works with this app again. It takes about ten minutes.',
+    'Danach arbeitet sie wieder mit dieser App zusammen. Es dauert etwa zehn Minuten.',
+  ],
+  NotificationBodyShcMandatoryUpdateFriend: [
+    'Please ask the owner of this home to start it.',
+    'Bitte wenden Sie sich an den Eigentümer, damit er sie startet.',
+  ],
+  UpdateShcButtonTag: ['Update now', 'Jetzt aktualisieren'],
+  PrivateModeErrorTitleTag: ['Not in private mode', 'Nicht im privaten Modus'],
+  PrivateModeErrorBodyTag: [
+    'The app has to store data on this device. Please open it in a normal window.',
+    'Die App muss Daten auf diesem Gerät speichern. Bitte öffnen Sie sie in einem normalen Fenster.',
+  ],
+  BackendCommunicationTag: ['A lot going on right now', 'Gerade ist viel los'],
+  NotificationTitleAppDataLoadFailed: [
+    'Your home could not be loaded',
+    'Ihr Zuhause konnte nicht geladen werden',
+  ],
+  NotificationBodyAppDataLoadFailed: [
+    'Please sign in again. If that does not help, our support will.',
+    'Bitte melden Sie sich neu an. Wenn das nicht hilft, hilft unser Support.',
+  ],
+
+  // Banners
+  InAppNotificationNewNotification: ['new messages', 'neue Nachrichten'],
+  SvgAlt_ButtonClose: ['Close', 'Schließen'],
+
+  // Pages that stand in for others
+  NotBuiltTitle: ['Not built yet', 'Noch nicht gebaut'],
+  NotBuiltBody: [
+    'This page will come with a later version.',
+    'Diese Seite kommt mit einer späteren Version.',
+  ],
+  ScreenFailedTitle: ['This page could not be shown', 'Diese Seite konnte nicht gezeigt werden'],
+  ScreenFailedBody: [
+    'Something went wrong on our side. Your home is not affected.',
+    'Das war unser Fehler. Ihr Zuhause ist davon nicht betroffen.',
+  ],
+  ReloadButtonTag: ['Load again', 'Neu laden'],
+
+  // Home screen
+  NoRoomTag: ['Without a room', 'Ohne Raum'],
+  NoDevicesTag: ['No devices yet.', 'Noch keine Geräte.'],
+  StateOnTag: ['On', 'An'],
+  StateOffTag: ['Off', 'Aus'],
+  StateOpenTag: ['Open', 'Offen'],
+  StateClosedTag: ['Closed', 'Geschlossen'],
+  StateAlarmTag: ['Alarm', 'Alarm'],
+  StateQuietTag: ['All quiet', 'Alles ruhig'],
+} satisfies Texts;

@@ -1,0 +1,57 @@
+import { getLocationName } from '../data/domain/locationHelpers.ts';
+import type { Device, Location } from '../data/domain/records.ts';
+import { coreLocalise } from '../shell/text/localisationHelpers.ts';
+import { MenuButton } from '../ui/menuButton.tsx';
+import { PageHeader } from '../ui/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
+import { roomsWithDevices } from './deviceSummary.ts';
+import { DeviceTile } from './deviceTile.tsx';
+import './homePage.css';
+
+interface HomeState {
+  devices: Record<string, Device>;
+  locations: Record<string, Location>;
+  /** The states arrive after the devices. */
+  statesLoaded: boolean;
+}
+
+/** The rooms with their devices. */
+export class HomePage extends StoreConnectedPage<{}, HomeState> {
+  constructor(props: {}) {
+    super(props);
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      (next, current) => next.devices !== current.devices,
+    );
+    this.connect('locations', ({ locations }) => ({ locations }));
+    this.connect(
+      'application',
+      ({ statesLoaded }) => ({ statesLoaded }),
+      (next, current) => next.statesLoaded !== current.statesLoaded,
+    );
+  }
+
+  override render() {
+    const { devices, locations, statesLoaded } = this.state;
+    const rooms = roomsWithDevices(Object.values(devices), Object.values(locations));
+    return (
+      <div className="home_page">
+        <PageHeader title={coreLocalise('HomeTag')}>
+          <MenuButton />
+        </PageHeader>
+        {rooms.map(({ location, devices: inRoom }) => (
+          <section key={location?.id ?? ''} className="home_room">
+            <h2>{location ? getLocationName(location) : coreLocalise('NoRoomTag')}</h2>
+            <div className="home_devices">
+              {inRoom.map((device) => (
+                <DeviceTile key={device.id} device={device} />
+              ))}
+            </div>
+          </section>
+        ))}
+        {rooms.length === 0 && statesLoaded && <p className="home_empty">{coreLocalise('NoDevicesTag')}</p>}
+      </div>
+    );
+  }
+}

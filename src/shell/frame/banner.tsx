@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { classes } from '../../ui/classes.ts';
+import { Markup } from '../../ui/markup.tsx';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { SwipeArea } from '../../ui/swipeArea.tsx';
+import './banner.css';
+
+interface BannerProps {
+  className?: string;
+  icon: string;
+  title?: ReactNode;
+  /** Markup. */
+  text?: string;
+  /** A tap anywhere but on a button. */
+  onOpen?: () => void;
+  /** The close button, or a swipe. */
+  onClose: () => void;
+  /** Buttons. */
+  children?: ReactNode;
+}
+
+/** A card that floats over the top of the page. */
+export function Banner({ className, icon, title, text, onOpen, onClose, children }: BannerProps) {
+  const heading = <strong className="banner_title">{title}</strong>;
+  return (
+    <div className="banner_place">
+      <SwipeArea onSwipe={onClose}>
+        {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
+        <div className={classes('notification app', className)} role="status" onClick={onOpen}>
+          <SvgIcon iconName={icon} />
+          <div className="banner_text">
+            {onOpen ? <button type="button">{heading}</button> : heading}
+            {text && <Markup text={text} />}
+            {children && <div className="banner_actions">{children}</div>}
+          </div>
+          <SvgButton icon="cancelSmall" alt="SvgAlt_ButtonClose" className="button_icon" onClick={onClose} />
+        </div>
+      </SwipeArea>
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import type { MouseEvent } from 'react';
+import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import type { ScreenProps } from '../routes/routeTable.ts';
+import { PageArea } from './pageArea.tsx';
+import { PageLayers } from './pageLayers.tsx';
+import { pageName } from './pageName.ts';
+import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
+import { SideMenu } from './sideMenu.tsx';
+
+/** Around the main screens. The side menu moves the page aside. */
+export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: boolean }> {
+  constructor(props: ScreenProps) {
+    super(props);
+    this.connect(
+      'application',
+      ({ showMenu }) => ({ showMenu }),
+      (next, current) => next.showMenu !== current.showMenu,
+    );
+  }
+
+  override componentDidUpdate(before: ScreenProps, { showMenu }: { showMenu: boolean }): void {
+    if (before.location.pathname !== this.props.location.pathname) actions.hideMenu();
+    if (showMenu !== this.state.showMenu) this.#markMenu(this.state.showMenu);
+  }
+
+  override componentWillUnmount(): void {
+    this.#markMenu(false);
+    super.componentWillUnmount();
+  }
+
+  #markMenu(visible: boolean): void {
+    document.getElementById('app-wrapper')?.classList.toggle('menu_active', visible);
+    if (visible) document.querySelector<HTMLElement>('.button_icon.home.show_menu')?.blur();
+  }
+
+  /** While the menu is open a tap on the page only closes it. */
+  #closeMenu = (event: MouseEvent) => {
+    if (!this.state.showMenu) return;
+    event.preventDefault();
+    event.stopPropagation();
+    actions.hideMenu();
+  };
+
+  override render() {
+    const { location, params, children } = this.props;
+    const { showMenu } = this.state;
+    const path = location.pathname;
+    return (
+      <ShcUpdateOverlay>
+        <div className={`main-container with_menu ${pageName(path)}`}>
+          {getShc() && (
+            <SideMenu
+              visible={showMenu}
+              align="left"
+              path={path}
+              scenarioId={params.scenarioId}
+              hide={() => actions.hideMenu()}
+            />
+          )}
+          <PageLayers path={path}>
+            <PageArea
+              path={path}
+              id="children-render"
+              className={showMenu ? 'scaled' : undefined}
+              onClickCapture={this.#closeMenu}
+            >
+              {children}
+            </PageArea>
+          </PageLayers>
+        </div>
+      </ShcUpdateOverlay>
+    );
+  }
+}

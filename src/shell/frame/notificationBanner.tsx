@@ -1,0 +1,91 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { doAction, getLocalisedString } from '../../settings/messages/messageHelpers.ts';
+import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
+import { getMessageText } from '../../settings/messages/messageText.ts';
+import { classes } from '../../ui/classes.ts';
+import { Markup } from '../../ui/markup.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Banner } from './banner.tsx';
+
+interface BannerState {
+  visible: boolean;
+  notifications: MessageRecord[];
+}
+
+/** News that doesn't take the whole screen. It leaves by itself some time after the last change. */
+export class NotificationBanner extends StoreConnectedPage<{ path: string }, BannerState> {
+  constructor(props: { path: string }) {
+    super(props);
+    this.connect('notification', ({ visible, notifications }) => ({ visible, notifications }));
+    this.observe('notification', () => this.#wait());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#wait();
+  }
+
+  #wait(): void {
+    const { visible, notifications } = getStore('notification').state;
+    if (!visible || notifications.length === 0) return;
+    this.cancelAll();
+    this.defer(() => actions.clearNotifications(), staticConfig.generalStatic.SHORT_TIMEOUT);
+  }
+
+  #close = () => {
+    this.cancelAll();
+    actions.clearNotifications();
+  };
+
+  #open = () => {
+    this.#close();
+    this.goTo('/messages');
+  };
+
+  override render() {
+    const { visible, notifications } = this.state;
+    const [first, ...others] = notifications;
+    if (!visible || !first) return null;
+    const { System, messageClasses } = staticConfig.generalStatic;
+    if (others.length > 0) {
+      return (
+        <Banner
+          className="summary"
+          icon={System.Message}
+          title={`${notifications.length} ${coreLocalise('InAppNotificationNewNotification')}`}
+          onOpen={this.#open}
+          onClose={this.#close}
+        />
+      );
+    }
+    const isNews = first.message.class === messageClasses.MESSAGE;
+    return (
+      <Banner
+        className={classes(!isNews && 'warning')}
+        icon={`GR_Icons_System_${isNews ? 'message' : 'general_error'}`}
+        title={<Markup as="span" text={getMessageText(first, 'Title')} />}
+        text={getMessageText(first, 'Body')}
+        onOpen={this.#open}
+        onClose={this.#close}
+      >
+        {first.metaData.Actions?.map((action, index) => (
+          <button
+            type="button"
+            key={action.Name}
+            className={classes('button_square positive', index > 0 && 'secondary')}
+            onClick={(event) => {
+              event.stopPropagation();
+              this.#close();
+              doAction(action, first);
+            }}
+          >
+            {getLocalisedString(first, action.Name)}
+          </button>
+        ))}
+      </Banner>
+    );
+  }
+}

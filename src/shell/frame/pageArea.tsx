@@ -1,0 +1,33 @@
+import { Component, type HTMLAttributes, Suspense, createRef } from 'react';
+import { classes } from '../../ui/classes.ts';
+import { MainContentPendingAnimation } from '../../ui/progress.tsx';
+import { ScreenBoundary } from './screenBoundary.tsx';
+import './pageArea.css';
+
+interface PageAreaProps extends HTMLAttributes<HTMLElement> {
+  path: string;
+}
+
+/** Holds the routed screen and scrolls it. */
+export class PageArea extends Component<PageAreaProps> {
+  readonly #element = createRef<HTMLElement>();
+
+  /** A new page begins at its top. This runs before the new screen may restore a position of its own. */
+  override getSnapshotBeforeUpdate(before: PageAreaProps): null {
+    if (before.path !== this.props.path) this.#element.current?.scrollTo(0, 0);
+    return null;
+  }
+
+  override componentDidUpdate(): void {}
+
+  override render() {
+    const { path, className, children, ...others } = this.props;
+    return (
+      <main {...others} ref={this.#element} className={classes('main_page_wrapper', className)}>
+        <ScreenBoundary path={path}>
+          <Suspense fallback={<MainContentPendingAnimation />}>{children}</Suspense>
+        </ScreenBoundary>
+      </main>
+    );
+  }
+}

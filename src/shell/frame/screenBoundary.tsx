@@ -1,0 +1,44 @@
+import { Component, type ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { log } from '../log/log.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { NoticePage } from './noticePage.tsx';
+
+interface BoundaryState {
+  path?: string;
+  failed: boolean;
+}
+
+/** A screen that fails, a plug-in's for instance, leaves the rest of the app working. */
+export class ScreenBoundary extends Component<{ path: string; children: ReactNode }, BoundaryState> {
+  override state: BoundaryState = { failed: false };
+
+  static getDerivedStateFromError(): Partial<BoundaryState> {
+    return { failed: true };
+  }
+
+  /** Another page gets its own chance. */
+  static getDerivedStateFromProps({ path }: { path: string }, state: BoundaryState): BoundaryState | null {
+    return path === state.path ? null : { path, failed: false };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    log.error('A screen failed', error);
+  }
+
+  override render() {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <NoticePage
+        picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
+        title={coreLocalise('ScreenFailedTitle')}
+        text={coreLocalise('ScreenFailedBody')}
+      >
+        <button type="button" className="button_square positive" onClick={() => globalThis.location.reload()}>
+          {coreLocalise('ReloadButtonTag')}
+        </button>
+      </NoticePage>
+    );
+  }
+}

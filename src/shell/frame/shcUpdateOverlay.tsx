@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { actions } from '../../data/stores/actionSets.ts';
+import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { BlockingModal } from '../../ui/blockingModal.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+const states = {
+  classic: { updating: 'Downloading', rebooting: 'Rebooting' },
+  later: { updating: 'updating', rebooting: 'shuttingDown' },
+};
+
+/** While the central unit updates or restarts there is nothing to operate: this stands in place of the whole shell. */
+export class ShcUpdateOverlay extends StoreConnectedPage<{ children?: ReactNode }, { osState?: string }> {
+  constructor(props: { children?: ReactNode }) {
+    super(props);
+    this.connect(
+      'shc',
+      ({ settings }) => ({ osState: settings?.osState }),
+      (next, current) => next.osState !== current.osState,
+    );
+  }
+
+  override render() {
+    const { osState } = this.state;
+    const { updating, rebooting } = states[isShcQuorelOrVirtual() ? 'later' : 'classic'];
+    if (osState === updating) return <ShcDownloadingModal />;
+    if (osState === rebooting) return <ShcRebootingModal />;
+    return this.props.children;
+  }
+}
+
+function ShcDownloadingModal() {
+  return (
+    <BlockingModal
+      show
+      title={coreLocalise('DownloadingModalTitle')}
+      description={coreLocalise('DownloadingModalBody')}
+    />
+  );
+}
+
+function ShcRebootingModal() {
+  return (
+    <BlockingModal
+      show
+      icon="GR_Icons_System_overlay_error"
+      title={coreLocalise('ShcRebootingModalTitle')}
+      description={coreLocalise('ShcRebootingModalBody')}
+      button={<span id="LogoutButtonTag">{coreLocalise('LogoutButtonTag')}</span>}
+      onClick={() => actions.logout()}
+    />
+  );
+}

@@ -1,0 +1,171 @@
+import type { MouseEvent } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { deleteUnsavedChanges, hasUnsavedChanges } from '../../home/deviceSettingsChanges.ts';
+import { getScenarioById } from '../../rules/workingScenarios.ts';
+import { classes } from '../../ui/classes.ts';
+import { KitModal } from '../../ui/kitModal.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import './sideMenu.css';
+
+interface MenuEntry {
+  tag: string;
+  target: string;
+  icon: string;
+}
+
+const icon = (name: string) => `GR_Icons_System_${name}`;
+
+const cornerEntries: MenuEntry[] = [
+  { tag: 'SettingsTag', target: '/settings', icon: icon('settings') },
+  { tag: 'SupportTag', target: '/support', icon: icon('support') },
+];
+
+function menuEntries(): MenuEntry[] {
+  const { owner, friend } = getStore('user').state;
+  return [
+    { tag: 'HomeTag', target: '/home', icon: icon('home') },
+    { tag: 'DevicesTag', target: '/devices', icon: icon('devices') },
+    { tag: 'ScenariosTag', target: '/scenarios', icon: icon('scenario') },
+    ...(owner || friend
+      ? [{ tag: 'ServicesTag', target: getSmartCodesServicesLink(), icon: icon('addin') }]
+      : []),
+    { tag: 'ReportsTag', target: '/reports', icon: icon('report') },
+    { tag: 'StatesTag', target: '/statesOverview', icon: 'GR_Icons_Device_state' },
+    { tag: 'MessagesTag', target: '/messages', icon: icon('message') },
+  ];
+}
+
+/** The question to ask before the page is left by the menu, if there is unfinished work on it. */
+export function leavingQuestion(path: string, scenarioId?: string): string | undefined {
+  if (hasUnsavedChanges()) {
+    deleteUnsavedChanges();
+    return 'UnsavedChangesWarning';
+  }
+  const { inclusionUrls, scenarioUrls } = staticConfig.generalStatic;
+  if (inclusionUrls.some((fragment) => path.includes(fragment))) return 'AbortInclusionTag';
+  if (!scenarioUrls.some((fragment) => path.includes(fragment))) return undefined;
+  if (path.includes('scenarioSummaryView')) {
+    const scenario = getScenarioById(scenarioId);
+    // Only a ready-made scenario is edited on its summary.
+    if (!(scenario?.isPredefinedScenario && scenario.isInEditMode)) return undefined;
+  }
+  return 'UnsavedChangesWarning';
+}
+
+interface SideMenuProps {
+  visible: boolean;
+  align: 'left' | 'right';
+  path: string;
+  scenarioId?: string;
+  hide: () => void;
+}
+
+interface SideMenuState {
+  entries: MenuEntry[];
+  unread: number;
+  /** A question is open and this is where the user wants to go. */
+  modalText?: string;
+  goTo?: string;
+}
+
+export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
+  constructor(props: SideMenuProps) {
+    super(props);
+    let language: string | null = null;
+    this.connect('application', (state) => {
+      if (state.language === language) return undefined;
+      language = state.language;
+      return { entries: menuEntries() };
+    });
+    this.connect(
+      'message',
+      ({ messages }) => ({ unread: messages.filter(({ message }) => !message.read).length }),
+      (next, current) => next.unread !== current.unread,
+    );
+  }
+
+  #choose = (event: MouseEvent, target: string) => {
+    event.preventDefault();
+    const { path, scenarioId } = this.props;
+    // The tap goes on to the panel, which closes the menu.
+    if (target === path) return;
+    event.stopPropagation();
+    actions.resetScrollState();
+    const modalText = leavingQuestion(path, scenarioId);
+    if (modalText) this.setState({ modalText, goTo: target });
+    else this.#leave(target);
+  };
+
+  #leave(target: string): void {
+    NavigationHistoryCache.goTo(target);
+    this.#stay();
+  }
+
+  #stay = () => this.setState({ modalText: undefined, goTo: undefined });
+
+  #entry({ tag, target, icon: iconName }: MenuEntry, className?: string, id?: string) {
+    const { unread } = this.state;
+    const active = target === this.props.path;
+    return (
+      <a
+        key={target}
+        id={id}
+        href={`#${target}`}
+        className={classes(className, active && 'active')}
+        aria-current={active ? 'page' : undefined}
+        onClick={(event) => this.#choose(event, target)}
+      >
+        <SvgIcon iconName={iconName} />
+        <span>{coreLocalise(tag)}</span>
+        {target === '/messages' && unread > 0 && (
+          <span className={classes('message_count', unread >= 100 && 'small_message_count')}>{unread}</span>
+        )}
+      </a>
+    );
+  }
+
+  override render() {
+    const { visible, align, hide } = this.props;
+    const { entries, modalText, goTo } = this.state;
+    return (
+      <>
+        <nav
+          className={`${visible ? 'visible ' : ''}${align} nav_main`}
+          aria-label={coreLocalise('SvgAlt_ButtonMenu')}
+          onClick={hide}
+        >
+          <a className="nav_logo" href="#/home" onClick={(event) => this.#choose(event, '/home')}>
+            <img src={staticConfig.constants.homeIcon} alt={coreLocalise('HomeTag')} />
+            <span>Brivola</span>
+          </a>
+          <div id="navigation_menu">
+            {entries.map((entry, index) => this.#entry(entry, undefined, `list_item${index}`))}
+          </div>
+          <div className="nav_corner">{cornerEntries.map((entry) => this.#entry(entry, 'global'))}</div>
+        </nav>
+        <KitModal show={Boolean(modalText)} backdrop="static" onHide={this.#stay}>
+          <KitModal.Header>
+            <div className="warning">
+              <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+            </div>
+            <KitModal.Title>{modalText && coreLocalise(modalText)}</KitModal.Title>
+          </KitModal.Header>
+          <KitModal.Footer>
+            <button type="button" className="button_square positive" onClick={() => this.#leave(goTo!)}>
+              {coreLocalise('OkTag')}
+            </button>
+            <button type="button" className="button_square positive secondary" onClick={this.#stay}>
+              {coreLocalise('CancelTag')}
+            </button>
+          </KitModal.Footer>
+        </KitModal>
+      </>
+    );
+  }
+}

@@ -1,0 +1,150 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { isShcOwner } from '../../settings/userHelpers.ts';
+import { platformAdapter } from '../bridge/platformAdapter.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+/** A blocking overlay over the whole screen. Without any button it stays until whoever raised it removes it. */
+export interface TakeOver {
+  id: string;
+  /** "GenericOverlay", "ModalOverlay" with a `modal` of the caller's, or a message of the back end. */
+  type: string;
+  errorCode?: number;
+  iconName?: string;
+  title?: string;
+  /** May hold markup. For a message takeover it is the processed message record. */
+  message?: any;
+  buttonTitle?: string;
+  buttonStyle?: string;
+  confirmAction?: () => void;
+  rejectButtonTitle?: string;
+  rejectAction?: () => void;
+  modal?: React.ComponentType<any>;
+}
+
+interface Entry {
+  icon: keyof typeof staticConfig.generalStatic.System;
+  title: string;
+  message: string;
+  errorCode?: keyof typeof staticConfig.errorCodes;
+  /** Where the record is queued under another name. */
+  id?: () => string;
+  confirm?: [tag: string, action?: () => void];
+  reject?: [tag: string, action: () => void];
+}
+
+const signOut = () => actions.logout();
+
+/** Before the first data load has ended only `initialize` starts one, afterwards only `reinitialize`. */
+function loadAgain(): void {
+  if (getStore('application').state.initialized) systemActions.reinitialize();
+  else systemActions.initialize(true);
+}
+
+function backToLanding(): void {
+  NavigationHistoryCache.goTo('/landingScreenWizard');
+  actions.logout();
+}
+
+const catalogue: Record<string, Entry> = {
+  SaveConfigError: {
+    icon: 'Error',
+    title: 'SaveDeviceErrorTitleTag',
+    message: 'SaveDeviceErrorBodyTag',
+    confirm: ['OkTag'],
+    errorCode: 'invalidParameter',
+  },
+  DeviceCommunicationError: {
+    icon: 'ConnectionFailed',
+    title: 'CommunicationFailedDesc',
+    message: 'CommunicationFailedMessage',
+    confirm: ['ConnectButtonCaption'],
+    errorCode: 'communicationFailed',
+  },
+  SessionNotFound: {
+    icon: 'ConnectionFailed',
+    title: 'SessionNotFoundModalTitle',
+    message: 'SessionNotFoundModalBody',
+    confirm: ['OkTag', signOut],
+    errorCode: 'sessionNotFound',
+  },
+  InvalidTokenRequest: {
+    id: () => String(staticConfig.errorCodes.invalidTokenRequest),
+    icon: 'ConnectionFailed',
+    title: 'ForbiddenWarning',
+    message: 'ForbiddenWarningMessage',
+    confirm: ['OkTag'],
+    errorCode: 'invalidTokenRequest',
+  },
+  LoginError: {
+    icon: 'OverlayError',
+    title: 'LoginErrorModalTitle',
+    message: 'LoginErrorModalBody',
+    confirm: ['RetryingText', loadAgain],
+    reject: ['OkTag', backToLanding],
+  },
+  ApplicationOutdated: {
+    icon: 'OverlayError',
+    title: 'NotificationActionShcMandatoryUpdate',
+    message: 'NotificationBodySoftwareMandatoryUpdate',
+    confirm: ['UpdateAppButtonTag', () => platformAdapter.redirectTo.appStore()],
+    reject: ['LogoutButtonTag', signOut],
+  },
+  PrivateMode: {
+    icon: 'OverlayError',
+    title: 'PrivateModeErrorTitleTag',
+    message: 'PrivateModeErrorBodyTag',
+  },
+  HeavyLoad: {
+    icon: 'OverlayError',
+    title: 'BackendCommunicationTag',
+    message: 'BackendOfflineDescription',
+  },
+};
+
+const updateByOwner: Entry = {
+  icon: 'OverlayError',
+  title: 'NotificationTitleShcMandatoryUpdate',
+  message: 'NotificationBodyShcMandatoryUpdate',
+  confirm: ['UpdateShcButtonTag', () => actions.shcUpdateTriggered()],
+  reject: ['LogoutButtonTag', signOut],
+};
+
+const updateByOthers: Entry = {
+  icon: 'OverlayError',
+  title: 'NotificationTitleShcMandatoryUpdate',
+  message: 'NotificationBodyShcMandatoryUpdateFriend',
+  confirm: ['LogoutButtonTag', signOut],
+};
+
+const loadFailed: Entry = {
+  icon: 'OverlayError',
+  title: 'NotificationTitleAppDataLoadFailed',
+  message: 'NotificationBodyAppDataLoadFailed',
+  confirm: ['OkTag', signOut],
+};
+
+function entryOf(id: string): Entry {
+  if (id === 'ShcOutdated') return isShcOwner() ? updateByOwner : updateByOthers;
+  return Object.hasOwn(catalogue, id) ? catalogue[id]! : loadFailed;
+}
+
+/** Never fails: an unknown id stands for a failed data load. */
+export function getModal(id: string): TakeOver {
+  const { icon, title, message, errorCode, id: ownId, confirm, reject } = entryOf(id);
+  return {
+    id: ownId?.() ?? id,
+    type: 'GenericOverlay',
+    errorCode: errorCode && staticConfig.errorCodes[errorCode],
+    iconName: staticConfig.generalStatic.System[icon],
+    title: coreLocalise(title),
+    message: coreLocalise(message),
+    buttonStyle: confirm && 'button_square positive',
+    buttonTitle: confirm && coreLocalise(confirm[0]),
+    confirmAction: confirm?.[1],
+    rejectButtonTitle: reject && coreLocalise(reject[0]),
+    rejectAction: reject?.[1],
+  };
+}

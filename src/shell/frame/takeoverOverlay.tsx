@@ -1,0 +1,128 @@
+import { actions } from '../../data/stores/actionSets.ts';
+import { doAction, getLocalisedString } from '../../settings/messages/messageHelpers.ts';
+import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
+import { getMessageText } from '../../settings/messages/messageText.ts';
+import { classes } from '../../ui/classes.ts';
+import { KitModal } from '../../ui/kitModal.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import type { TakeOver } from './takeoverCatalogue.ts';
+import './takeoverOverlay.css';
+
+/** Draws the first takeover of the queue. */
+export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { takeOver?: TakeOver }> {
+  constructor(props: { path: string }) {
+    super(props);
+    this.connect(
+      'takeOver',
+      ({ takeovers }) => ({ takeOver: takeovers[0] }),
+      (next, current) => next.takeOver !== current.takeOver,
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#uncover();
+  }
+
+  override componentDidUpdate(_props: unknown, before: { takeOver?: TakeOver }): void {
+    if (before.takeOver !== this.state.takeOver) this.#uncover();
+  }
+
+  /** Nothing may hide a question. */
+  #uncover(): void {
+    if (this.state.takeOver) actions.changePendingState(false);
+  }
+
+  override render() {
+    const { takeOver } = this.state;
+    if (!takeOver) return null;
+    const View = views[takeOver.type] ?? MessageTakeover;
+    return <View key={takeOver.id} takeOver={takeOver} />;
+  }
+}
+
+interface ViewProps {
+  takeOver: TakeOver;
+}
+
+const views: Record<string, (props: ViewProps) => React.ReactNode> = {
+  GenericOverlay,
+  ModalOverlay: ({ takeOver }) => {
+    const CallersModal = takeOver.modal!;
+    return <CallersModal {...takeOver} remove={() => actions.deleteTakeOver(takeOver.id)} />;
+  },
+};
+
+function GenericOverlay({ takeOver }: ViewProps) {
+  const { id, iconName, title, message, buttonTitle, rejectButtonTitle, buttonStyle } = takeOver;
+  const remove = () => actions.deleteTakeOver(id);
+  const answer = (action: unknown) => () => {
+    try {
+      if (typeof action === 'function') action();
+    } finally {
+      remove();
+    }
+  };
+  return (
+    <KitModal show backdrop="static" onHide={buttonTitle ? remove : undefined}>
+      <KitModal.Header>
+        <div className="warning">
+          <SvgIcon iconName={iconName} />
+        </div>
+        <KitModal.Title>{title}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <Markup text={message} />
+      </KitModal.Body>
+      <KitModal.Footer>
+        {buttonTitle && (
+          <button type="button" className={buttonStyle} onClick={answer(takeOver.confirmAction)}>
+            {buttonTitle}
+          </button>
+        )}
+        {rejectButtonTitle && (
+          <button
+            type="button"
+            className={classes(buttonStyle, 'secondary')}
+            onClick={answer(takeOver.rejectAction)}
+          >
+            {rejectButtonTitle}
+          </button>
+        )}
+      </KitModal.Footer>
+    </KitModal>
+  );
+}
+
+/** Goes when its message is marked as read. */
+function MessageTakeover({ takeOver }: ViewProps) {
+  const record = takeOver.message as MessageRecord;
+  const { Icon, TakeOver: kind, Actions = [] } = record.metaData;
+  return (
+    <KitModal show backdrop="static" className="takeover_frame">
+      <section className={classes('overlay notification takeover', kind === 'Security' && 'emergency')}>
+        <div className="takeover_icon">
+          <SvgIcon iconName={Icon} />
+        </div>
+        <KitModal.Title>
+          <Markup as="span" text={getMessageText(record, 'Title')} />
+        </KitModal.Title>
+        <Markup className="takeover_text" text={getMessageText(record, 'Body')} />
+        <div className="takeover_actions">
+          {Actions.map((action, index) => (
+            <button
+              type="button"
+              key={action.Name}
+              className={classes('button_square positive', index > 0 && 'secondary')}
+              onClick={() => doAction(action, record)}
+            >
+              {getLocalisedString(record, action.Name)}
+            </button>
+          ))}
+        </div>
+      </section>
+    </KitModal>
+  );
+}

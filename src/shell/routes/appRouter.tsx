@@ -1,0 +1,65 @@
+import { useSyncExternalStore } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import type { HistoryLocation } from '../history/hashHistory.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { ftuRouteTable } from './ftuRouteTable.ts';
+import { mainRouteTable } from './mainRouteTable.ts';
+import { PluginRouteResolver } from './pluginRouteResolver.tsx';
+import { shcOnline } from './routeGuards.tsx';
+import { createRouteMatcher, type Route, type Screen } from './routeTable.ts';
+import { screenNamed } from './screens.ts';
+
+const history = NavigationHistoryCache.getHistoryObj();
+history.listen((location) => actions.routeChanged(location));
+
+/** Sign-in codes stand in these paths, and the log is kept for upload. */
+const holdsSecrets = (path: string) => /^\/(load|auth)(\/|$)/.test(path);
+
+function logRoute({ pathname, search }: HistoryLocation): void {
+  log.info(
+    `Route changed: ${holdsSecrets(pathname) ? `/${pathname.split('/')[1]}` : `${pathname}${search}`}`,
+  );
+}
+if (staticConfig.constants.debugModeEnabled) history.listen(logRoute);
+
+const matchRoute = createRouteMatcher(ftuRouteTable, mainRouteTable);
+const PluginRoute = shcOnline(PluginRouteResolver);
+
+/** Made once for each route: a new component type would lose the screen's state at every drawing. */
+const guarded = new Map<Pick<Route, 'screen' | 'guard'>, Screen>();
+
+function screenOf(route: Pick<Route, 'screen' | 'guard'>): Screen {
+  let screen = guarded.get(route);
+  if (!screen) {
+    screen = screenNamed(route.screen);
+    if (route.guard) screen = route.guard(screen);
+    guarded.set(route, screen);
+  }
+  return screen;
+}
+
+export function AppRouter() {
+  const location = useSyncExternalStore(
+    (redraw) => history.listen(redraw),
+    () => history.location,
+  );
+  const found = matchRoute(location.pathname);
+  if (!found) return <PluginRoute location={location} params={{}} />;
+
+  const { shell: Shell, chain, params } = found;
+  const page = chain.reduceRight<React.ReactNode>((inner, route) => {
+    const Screen = screenOf(route);
+    return (
+      <Screen location={location} params={params}>
+        {inner}
+      </Screen>
+    );
+  }, undefined);
+  return (
+    <Shell location={location} params={params}>
+      {page}
+    </Shell>
+  );
+}

@@ -1,0 +1,63 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { BlockingModal } from '../../ui/blockingModal.tsx';
+import { KitModal } from '../../ui/kitModal.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+export function UserOfflineModal() {
+  return (
+    <BlockingModal
+      show
+      title={coreLocalise('UserOfflineTitle')}
+      description={coreLocalise('UserOfflineDescription')}
+    />
+  );
+}
+
+export function BackendOfflineModal() {
+  return (
+    <BlockingModal
+      show
+      icon={staticConfig.generalStatic.System.ConnectionError}
+      title={coreLocalise('BackendOfflineTitle')}
+      description={coreLocalise('BackendOfflineDescription')}
+    />
+  );
+}
+
+export function ShcOfflineModal() {
+  return (
+    <BlockingModal
+      show
+      title={coreLocalise('ShcOfflineTitle')}
+      description={coreLocalise('ShcOfflineDescription')}
+      button={coreLocalise('SystemSettings')}
+      onClick={() => NavigationHistoryCache.goTo('/settings')}
+    />
+  );
+}
+
+/** Somebody who doesn't own the home has opened a migration screen: the way out is to sign out. */
+export function AccessWarningModal() {
+  return (
+    <KitModal show>
+      <KitModal.Header>
+        <div className="warning failure">
+          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+        </div>
+        <KitModal.Title>{coreLocalise('AccessWarningTitle')}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <Markup text={coreLocalise('AccessWarningBody')} />
+      </KitModal.Body>
+      <KitModal.Footer>
+        <button type="button" className="button_square positive" onClick={() => actions.logout()}>
+          {coreLocalise('OkTag')}
+        </button>
+      </KitModal.Footer>
+    </KitModal>
+  );
+}

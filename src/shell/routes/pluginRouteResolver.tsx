@@ -1,0 +1,29 @@
+import { useEffect, useMemo } from 'react';
+import { getRoute } from '../../plugins/pluginLookup.ts';
+import { MenuPageShell } from '../frame/menuPageShell.tsx';
+import { PlainPageShell } from '../frame/plainPageShell.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import type { ScreenProps } from './routeTable.ts';
+
+/** Shows the screen that a plug-in offers under the path. A path nobody knows leads home. */
+export function PluginRouteResolver(props: ScreenProps) {
+  const { location } = props;
+  const route = useMemo(() => getRoute(location.pathname), [location]);
+  const unknownPath = route ? undefined : location.pathname;
+
+  useEffect(() => {
+    if (unknownPath === undefined) return;
+    log.info('Unknown URL - redirecting', unknownPath);
+    setTimeout(() => NavigationHistoryCache.goInto('/home'), 0);
+  }, [unknownPath]);
+
+  if (!route) return null;
+  const Shell = route.menu ? MenuPageShell : PlainPageShell;
+  const PluginScreen = route.component;
+  return (
+    <Shell {...props}>
+      <PluginScreen {...props} />
+    </Shell>
+  );
+}

@@ -1,0 +1,134 @@
+import type { ComponentType } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { PendingAnimation } from '../../ui/pendingAnimation.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
+import {
+  AccessWarningModal,
+  BackendOfflineModal,
+  ShcOfflineModal,
+  UserOfflineModal,
+} from './guardModals.tsx';
+import type { Guard, Screen, ScreenProps } from './routeTable.ts';
+
+const modals: Record<GuardModal, ComponentType> = {
+  userOffline: UserOfflineModal,
+  backendOffline: BackendOfflineModal,
+  shcOffline: ShcOfflineModal,
+  accessWarning: AccessWarningModal,
+};
+
+const ofTheUnit = ['loggedIn', 'online', 'connected', 'pending', 'hasShc'] as const;
+const ofMigration = ['loggedIn', 'online', 'owner'] as const;
+
+/** The fields whose change makes a guard decide anew. */
+const followed: Record<GuardName, readonly (keyof GuardState)[]> = {
+  shcExclusive: ofTheUnit,
+  shcOnline: [...ofTheUnit, 'initialized', 'shcConnected'],
+  // A new unit alone does not redraw: the screens of the first set-up stay until their own next step.
+  userExclusive: ['loggedIn', 'online', 'connected', 'pending'],
+  ftuExclusive: ofTheUnit,
+  onlineExclusive: ['online'],
+  guestExclusive: ['loggedIn', 'online'],
+  migrationExclusive: [...ofMigration, 'migrating'],
+  migratedExclusive: [...ofMigration, 'migrated'],
+};
+
+const isLoading = (path: string) => path === '/loading' || path.startsWith('/loading/');
+
+/** Where the user wanted to be. The secure store opens with "app-ready" and not before. */
+function rememberPage(): void {
+  const { pathname, search } = NavigationHistoryCache.getHistoryObj().location;
+  if (!isLoading(pathname)) Credentials.ready(() => entityCache.pageLeftMemory.set(pathname + search));
+}
+
+type GuardPageState = GuardState & { pendingRounds: number };
+
+function guard(name: GuardName): Guard {
+  return (Guarded: Screen) =>
+    class RouteGuard extends StoreConnectedPage<ScreenProps, GuardPageState> {
+      #redirect: Outcome | undefined;
+
+      constructor(props: ScreenProps) {
+        super(props);
+        const hasChanged = (next: Partial<GuardState>, current: Partial<GuardState>) =>
+          followed[name].some((field) => next[field] !== current[field]);
+
+        // The pending overlay takes the screen away and makes it anew, also when on and off come in one drawing:
+        // a data load that was cut off starts again only so.
+        let pendingRounds = 0;
+        let wasPending = false;
+        this.connect(
+          'application',
+          ({ loggedIn, online, connected, initialized, pending, serialNumber }) => {
+            const isPending = pending?.active === true;
+            if (isPending && !wasPending) pendingRounds += 1;
+            wasPending = isPending;
+            return {
+              loggedIn,
+              online,
+              connected,
+              initialized,
+              pending: isPending,
+              hasShc: Boolean(serialNumber),
+              pendingRounds,
+            };
+          },
+          hasChanged,
+        );
+        this.connect(
+          'shc',
+          ({ connected, migration, settings }) => ({
+            shcConnected: connected,
+            migrating: Boolean(migration),
+            migrated: settings?.configState === staticConfig.generalStatic.SHC_CONFIG.MIGRATED,
+          }),
+          hasChanged,
+        );
+        this.connect('user', ({ owner }) => ({ owner }), hasChanged);
+      }
+
+      override componentDidMount(): void {
+        super.componentDidMount();
+        this.#follow();
+      }
+
+      override componentDidUpdate(): void {
+        this.#follow();
+      }
+
+      /** Once for each decision: the guard is drawn again while the redirect is on its way. */
+      #follow(): void {
+        const outcome = decide(name, this.state);
+        if (outcome === this.#redirect) return;
+        this.#redirect = outcome;
+        if (!outcome) return;
+        if ('to' in outcome) this.goTo(outcome.to);
+        if ('into' in outcome) {
+          if (outcome.into === '/auth') rememberPage();
+          this.goInto(outcome.into);
+        }
+      }
+
+      override render() {
+        const outcome = decide(name, this.state);
+        if (!outcome) return <Guarded {...this.props} key={this.state.pendingRounds} />;
+        if ('to' in outcome) return null;
+        if (!('modal' in outcome)) return <PendingAnimation show overlay />;
+        const Modal = modals[outcome.modal];
+        return <Modal />;
+      }
+    };
+}
+
+export const shcExclusive = guard('shcExclusive');
+export const shcOnline = guard('shcOnline');
+export const userExclusive = guard('userExclusive');
+export const ftuExclusive = guard('ftuExclusive');
+export const onlineExclusive = guard('onlineExclusive');
+export const guestExclusive = guard('guestExclusive');
+export const migrationExclusive = guard('migrationExclusive');
+export const migratedExclusive = guard('migratedExclusive');

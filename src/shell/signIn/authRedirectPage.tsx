@@ -1,0 +1,17 @@
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { PendingAnimation } from '../../ui/pendingAnimation.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { checkUrlForTokenCode, getLoadUrl } from './redirectUrlChecks.ts';
+import { enterWithStoredSignIn } from './storedSignIn.ts';
+import { useWhenReady } from './useWhenReady.ts';
+
+/** Takes the answer of the sign-in pages, and everybody who opened a page without being signed in. */
+export function AuthRedirectPage() {
+  useWhenReady(() => {
+    // The server adds code and state to the page's own address, in front of the "#".
+    const address = globalThis.location.href;
+    if (checkUrlForTokenCode(address)) NavigationHistoryCache.goInto(getLoadUrl(address));
+    else enterWithStoredSignIn(() => entityCache.pageLeftMemory.pop() ?? '');
+  });
+  return <PendingAnimation show overlay />;
+}

@@ -1,0 +1,73 @@
+import { useEffect } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { Carousel } from '../../ui/carousel.tsx';
+import { classes } from '../../ui/classes.ts';
+import { Markup } from '../../ui/markup.tsx';
+import { platformAdapter } from '../bridge/platformAdapter.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { ScreenProps } from '../routes/routeTable.ts';
+import { languageService } from '../text/languageService.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { redirectToLogin, redirectToSignUp } from './accountRedirects.ts';
+import './landingScreenWizardPage.css';
+
+function openImprint(event: React.MouseEvent): void {
+  event.preventDefault();
+  platformAdapter.open(staticConfig.paths.imprintUrl.replace('{lang}', languageService.getCurrentLanguage()));
+}
+
+function signIn(): void {
+  entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
+  if (staticConfig.constants.local) NavigationHistoryCache.goTo('/login');
+  else void redirectToLogin();
+}
+
+function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl: string }) {
+  return (
+    <div className="carousel_item">
+      <div className="landing_picture" style={{ backgroundImage: `url("${imageUrl}")` }}>
+        <img src={imageUrl} alt="" />
+      </div>
+      <div className={classes('landing_text', !platformAdapter.isApp && 'browser')}>
+        <h1>{coreLocalise(textTag)}</h1>
+        <Markup as="p" text={coreLocalise(`${textTag}_sub`)} />
+      </div>
+    </div>
+  );
+}
+
+/** What a newcomer sees first. In a phone's own browser the app itself is offered before. */
+export function LandingScreenWizard({ params }: ScreenProps) {
+  const { isApp, name } = platformAdapter;
+  const isOffered = Boolean(params.openLandingOnWeb) || isApp || !staticConfig.paths.appStores[name];
+  useEffect(() => {
+    if (!isOffered) NavigationHistoryCache.goInto('/smartappBanner');
+  }, [isOffered]);
+  if (!isOffered) return null;
+
+  return (
+    <div className="landing_screen">
+      <a className="landing_legal" href="#" onClick={openImprint}>
+        {coreLocalise('SettingsLegalTag')}
+      </a>
+      <Carousel label="Brivola">
+        {staticConfig.generalStatic.landingScreenContent.map((slide) => (
+          <LandingCarouselItem key={slide.textTag} {...slide} />
+        ))}
+      </Carousel>
+      <div className={classes('landing_buttons', !isApp && 'browser')}>
+        <button
+          type="button"
+          className="button_square positive secondary"
+          onClick={() => void redirectToSignUp()}
+        >
+          {coreLocalise('SignupButtonTag')}
+        </button>
+        <button type="button" className="button_square positive" onClick={signIn}>
+          {coreLocalise('LoginButtonTag')}
+        </button>
+      </div>
+    </div>
+  );
+}

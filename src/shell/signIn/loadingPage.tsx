@@ -1,0 +1,69 @@
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { PendingAnimation } from '../../ui/pendingAnimation.tsx';
+import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { ShcOfflineModal } from '../routes/guardModals.tsx';
+import type { ScreenProps } from '../routes/routeTable.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { fromBase64 } from './base64Text.ts';
+
+interface LoadingState {
+  initialized: boolean;
+  error: boolean;
+  offline: boolean;
+  progressValue: number;
+}
+
+function pageToOpen(redirect: string | undefined): string {
+  const path = redirect && fromBase64(redirect);
+  return path?.startsWith('/') ? path : '/home';
+}
+
+/** Loads the home, then opens the page that was asked for. */
+export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
+  constructor(props: ScreenProps) {
+    super(props);
+    this.connect(
+      'application',
+      ({ initialized }) => ({ initialized }),
+      (next, current) => next.initialized !== current.initialized,
+    );
+    this.connect('appInitialization', ({ error, offline, progressValue }) => ({
+      error,
+      offline,
+      progressValue,
+    }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.state.initialized) this.#leave();
+    // Not while it is drawn: the stores publish at once, and the shell around would redraw inside the drawing.
+    if (getStore('shc').state.migration) systemActions.reinitialize();
+    else systemActions.initialize(true);
+  }
+
+  override componentDidUpdate(_: ScreenProps, before: LoadingState): void {
+    if (this.state.initialized && !before.initialized) this.#leave();
+  }
+
+  /** In a later turn, when every store has taken in that the home is loaded. */
+  #leave(): void {
+    this.goInto(pageToOpen(this.props.params.redirect));
+  }
+
+  override render() {
+    const { initialized, error, offline, progressValue } = this.state;
+    if (initialized) return null;
+    if (error && offline) return <ShcOfflineModal />;
+    return (
+      <PendingAnimation
+        show
+        overlay
+        text={coreLocalise('LoadingHomeTag')}
+        progressValue={progressValue}
+        progressThickness={8}
+      />
+    );
+  }
+}

@@ -1,0 +1,33 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { Markup } from '../../ui/markup.tsx';
+import { platformAdapter } from '../bridge/platformAdapter.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import './smartAppBannerPage.css';
+
+/** In a phone's own browser: the app does it better. */
+export function SmartAppBannerPage() {
+  const useBrowser = (event: React.MouseEvent) => {
+    event.preventDefault();
+    NavigationHistoryCache.goTo('/landingScreenWizard/true');
+  };
+  return (
+    <div className="smart_app_banner">
+      <img src={staticConfig.generalStatic.bannerOverlayImage} alt="" />
+      <div className="smart_app_offer">
+        <h1>{coreLocalise('SmartappBannerPageTitle')}</h1>
+        <p>{coreLocalise('SmartappBannerPageBody')}</p>
+        <button
+          type="button"
+          className="button_square positive"
+          onClick={() => platformAdapter.redirectTo.appStore()}
+        >
+          {coreLocalise('OpenOrGetAppButton')}
+        </button>
+        <a href="#/landingScreenWizard/true" onClick={useBrowser}>
+          <Markup as="span" text={coreLocalise('UseBrowser')} />
+        </a>
+      </div>
+    </div>
+  );
+}
