@@ -1,0 +1,84 @@
+import { type API, create, type Options, PipsMode } from 'nouislider';
+import { isEqual } from 'es-toolkit';
+
+export type { Options as RangeSliderOptions };
+
+/** A scale with five values. */
+export const scaleInQuarters: Options['pips'] = {
+  mode: PipsMode.Positions,
+  values: [0, 25, 50, 75, 100],
+  density: 4,
+  stepped: true,
+};
+
+/** Each gets the values as numbers and the index of the handle concerned. */
+export type RangeSliderHandler = (values: number[], handle: number) => void;
+export type RangeSliderEvent = 'start' | 'slide' | 'update' | 'change' | 'end';
+
+const numbers = (values: (number | string)[]): number[] => values.map(Number);
+
+/** The one place that knows the range slider package. */
+export class RangeSliderKit {
+  readonly element: HTMLElement;
+  readonly #api: API;
+  #asked?: readonly number[];
+  #settled?: number[];
+
+  constructor(
+    element: HTMLElement,
+    options: Options,
+    handlers: Record<RangeSliderEvent, RangeSliderHandler>,
+  ) {
+    this.element = element;
+    this.#api = create(element, options);
+    for (const event of Object.keys(handlers) as RangeSliderEvent[]) {
+      this.#api.on(event, (values, handle) => handlers[event](numbers(values), handle));
+    }
+    for (const origin of this.#api.getOrigins() as HTMLElement[]) {
+      // The handle pressed last lies on top; two at one end could not be parted otherwise.
+      origin.addEventListener('pointerdown', () => this.#raise(origin));
+    }
+  }
+
+  get values(): number[] {
+    return numbers([this.#api.get()].flat());
+  }
+
+  get handles(): HTMLElement[] {
+    return (this.#api.getOrigins() as HTMLElement[]).map((origin) => origin.firstElementChild as HTMLElement);
+  }
+
+  /** The handles' distances from the left end of the track, in pixels. */
+  get offsets(): number[] {
+    const { left } = this.element.getBoundingClientRect();
+    return this.handles.map((handle) => {
+      const box = handle.getBoundingClientRect();
+      return box.left + box.width / 2 - left;
+    });
+  }
+
+  /** Does nothing when it was asked the same before and no handle has moved since: each setting is announced. */
+  moveTo(values: readonly number[]): void {
+    if (isEqual(values, this.#asked) && isEqual(this.values, this.#settled)) return;
+    this.#asked = values;
+    this.#api.set([...values]);
+    this.#settled = this.values;
+  }
+
+  setDisabled(disabled: boolean): void {
+    if (disabled) this.#api.disable();
+    else this.#api.enable();
+  }
+
+  destroy(): void {
+    this.#api.destroy();
+  }
+
+  #raise(origin: HTMLElement): void {
+    const track = origin.parentElement!;
+    const order = Number(track.dataset.order ?? 10) + 1;
+    track.dataset.order = String(order);
+    // A custom property for the styles: the package sets the order itself anew after each move.
+    origin.style.setProperty('--order', String(order));
+  }
+}
