@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { actions } from './actionSets.ts';
+import { NotificationStore } from './notificationStore.ts';
+import { TakeOverStore } from './takeOverStore.ts';
+
+vi.mock('../../shell/frame/takeoverCatalogue.ts', () => ({
+  getModal: (id: string) => ({ id, type: 'GenericOverlay' }),
+}));
+
+const takeOver = new TakeOverStore();
+const notification = new NotificationStore();
+const queue = () => takeOver.state.takeovers.map(({ id }) => id);
+/** Each in a call stack of its own. */
+const raise = (...ids: string[]) => {
+  for (const id of ids) {
+    actions.newTakeOver(id);
+    vi.runAllTimers();
+  }
+};
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  takeOver.reset();
+  notification.reset();
+  vi.useRealTimers();
+});
+
+test('takeovers queue up; one raised again moves to the end with its new contents', () => {
+  raise('A', 'B');
+  actions.newTakeOver({ id: 'A', type: 'Message', message: 'new' });
+  expect(queue()).toEqual(['A', 'B']);
+  vi.runAllTimers();
+  expect(takeOver.state.takeovers).toEqual([
+    { id: 'B', type: 'GenericOverlay' },
+    { id: 'A', type: 'Message', message: 'new' },
+  ]);
+  actions.deleteTakeOver('B');
+  vi.runAllTimers();
+  expect(queue()).toEqual(['A']);
+  actions.clearTakeOvers();
+  vi.runAllTimers();
+  expect(queue()).toEqual([]);
+});
+
+test('of two changes in one call stack the later one counts', () => {
+  raise('A');
+  actions.newTakeOver('B');
+  actions.newTakeOver('C');
+  vi.runAllTimers();
+  expect(queue()).toEqual(['A', 'C']);
+});
+
+test('a takeover raised right before the sign-out does not cover the sign-in page', () => {
+  actions.newTakeOver('A');
+  takeOver.reset();
+  vi.runAllTimers();
+  expect(queue()).toEqual([]);
+});
+
+test('notifications come singly or as a list, and go by the id of their message', () => {
+  const record = (id: string) => ({ message: { id } });
+  actions.newNotification(record('1'));
+  actions.newNotification([record('2'), record('1')]);
+  actions.newNotification(undefined);
+  actions.deleteNotification('1');
+  expect(notification.state.notifications).toEqual([record('2')]);
+  const heard = vi.fn();
+  const leave = notification.subscribe(heard);
+  actions.clearNotifications();
+  actions.clearNotifications();
+  leave();
+  expect(heard).toHaveBeenCalledExactlyOnceWith({ notifications: [] });
+});
+
+test('the banner shows on the listed routes only', () => {
+  const heard = vi.fn();
+  const leave = notification.subscribe(heard);
+  for (const pathname of ['/', '/home', '/devices/x', '/loading']) actions.routeChanged({ pathname });
+  leave();
+  expect(heard.mock.calls).toEqual([[{ visible: true }], [{ visible: false }]]);
+});
