@@ -61,7 +61,7 @@ async function read(id: string, partition: string): Promise<unknown> {
   try {
     const phrase = await obtainPassPhrase();
     const document = await storeOf(partition).get(id);
-    return document?.secure ? decryptJson(document.content as string, phrase) : document?.content;
+    return document?.secure ? await decryptJson(document.content as string, phrase) : document?.content;
   } catch (error) {
     log.warn(`The local document ${id} cannot be read`, error);
     return undefined;
@@ -76,7 +76,12 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
       const phrase = await obtainPassPhrase();
       const _rev = await store.revision(id);
       // Enciphered before the transaction opens: that closes itself while anything else is awaited.
-      await store.put({ _id: id, _rev, secure, content: secure ? encryptJson(content, phrase) : content });
+      await store.put({
+        _id: id,
+        _rev,
+        secure,
+        content: secure ? await encryptJson(content, phrase) : content,
+      });
       return;
     } catch (error) {
       failure = error;
