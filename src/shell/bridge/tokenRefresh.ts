@@ -65,8 +65,8 @@ export function refreshToken(): Promise<boolean> {
   if (!token) return Promise.reject(new Error('No value'));
   const mine = Promise.withResolvers<boolean>();
   running = mine;
-  refresh(token)
-    .catch((error) => {
+  void refresh(token)
+    .catch((error: unknown) => {
       log.warn('The refreshed token cannot be used', error);
       return false;
     })

@@ -1,0 +1,37 @@
+import type { DiscoveryAnswer } from '../../src/shell/bridge/phone.ts';
+
+/** Answers every search, and has nothing to do with the home. */
+const printer = '192.168.1.7';
+
+const isLocal = (host: string): boolean => host.startsWith('192.168.');
+
+/**
+ * No browser reaches the home network that the demo home plays: requests for its hosts go to the demo home's server,
+ * which answers for them under "/local/{host}/".
+ */
+export function joinLocalNetwork(): void {
+  const originalFetch = window.fetch.bind(window);
+  window.fetch = (input, init) => {
+    const request = new Request(input, init);
+    const { host, pathname, search } = new URL(request.url);
+    if (!isLocal(host)) return originalFetch(input, init);
+    return originalFetch(new Request(`${location.origin}/local/${host}${pathname}${search}`, request));
+  };
+}
+
+async function findUnits(): Promise<string[]> {
+  const answer = await fetch('/local');
+  return answer.ok ? answer.json() : [];
+}
+
+export const serviceDiscovery = {
+  async search(serviceType: string): Promise<DiscoveryAnswer[]> {
+    const hosts = [printer, ...(await findUnits())];
+    return hosts.map((host) => ({ ST: serviceType, LOCATION: `http://${host}:49000/desc.xml` }));
+  },
+};
+
+/** The button on the unit that waits to be registered. */
+export async function pressUnitButton(): Promise<void> {
+  await fetch('/local/button', { method: 'POST' });
+}

@@ -1,0 +1,11 @@
+/** What the app asked of the phone, in order, for tests to read. */
+export const notes = {
+  /** Addresses opened, in the app ("_blank") or outside ("_system"). */
+  opened: [] as { address: string; target: string }[],
+  files: [] as { path: string; type: string; size: number }[],
+  pictures: [] as string[],
+  /** Notifications that the app has dealt with. */
+  finishedPushes: 0,
+  settings: [] as string[],
+  splashHidden: false,
+};

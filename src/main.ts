@@ -1,2 +1,0 @@
-import './styles/main.css';
-import './shell/start.ts';
