@@ -183,7 +183,7 @@ test('a call of a former account is neither repeated nor handled', async () => {
 test('no logged line holds a token, a body or the PIN in an address', async () => {
   signIn('ann');
   fetchStub.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  fetchStub.mockResolvedValueOnce(failing({ errorcode: 1 }));
+  fetchStub.mockResolvedValueOnce(failing({ errorcode: 1, description: 'Nothing at /wifikey/SECRET' }));
   await failureOf(requestServerAuth('POST', 'token', 0, '{"Password":"SECRET"}', {}, 'Basic', 'SECRET'));
   await failureOf(requestServerApi('GET', `${endpoints.serviceApiEndPoint.WIFI}/SECRET`));
   expect(lines).toContainEqual(['[#2SEC Request Started][POST] /token]']);

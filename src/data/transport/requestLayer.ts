@@ -168,6 +168,8 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   if (response.ok) return context.json ? response.json() : response.text();
 
   error ??= await errorBody(response);
+  // Servers like to quote the address they refuse, and callers log the record.
+  if (typeof error.description === 'string') error.description = withoutPin(error.description);
   log.error('Request error response', loggable(context), summary(response), { ...error });
   error.retry = context.retry;
   return errorHandlerRegistry.handle(response, context, error);
