@@ -137,7 +137,7 @@ test('a refused update ends at once, and an answer after the sign-out is not hea
 });
 
 test('an outdated unit is updated from the takeover, and the load starts again until it is back', async () => {
-  entityCache.devices.set({});
+  void entityCache.devices.set({});
   vi.mocked(getAllDevices).mockResolvedValue([unit]);
   actions.shcUpdateTriggered();
   await vi.advanceTimersByTimeAsync(0);
@@ -155,7 +155,7 @@ test('an outdated unit is updated from the takeover, and the load starts again u
 test.each([getAllDevices, updateShcSoftware])(
   'the takeover comes back when the update cannot start',
   async (step) => {
-    entityCache.devices.set({});
+    void entityCache.devices.set({});
     vi.mocked(getAllDevices).mockResolvedValue([unit]);
     vi.mocked<() => Promise<unknown>>(step).mockRejectedValue({ errorcode: 1 });
     actions.shcUpdateTriggered();
