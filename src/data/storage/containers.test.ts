@@ -1,0 +1,140 @@
+import { expect, test, vi } from 'vitest';
+import { log } from '../../shell/log/log.ts';
+import { CryptoValue } from './cryptoValue.ts';
+import { GlobalValue } from './globalValue.ts';
+import { IndexedArray } from './indexedArray.ts';
+import { ScenarioData } from './scenarioData.ts';
+import { VolatileArray } from './volatileArray.ts';
+import { VolatileBlock } from './volatileBlock.ts';
+import { VolatileValue } from './volatileValue.ts';
+
+test('a full list drops its oldest records, but keeps everything that is added at once', () => {
+  const list = new VolatileArray<number>('list', 5);
+  list.pushAll([1, 2, 3, 4, 5]);
+  list.push(6);
+  expect(list.all()).toEqual([2, 3, 4, 5, 6]);
+  list.replaceOrPush(7, (record) => record === 7);
+  expect(list.all()).toEqual([3, 4, 5, 6, 7]);
+  list.insert(1, 8);
+  expect(list.all()).toEqual([4, 8, 5, 6, 7]);
+  list.pushAll([10, 11, 12, 13, 14, 15]);
+  expect(list.all()).toEqual([10, 11, 12, 13, 14, 15]);
+});
+
+test('of several matches only the last is replaced', () => {
+  const list = new VolatileArray<{ id: number; name: string }>('list');
+  list.set([
+    { id: 1, name: 'a' },
+    { id: 1, name: 'b' },
+  ]);
+  list.replaceOrPush({ id: 1, name: 'c' }, ({ id }) => id === 1);
+  expect(list.map(({ name }) => name)).toEqual(['a', 'c']);
+});
+
+test('an indexed list answers like a walked one after every kind of write', () => {
+  interface Entry {
+    id: string;
+    part: string;
+    value: number;
+  }
+  const list = new IndexedArray<Entry, 'id' | 'part'>('indexed', ['id', 'part']);
+  const entry = (id: string, part: string, value = 0) => ({ id, part, value });
+  const writes: (() => void)[] = [
+    () => list.set([entry('a', '1'), entry('b', '2'), entry('a', '3')]),
+    () => list.push(entry('b', '4')),
+    () => list.replaceOrPushBy('part', entry('a', '3', 7)),
+    () => list.replaceOrPushBy('part', entry('b', '1', 8)),
+    () => list.replaceOrPushBy('part', entry('c', '5', 9)),
+    () => list.removeAll(({ part }) => part === '2'),
+    () => list.insert(0, entry('c', '6')),
+    () => list.replaceOrPush(entry('a', '9'), ({ id }) => id === 'c'),
+    () => list.clear(),
+    () => list.push(entry('a', '1')),
+  ];
+  for (const write of writes) {
+    const before = list.revision;
+    write();
+    expect(list.revision).toBeGreaterThan(before);
+    for (const id of ['a', 'b', 'c']) {
+      expect(list.filterBy('id', id)).toEqual(list.filter((each) => each.id === id));
+    }
+    for (const part of '123456789') {
+      expect(list.firstBy('part', part)).toBe(list.first((each) => each.part === part));
+    }
+  }
+});
+
+test('a map keeps the last record of an id and knows no inherited names', () => {
+  const map = new VolatileBlock<{ id: string; value: number }>('map');
+  const list = [
+    { id: 'a', value: 1 },
+    { id: 'a', value: 2 },
+    { id: 'b', value: 3 },
+  ];
+  map.setWith(list, ({ id }) => id);
+  expect(map.value()).toEqual({ a: list[1], b: list[2] });
+  expect([map.has('constructor'), map.get('toString')]).toEqual([false, undefined]);
+  const copy = map.withOut(({ id }) => id === 'a');
+  copy.b!.value = 9;
+  expect(map.get('b')!.value).toBe(3);
+  map.setWith(undefined, ({ id }) => id);
+  expect(map.getAll()).toEqual([]);
+});
+
+test('a value in memory falls back on its default for whatever tests false; one in local storage does not', () => {
+  const value = new VolatileValue<unknown>('value');
+  value.setDefault('default');
+  const stored = new GlobalValue<unknown>('stored');
+  stored.setDefault('first');
+  for (const empty of [0, false, '']) {
+    value.set(empty);
+    expect(value.get()).toBe('default');
+    stored.set(empty);
+    expect(new GlobalValue('stored').get()).toBe(empty);
+  }
+  localStorage.setItem('stored', 'null');
+  const none = new GlobalValue('stored');
+  none.setDefault('again');
+  expect(new GlobalValue('stored').get()).toBe('again');
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  localStorage.setItem('stored', '{broken');
+  expect(new GlobalValue('stored').get()).toBeUndefined();
+});
+
+test('a secure value survives in the key store only, and its text never reaches the log', async () => {
+  const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const keys = new Map<string, string>([['token', 'broken secret']]);
+  const secureStore = {
+    get: async (key: string) => keys.get(key),
+    set: async (key: string, text: string) => void keys.set(key, text),
+    remove: async (key: string) => void keys.delete(key),
+  };
+  vi.stubGlobal('nativePhone', { secureStore });
+  const token = new CryptoValue<string>('token', { to: JSON.stringify, from: JSON.parse });
+  await token.load();
+  expect(token.get()).toBeUndefined();
+  expect(JSON.stringify(warn.mock.calls)).not.toContain('secret');
+
+  token.set('new');
+  const again = new CryptoValue<string>('token', token.transform);
+  await again.load();
+  expect([again.pop(), again.get(), keys.size]).toEqual(['new', undefined, 0]);
+
+  keys.set('token', '"old"');
+  const loading = token.load();
+  token.set('signed in meanwhile');
+  await loading;
+  expect(token.get()).toBe('signed in meanwhile');
+});
+
+test('working data of the rule editor is gone once it is cleared', () => {
+  const data = new ScenarioData();
+  expect(data.popObject('draft')).toBeUndefined();
+  data.scenarios.push({ id: 1 });
+  data.addOrUpdateObject('draft', { name: 'x' });
+  expect(data.popObject('draft')).toEqual({ name: 'x' });
+  expect(data.getObject('draft')).toBeUndefined();
+  data.currentInteraction = { id: 2 };
+  data.clear();
+  expect([data.currentInteraction, data.scenarios]).toEqual([undefined, []]);
+});

@@ -1,0 +1,163 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { log } from '../../shell/log/log.ts';
+import type { UserStorageEntry } from '../domain/records.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
+import { entityCache } from './entityCache.ts';
+import { KeyPartitionTable } from './keyPartitionTable.ts';
+import { UserStorageSyncStore } from './userStorageSync.ts';
+
+vi.mock('./localDatabase.ts');
+vi.mock('../transport/dataOperations.ts', { spy: true });
+
+/** The user storage at the back end. */
+let server: UserStorageEntry[];
+const store = new UserStorageSyncStore();
+const { homepage } = entityCache;
+const order = (Index: number) => ({ ClimateId: { Index, Visibility: true } });
+const orderEntry = (Index: number) => ({
+  partition: 'Category',
+  key: 'CategoryOrderAndVisibility',
+  value: JSON.stringify(order(Index)),
+});
+const versionEntry = (version: number) => ({ partition: 'Version', key: 'UserData', value: String(version) });
+const localVersion = () => entityCache.slots.get()!.a!.userDataVersion;
+const uploads = () => vi.mocked(putUserStorageData).mock.calls.map(([entries]) => entries);
+const offline = () => Promise.reject({ errorcode: 1 });
+
+const read = async (partition?: string, key?: string) =>
+  server.filter((entry) => !partition || (entry.partition === partition && entry.key === key));
+async function write(entries: UserStorageEntry[]): Promise<any> {
+  const isReplaced = (old: UserStorageEntry) =>
+    entries.some(({ partition, key }) => old.partition === partition && old.key === key);
+  server = [...server.filter((old) => !isReplaced(old)), ...entries];
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('a');
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.mocked(getUserStorageData).mockReset().mockImplementation(read);
+  vi.mocked(putUserStorageData).mockReset().mockImplementation(write);
+  entityCache.slots.set({ a: { config: 1, serial: '1', seen: '', userDataVersion: 0 } });
+  server = [orderEntry(1), versionEntry(4)];
+});
+
+afterEach(() => {
+  store.reset();
+  entityCache.close();
+  vi.useRealTimers();
+});
+
+test('a first load fetches everything, a later one only when the versions differ', async () => {
+  await store.load();
+  expect([localVersion(), homepage.categoryOrderAndVisibility]).toEqual([4, order(1)]);
+  vi.mocked(getUserStorageData).mockClear();
+  await store.load();
+  expect(vi.mocked(getUserStorageData).mock.calls).toEqual([['Version', 'UserData']]);
+  server = [orderEntry(2), versionEntry(3)];
+  await store.load();
+  expect([localVersion(), homepage.categoryOrderAndVisibility]).toEqual([3, order(2)]);
+});
+
+test('changes made together go in one upload, those made meanwhile in one more', async () => {
+  await store.load();
+  homepage.categoryOptions = { ClimateId: { ShowDevices: ['d'], Index: 5 } };
+  await vi.advanceTimersByTimeAsync(999);
+  expect(uploads()).toEqual([]);
+  vi.mocked(putUserStorageData).mockImplementationOnce(async (entries) => {
+    homepage.dataStructureVersion = '2';
+    return write(entries);
+  });
+  await vi.advanceTimersByTimeAsync(1);
+  expect(uploads()).toHaveLength(1);
+  expect(uploads()[0]!.at(-1)).toMatchObject(versionEntry(5));
+  expect(uploads()[0]).toHaveLength(7);
+  expect(new Set(uploads()[0]!.map(({ modifiedTime }) => modifiedTime)).size).toBe(1);
+  await vi.advanceTimersByTimeAsync(4999);
+  expect(uploads()).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(uploads()[1]!.map(({ value }) => value)).toEqual(['2', '6']);
+  expect([localVersion(), store.state.pending]).toEqual([6, false]);
+});
+
+test('a failed upload goes with the next pass, with what was changed since', async () => {
+  await store.load();
+  vi.mocked(putUserStorageData).mockImplementationOnce(offline);
+  homepage.categoryOrderAndVisibility = order(7);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([localVersion(), store.state.pending]).toEqual([4, false]);
+  homepage.dataStructureVersion = '3';
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(server).toContainEqual(expect.objectContaining(orderEntry(7)));
+  expect(
+    uploads()
+      .at(-1)!
+      .map(({ value }) => value),
+  ).toEqual([JSON.stringify(order(7)), '3', '5']);
+});
+
+test('edits survive reloads and a restart until the back end has them', async () => {
+  await store.load();
+  homepage.categoryOrderAndVisibility = order(7);
+  server = [orderEntry(2), versionEntry(9)];
+  await store.onRefreshUserStorage();
+  expect(homepage.categoryOrderAndVisibility).toEqual(order(7));
+
+  // The app ends before the upload: only the stored copy is left.
+  store.reset();
+  KeyPartitionTable.clearAll();
+  await store.load();
+  expect(homepage.categoryOrderAndVisibility).toEqual(order(7));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(server).toContainEqual(expect.objectContaining(orderEntry(7)));
+  expect([localVersion(), KeyPartitionTable.unconfirmed()]).toEqual([10, []]);
+});
+
+test('after a failed reload the old copy stays, and nothing is sent before a reload succeeds', async () => {
+  await store.load();
+  server = [orderEntry(2), versionEntry(9)];
+  vi.mocked(getUserStorageData).mockImplementation((partition) =>
+    partition ? read(partition, 'UserData') : offline(),
+  );
+  await store.onRefreshUserStorage();
+  expect([localVersion(), homepage.categoryOrderAndVisibility]).toEqual([4, order(1)]);
+
+  homepage.dataStructureVersion = '2';
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(uploads()).toEqual([]);
+  vi.mocked(getUserStorageData).mockImplementation(read);
+  homepage.dataStructureVersion = '3';
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(uploads()[0]!.map(({ value }) => value)).toEqual(['3', '10']);
+  expect(homepage.categoryOrderAndVisibility).toEqual(order(2));
+});
+
+test('nothing of an account is sent or stored after its sign-out', async () => {
+  await store.load();
+  homepage.categoryOrderAndVisibility = order(7);
+  store.reset();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(uploads()).toEqual([]);
+
+  const refresh = store.onRefreshUserStorage();
+  server = [orderEntry(8), versionEntry(11)];
+  store.reset();
+  entityCache.close();
+  await refresh;
+  expect([KeyPartitionTable.all(), entityCache.userStorage.all(), localVersion()]).toEqual([[], [], 4]);
+});
+
+test('an equal version reloads nothing; a broken entry reads as its default', async () => {
+  await store.load();
+  vi.mocked(getUserStorageData).mockClear();
+  systemActions.refreshUserStorage();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getUserStorageData).toHaveBeenCalledTimes(1);
+
+  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
+  KeyPartitionTable.set('Guidance', 'Tips', '{broken');
+  expect(homepage.categoryTips).toEqual({ CurrentTip: 0, DisplayCounter: 0 });
+  expect(error).toHaveBeenCalledWith('[Userstorage] Parse error', expect.anything());
+});
