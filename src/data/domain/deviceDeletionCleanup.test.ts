@@ -1,0 +1,48 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { removeScenario } from '../../home/homepageUserOptions.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { deleteScenario } from '../transport/homeOperations.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import type { Interaction } from './records.ts';
+
+vi.mock('../storage/localDatabase.ts');
+vi.mock('../transport/homeOperations.ts');
+vi.mock('../../home/homepageUserOptions.ts');
+
+const { TEMPLATE_ID, ECO_OVERWRITE, CategoryTag } = staticConfig.generalStatic;
+
+const rule = (id: string, heating: string, template = 'EcoOverwrite'): Interaction => ({
+  id,
+  name: id,
+  rules: [],
+  tags: {
+    [TEMPLATE_ID]: template,
+    [ECO_OVERWRITE.HeatingSystemDeviceId]: heating,
+    [CategoryTag]: 'ClimateId',
+  },
+});
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  const rules = [rule('other', 'boiler', 'HeatingRoom'), rule('first', 'boiler'), rule('second', 'boiler')];
+  entityCache.scenarios.setWith(rules, ({ id }) => id);
+  entityCache.categories.set([{ CategoryId: 'ClimateId' }, { CategoryId: 'StatesId' }]);
+});
+
+test('with a heating system goes the first rule that overrides it', async () => {
+  await tryRemoveScenarios(['lamp']);
+  expect(deleteScenario).not.toHaveBeenCalled();
+  await tryRemoveScenarios(['lamp', 'boiler']);
+  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'first');
+  expect(deleteScenario).toHaveBeenCalledExactlyOnceWith('first');
+  vi.mocked(deleteScenario).mockRejectedValue({ errorcode: 1 });
+  await expect(tryRemoveScenarios(['boiler'])).rejects.toEqual({ errorcode: 1 });
+});
+
+test('a deleted rule leaves the home screen', () => {
+  deleteUserStorageCategoryOptionsOf('unknown');
+  expect(removeScenario).not.toHaveBeenCalled();
+  deleteUserStorageCategoryOptionsOf('first');
+  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'first');
+});

@@ -1,0 +1,189 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { updateUserStorageCategoryOptionsForDevice } from '../../home/homepageUserOptions.ts';
+import { log } from '../../shell/log/log.ts';
+import { languageService } from '../../shell/text/languageService.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { listenTo } from '../stores/actionSet.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import {
+  deleteLocation as removeFromServer,
+  postLocation,
+  putDevice as sendDevice,
+} from '../transport/homeOperations.ts';
+import {
+  addLocation,
+  deleteLocation,
+  filterDevicesForLocation,
+  getLocationNameForDevice,
+} from './deviceLocationHelpers.ts';
+import {
+  addOrUpdateDevice,
+  filterServices,
+  getDevicesWithoutType,
+  getSliderRangeFromVrccTemperatureConfig,
+  getSliderValueTagsFromVrccTemperatureConfig,
+  putDevice,
+  setCapabilityConfig,
+} from './deviceOperations.ts';
+import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
+import type { Device, Product } from './records.ts';
+
+vi.mock('../storage/localDatabase.ts');
+vi.mock('../transport/homeOperations.ts');
+vi.mock('../../home/homepageUserOptions.ts');
+
+const { deviceType, deviceUIds, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
+
+const device = (id: string, more: Partial<Device> = {}): Device => ({
+  id,
+  product: 'Demo.ORX',
+  type: 'Plug',
+  version: '1.0',
+  config: { name: id },
+  ...more,
+});
+const vrcc = (id: string, more: Partial<Device> = {}) =>
+  device(id, { product: deviceUIds.VRCC.replace('.VRCC', ''), type: deviceType.VRCC, ...more });
+
+const arrived = vi.fn();
+listenTo({ onAddOrUpdateDevice: arrived }, systemActions);
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  languageService.setLanguage('en');
+  void entityCache.devices.set({});
+  void entityCache.locations.set({});
+  entityCache.devicePluginByDeviceId.set({});
+});
+
+test('a device is taken in with plain ids, and with its plug-in entry before the home screen asks for it', () => {
+  vi.mocked(updateUserStorageCategoryOptionsForDevice).mockImplementation((seen) => {
+    expect(entityCache.devicePluginByDeviceId.has(seen!.id)).toBe(true);
+    expect(arrived).toHaveBeenCalledOnce();
+  });
+  const living = vrcc('living', { config: { underlyingDeviceIds: '/device/a,b' } });
+  addOrUpdateDevice(living);
+  expect(living.config.underlyingDeviceIds).toBe('a,b');
+  expect(updateUserStorageCategoryOptionsForDevice).toHaveBeenCalledOnce();
+});
+
+test('a saved device is stored without what is sent only once; a failed save changes nothing', async () => {
+  const camera = device('camera', { volatile: { password: 'secret' } });
+  await putDevice(camera);
+  expect(sendDevice).toHaveBeenCalledWith(camera);
+  expect(arrived).toHaveBeenCalledExactlyOnceWith(device('camera'));
+  vi.mocked(sendDevice).mockRejectedValue({ errorcode: 1 });
+  await putDevice(camera);
+  expect(arrived).toHaveBeenCalledOnce();
+});
+
+test('a device is without type as long as nobody chose one and its plug-in offers some', () => {
+  const TypeCategories = [{ Id: 'TCLightId', Types: [{ Id: 'Lamp' }] }];
+  entityCache.devicePluginByUid.set({ 'Demo.ORX.Plug.1.0': { supportedDevice: { TypeCategories } } });
+  const list = [
+    device('none'),
+    device('empty category', { tags: { typeCategory: '', type: 'X' } }),
+    device('other', { tags: { typeCategory: 'TCOtherId', type: 'TOtherId' } }),
+    device('type alone', { tags: { type: 'X' } }),
+    device('chosen', { tags: { typeCategory: 'TCLightId', type: 'Lamp' } }),
+    device('no choice', { type: 'Sensor' }),
+  ];
+  expect(getDevicesWithoutType(list).map(({ id }) => id)).toEqual(['none', 'empty category', 'other']);
+});
+
+test('a setting is changed only where a capability has it', () => {
+  const configs = [{ limit: 0 }, { limit: null }, {}].map((config, position) => ({
+    capabilityId: String(position),
+    config: config as Record<string, any>,
+  }));
+  expect(setCapabilityConfig(configs, { name: 'limit', value: 5 })).toEqual(['0']);
+  expect(configs.map(({ config }) => config)).toEqual([{ limit: 5 }, { limit: null }, {}]);
+});
+
+test('off and hi stand one jump beyond the temperature range', () => {
+  const { offTemp, hiTemp, step } = vrccSliderOptions;
+  const range = { minTemperature: 6, maxTemperature: 30, isOffSupported: false, isHiSupported: false };
+  expect(getSliderRangeFromVrccTemperatureConfig(range)).toEqual({ min: [6], max: [30] });
+  expect(getSliderValueTagsFromVrccTemperatureConfig(range)).toEqual({});
+  const full = { ...range, isOffSupported: true, isHiSupported: true };
+  expect(getSliderRangeFromVrccTemperatureConfig(full)).toEqual({
+    min: [offTemp, 6 - offTemp],
+    '1%': [6, step],
+    '99%': [30, hiTemp - 30],
+    max: [hiTemp],
+  });
+  expect(getSliderValueTagsFromVrccTemperatureConfig(full)).toEqual({ [offTemp]: 'OFF', [hiTemp]: 'HIGH' });
+});
+
+test('a paid storage extension is on offer only with an energy device', () => {
+  const product = (type: string, productKind?: string): Product => ({
+    type,
+    version: '1',
+    config: { productKind },
+  });
+  const paid = product(PRODUCT_TYPE.DATA_STORAGE_EXTENSION, 'Paid');
+  const free = product(PRODUCT_TYPE.DATA_STORAGE_EXTENSION, 'Free');
+  const list = [paid, product('Weather.ORX'), free];
+  expect(filterServices(list)).toEqual([list[1], free]);
+  entityCache.devices.define('meter', device('meter', { type: deviceType.Orbelix }));
+  expect(filterServices(list)).toEqual(list);
+  expect(filterServices(list)[0]).not.toBe(paid);
+});
+
+test('devices of a room, with and without its climate control', () => {
+  const hall = { location: '/location/hall' };
+  const list = [
+    device('plug', hall),
+    vrcc('climate', hall),
+    device('loose'),
+    device('far', { location: '/location/attic' }),
+  ];
+  const ids = (...rest: [location?: { id: string }, withoutVrccs?: boolean]) =>
+    filterDevicesForLocation(list, rest[0], rest[1]).map(({ id }) => id);
+  expect([ids({ id: 'hall' }), ids({ id: 'hall' }, true), ids()]).toEqual([
+    ['plug', 'climate'],
+    ['plug'],
+    ['loose'],
+  ]);
+});
+
+test('rooms are added and removed here only once the back end has done it', async () => {
+  const id = await addLocation({ name: 'Kitchen', type: 'Kitchen' });
+  expect(entityCache.locations.get(id!)).toEqual({
+    id,
+    config: { name: 'Kitchen', type: 'Kitchen' },
+    tags: {},
+  });
+  expect([isLocationNameUnique('Kitchen'), isLocationNameUnique('kitchen')]).toEqual([false, true]);
+
+  vi.mocked(postLocation).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(removeFromServer).mockRejectedValueOnce({ errorcode: 1 });
+  expect(await addLocation({ name: 'Hall', type: 'Hall' })).toBeUndefined();
+  expect(await deleteLocation({ id: id! })).toBeUndefined();
+  expect(entityCache.locations.keys()).toEqual([id]);
+  expect(await deleteLocation({ id: id! })).toBe(id);
+  expect(entityCache.locations.keys()).toEqual([]);
+});
+
+test('names of rooms', () => {
+  const room = (name?: string) => ({ id: name ?? '-', config: { name } });
+  expect([getLocationName(undefined), getLocationName(room())]).toEqual(['No room', undefined]);
+  expect(sortLocations([room(), room('attic'), room('Hall'), room('Bath')]).map(({ id }) => id)).toEqual([
+    'Bath',
+    'Hall',
+    'attic',
+    '-',
+  ]);
+
+  const plugin = { localization: { en: { StateTag: 'State' } } };
+  void entityCache.devices.set({
+    plug: device('plug', { location: '/location/Hall' }),
+    vacation: device('vacation', { type: 'VariableActuator' }),
+  });
+  entityCache.locations.define('Hall', room('Hall'));
+  entityCache.devicePluginByDeviceId.set({ plug: {}, vacation: { plugin } });
+  expect(['plug', 'vacation', 'unknown'].map(getLocationNameForDevice)).toEqual(['Hall', 'State', undefined]);
+});

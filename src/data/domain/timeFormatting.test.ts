@@ -1,0 +1,115 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { languageService } from '../../shell/text/languageService.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { resetCurrentShc, setCurrentShc } from './currentShc.ts';
+import {
+  formatTime,
+  getBackendTimeFromShcTime,
+  getDayOfWeek,
+  getShcTimeFromBackendTime,
+  getShcTimeFromUtcTime,
+  getUtcTimeFromShcTime,
+  toShcTimeString,
+} from './shcTimeHelpers.ts';
+import {
+  convertDateToString,
+  convertNumberToTime,
+  convertNumberToTimeValues,
+  convertNumberToTimeWithoutLeadingZeros,
+  getFormatedHoursMinutes,
+} from './timeFormatting.ts';
+
+vi.mock('../storage/localDatabase.ts');
+
+const { SHC_TYPE, SHC_VERSIONS } = staticConfig.generalStatic;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00Z') });
+  languageService.setLanguage('en');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  resetCurrentShc();
+  entityCache.utcOffset.set(0);
+});
+
+test.each([
+  [1, '1 second'],
+  [59, '59 seconds'],
+  [60, '1 minute'],
+  [90, '1 minutes'],
+  [120, '2 minutes'],
+  [3600, '1 hour'],
+  [3610, '1 hour'],
+  [5400, '1 hour 30 minutes'],
+  [7199, '2 hour'],
+  [7200, '2 hours'],
+  [86400, '1 day'],
+])('%s s are "%s"', (seconds, text) => {
+  expect(convertNumberToTimeValues(seconds)).toBe(text);
+});
+
+test('durations as clock and by their largest unit', () => {
+  expect([3725, 0, 360_000].map(convertNumberToTime)).toEqual(['01:02:05', '00:00:00', '100:00:00']);
+  expect([5400, 7200, 60, 0].map(convertNumberToTimeWithoutLeadingZeros)).toEqual([
+    '1 hour',
+    '2 hours',
+    '1 minute',
+    '0 seconds',
+  ]);
+});
+
+test('days are named by UTC, in the language of the app', () => {
+  const days = ['2026-03-10T00:00:00Z', '2026-03-09T23:59:59Z', '2026-03-08T01:00:00+02:00', '2026-03-07'];
+  expect(days.map(convertDateToString)).toEqual([
+    'Today',
+    'Yesterday',
+    'Saturday, March 7',
+    'Saturday, March 7',
+  ]);
+  languageService.setLanguage('de');
+  expect(convertDateToString('2026-03-07')).toBe('Samstag, 7. März');
+});
+
+test('minutes since midnight follow the clock of the language', () => {
+  const minutes = [0, 61, 720, 1439];
+  expect(minutes.map(getFormatedHoursMinutes)).toEqual(['12:00 AM', '1:01 AM', '12:00 PM', '11:59 PM']);
+  languageService.setLanguage('de');
+  expect(minutes.map(getFormatedHoursMinutes)).toEqual(['00:00', '01:01', '12:00', '23:59']);
+});
+
+test('times of day go to the back end as UTC on the oldest units, else as the local time', () => {
+  entityCache.utcOffset.set(120);
+  setCurrentShc(SHC_VERSIONS.CLASSIC21, SHC_TYPE.CLASSIC);
+  expect(getBackendTimeFromShcTime('07:30')).toBe('2026-03-10T05:30:00Z');
+  expect(getShcTimeFromBackendTime('2026-03-10T05:30:00Z')).toBe('07:30:00');
+  setCurrentShc(SHC_VERSIONS.QUOREL, SHC_TYPE.QUOREL);
+  expect(getBackendTimeFromShcTime('7:30')).toBe('07:30:00');
+  expect(getShcTimeFromBackendTime('07:30:00')).toBe('07:30:00');
+});
+
+test('conversions over midnight, negative offsets and unreadable texts', () => {
+  entityCache.utcOffset.set(330);
+  expect(getUtcTimeFromShcTime('01:00:30')).toBe('2026-03-09T19:30:30Z');
+  entityCache.utcOffset.set(-90);
+  expect(getUtcTimeFromShcTime('23:00')).toBe('2026-03-11T00:30:00Z');
+  // Text without an offset is UTC, whatever the phone's own time zone.
+  expect(getShcTimeFromUtcTime('2026-03-10T05:30:00')).toBe('04:00:00');
+  expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('2:00 PM');
+  expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('03/09/2026 11:00 PM');
+  const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
+  expect(['soon', '25:00', ''].map(getUtcTimeFromShcTime)).toEqual([undefined, undefined, undefined]);
+  expect(warn).toHaveBeenCalledTimes(3);
+  expect(formatTime('7')).toBe('07:00:00');
+});
+
+test.each([
+  [0, { name: 0, value: 1 }, 1],
+  [127, { name: 6, value: 0 }, 63],
+  [5, { name: 7, value: 1 }, 5],
+  [128, { name: 0, value: 1 }, 129],
+])('weekday mask %s with %o is %s', (mask, change, expected) => {
+  expect(getDayOfWeek(mask, change)).toBe(expected);
+});
