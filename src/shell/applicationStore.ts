@@ -88,9 +88,6 @@ function initialState(): ApplicationState {
   };
 }
 
-/** A load refuses to begin in the background, and once its object was stopped. */
-const logRefusedLoad = (error: unknown): void => log.info('The load did not begin', error);
-
 /** Of equal times the first in order. The account that signs in stays, whatever the phone's clock says. */
 function leastRecentlySeen(slots: Record<string, AccountSlot>, except: string): string {
   const others = Object.keys(slots).filter((account) => account !== except);

@@ -1,0 +1,258 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { AppInit } from '../data/load/appInit.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import * as offlineQueue from '../data/transport/offlineQueue.ts';
+import type { LoginToken } from '../data/transport/tokenClaims.ts';
+import { ApplicationStore } from './applicationStore.ts';
+import { platformAdapter } from './bridge/platformAdapter.ts';
+import { log } from './log/log.ts';
+
+vi.mock('../data/transport/offlineQueue.ts');
+
+const { APP_MAX_IDLE_TIME, LONG_TIMEOUT, maxAccounts } = staticConfig.generalStatic;
+const phoneNetwork = { onLine: true, language: 'en' };
+vi.stubGlobal('navigator', phoneNetwork);
+
+const store = new ApplicationStore();
+registerStore('application', store);
+const heard: string[] = [];
+listenTo({ onPause: () => heard.push('pause'), onResume: () => heard.push('resume') }, systemActions);
+listenTo({ onLogout: () => heard.push('logout') }, actions);
+
+const token = (sub: string, device: string | undefined = '0001'): LoginToken => ({
+  access: `.${btoa(JSON.stringify({ sub, device, exp: Date.now() / 1000 + 3600 }))}.`,
+  refresh: `of ${sub}`,
+  expires: 3600,
+});
+const later = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+const network = (onLine: boolean) => void (phoneNetwork.onLine = onLine);
+
+let initialize: ReturnType<typeof vi.spyOn>;
+let reinitialize: ReturnType<typeof vi.spyOn>;
+let isDifferentUser: boolean | undefined;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2027-01-02T10:00:00Z') });
+  vi.stubGlobal('navigator', phoneNetwork);
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  vi.stubGlobal('nativePhone', {
+    device: { uuid: 'u' },
+    secureStore: { get: async () => undefined, set: async () => {}, remove: async () => {} },
+  });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  initialize = vi.spyOn(AppInit.prototype, 'initializeAppData').mockResolvedValue(undefined);
+  reinitialize = vi.spyOn(AppInit.prototype, 'reinitializeAppData').mockResolvedValue(undefined);
+  const setter = AppInit.prototype.setIsDifferentUser;
+  vi.spyOn(AppInit.prototype, 'setIsDifferentUser').mockImplementation(function (this: AppInit, flag) {
+    isDifferentUser = flag;
+    setter.call(this, flag);
+  });
+  vi.mocked(offlineQueue.withQueue).mockClear();
+  vi.mocked(offlineQueue.withoutQueue).mockClear();
+  network(true);
+  entityCache.slots.set();
+  store.reset();
+  heard.length = 0;
+  isDifferentUser = undefined;
+});
+afterEach(() => {
+  vi.clearAllTimers();
+  vi.useRealTimers();
+});
+
+const signInAndLoad = (sub = 'Ann@x.de') => {
+  systemActions.login(token(sub));
+  systemActions.initialized();
+};
+
+test('signing in installs the token at once and opens a slot for the account', () => {
+  systemActions.login(token('Ann@x.de'));
+  expect(store.state).toMatchObject({ loggedIn: true, currentUser: 'ann@x.de', serialNumber: '0001' });
+  expect(Credentials.refreshToken).toBe('of Ann@x.de');
+  expect(entityCache.credentials.get()?.refresh).toBe('of Ann@x.de');
+  expect(entityCache.slots.get()).toEqual({
+    'Ann@x.de': { config: -1, serial: '0001', seen: '2027-01-02T10:00:00.000Z' },
+  });
+  expect(isDifferentUser).toBe(true);
+});
+
+test('another account in between makes a different user, a token refresh does not undo it', async () => {
+  for (const sub of ['a', 'b', 'a']) {
+    systemActions.login(token(sub));
+    await later(1000);
+  }
+  expect(isDifferentUser).toBe(true);
+  systemActions.login(token('a'));
+  expect(isDifferentUser).toBe(true);
+  systemActions.initialized();
+  systemActions.login(token('a'));
+  expect(isDifferentUser).toBe(false);
+});
+
+test('the least recently seen account gives way, never the one that signs in', async () => {
+  const destroy = vi.spyOn(entityCache, 'destroy').mockResolvedValue();
+  for (let i = 0; i < maxAccounts; i++) {
+    systemActions.login(token(`user${i}`));
+    if (i > 0) await later(1000);
+  }
+  vi.setSystemTime(new Date('2020-01-01T00:00:00Z'));
+  systemActions.login(token('new'));
+  expect(destroy.mock.calls).toEqual([['user0']]);
+  const accounts = Object.keys(entityCache.slots.get()!);
+  expect(accounts).toHaveLength(maxAccounts);
+  expect(accounts).toContain('new');
+});
+
+test('the home counts as loaded until account or unit change', () => {
+  systemActions.initialized();
+  expect(store.state.initialized).toBe(false);
+  signInAndLoad();
+  systemActions.login(token('Ann@x.de'));
+  expect(store.state.initialized).toBe(true);
+  systemActions.login(token('Ann@x.de', '0002'));
+  expect(store.state.initialized).toBe(false);
+});
+
+test('a load starts for a signed-in user or by force, and not twice', () => {
+  systemActions.initialize();
+  expect(initialize).not.toHaveBeenCalled();
+  systemActions.initialize(true);
+  expect(initialize).toHaveBeenCalledOnce();
+  signInAndLoad();
+  systemActions.initialize(true);
+  expect(initialize).toHaveBeenCalledOnce();
+});
+
+test('a load under way is stopped by the next one, which still knows of the different user', () => {
+  const stop = vi.spyOn(AppInit.prototype, 'stopInit');
+  const first = initialize.mockImplementationOnce(async function (this: AppInit) {
+    this.initStarted = true;
+  });
+  systemActions.login(token('Ann@x.de'));
+  systemActions.initialize();
+  systemActions.initialize();
+  expect(stop.mock.calls).toEqual([['New (re)init flow will start, cancelling the old one.']]);
+  const [old, fresh] = first.mock.contexts as AppInit[];
+  expect(fresh).not.toBe(old);
+  expect(fresh!.isDifferentUser).toBe(true);
+});
+
+test('a lost network pauses the app and parks requests, its return undoes both', async () => {
+  signInAndLoad();
+  network(false);
+  systemActions.appDisconnected();
+  expect(store.state).toMatchObject({ online: false, active: false, inBackground: false });
+  expect(offlineQueue.withQueue).toHaveBeenCalledOnce();
+  await later(5000);
+  expect(store.state.online).toBe(false);
+  network(true);
+  await later(5499);
+  expect(store.state.online).toBe(false);
+  await later(1);
+  expect(store.state).toMatchObject({ online: true, active: true, pending: {} });
+  expect(offlineQueue.withoutQueue).toHaveBeenCalledOnce();
+  await later(20_000);
+  expect(heard).toEqual(['pause', 'resume']);
+});
+
+test('started without network, the app comes back by itself', async () => {
+  network(false);
+  store.reset();
+  expect(store.state.online).toBe(false);
+  network(true);
+  await later(5500);
+  expect(store.state.online).toBe(true);
+});
+
+test('an event stream that opens while offline takes the road that empties the request queue', async () => {
+  signInAndLoad();
+  systemActions.appDisconnected();
+  socketActions.connected();
+  expect(store.state.online).toBe(false);
+  await later(500);
+  expect(store.state.online).toBe(true);
+  expect(offlineQueue.withoutQueue).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [APP_MAX_IDLE_TIME, false],
+  [APP_MAX_IDLE_TIME + 1, true],
+])('a pause of %i ms loads everything again: %s', async (milliseconds, isFull) => {
+  signInAndLoad();
+  systemActions.pause(true);
+  expect(store.state).toMatchObject({ active: false, inBackground: true, pending: { active: true } });
+  await later(milliseconds);
+  systemActions.resume(false);
+  expect(reinitialize).toHaveBeenCalledExactlyOnceWith(isFull);
+  await later(0);
+  expect(store.state).toMatchObject({
+    active: !isFull,
+    inBackground: false,
+    pending: isFull ? { active: true } : {},
+  });
+});
+
+test('a second pause still tells that the app is in the background, and the first one counts for idleness', async () => {
+  signInAndLoad();
+  systemActions.pause();
+  await later(APP_MAX_IDLE_TIME);
+  systemActions.pause(true);
+  expect(store.state).toMatchObject({ inBackground: true, pending: {} });
+  await later(1);
+  systemActions.resume(false);
+  expect(reinitialize).toHaveBeenCalledWith(true);
+});
+
+test('a resume that finds the network gone settles that first', () => {
+  signInAndLoad();
+  systemActions.pause(true);
+  network(false);
+  systemActions.resume(false);
+  expect(store.state).toMatchObject({ inBackground: false, online: false });
+  expect(reinitialize).not.toHaveBeenCalled();
+});
+
+test('signing out runs once, waits for the capabilities, and leaves nobody signed in', async () => {
+  signInAndLoad();
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const signOff = vi.spyOn(platformAdapter.capabilities.pushNotifications, 'logout').mockReturnValue(promise);
+  vi.spyOn(platformAdapter.capabilities.system, 'logout').mockRejectedValue(new Error('refused'));
+  actions.logout();
+  actions.logout();
+  await later(0);
+  expect(signOff).toHaveBeenCalledOnce();
+  expect([store.state.loggedIn, store.state.pending.active]).toEqual([true, true]);
+  expect(Credentials.accessToken).toBeDefined();
+  resolve();
+  await later(0);
+  expect(store.state).toMatchObject({ loggedIn: false, initialized: false, pending: {} });
+  expect([Credentials.accessToken, entityCache.credentials.get()]).toEqual([undefined, undefined]);
+  systemActions.initialized();
+  expect(store.state.initialized).toBe(false);
+});
+
+test('a capability that never answers holds the sign-out up for a while only', async () => {
+  signInAndLoad();
+  vi.spyOn(platformAdapter.capabilities.pushNotifications, 'logout').mockReturnValue(new Promise(() => {}));
+  actions.logout();
+  await later(LONG_TIMEOUT - 1);
+  expect(store.state.loggedIn).toBe(true);
+  await later(1);
+  expect(store.state.loggedIn).toBe(false);
+});
+
+test('the side menu opens on narrow screens, and closes when the screen grows', () => {
+  vi.stubGlobal('innerWidth', 1024);
+  actions.showMenu();
+  expect(store.state.showMenu).toBe(true);
+  vi.stubGlobal('innerWidth', 1025);
+  actions.sizeChanged();
+  expect(store.state).toMatchObject({ largeScreen: true, showMenu: false });
+  actions.showMenu();
+  expect(store.state.showMenu).toBe(false);
+});
