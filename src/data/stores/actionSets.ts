@@ -1,5 +1,6 @@
 import type {
   CapabilityConfig,
+  CapabilityStateEntry,
   Device,
   Friend,
   Home,
@@ -132,7 +133,7 @@ export const systemActions = createActionSet({
   addCapability: action<[capability: CapabilityConfig]>(),
   changeCapability: action<[capability: CapabilityConfig]>(),
   removeCapabilities: action<[capabilityIds: string[]]>(),
-  updateCapabilityState: action<[capabilityId: string, entry: any]>(),
+  updateCapabilityState: action<[capabilityId: string, entry: CapabilityStateEntry]>(),
   addLocation: action<[location: Location]>(),
   changeLocation: action<[location: Location]>(),
   removeLocation: action<[locationId: string]>(),

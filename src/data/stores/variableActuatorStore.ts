@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getProduct, isProductActive } from '../../plugins/productHelpers.ts';
+import { getProduct, isProductActive, isSet } from '../../plugins/productHelpers.ts';
 import { log } from '../../shell/log/log.ts';
 import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
 import { isShcClassic } from '../domain/currentShc.ts';
@@ -66,7 +66,7 @@ export class VariableActuatorStore extends Store<object> {
   onCheckDefaultVariableActuators(): void {
     log.info('Checking default Variable Actuators');
     const product = getProduct(PRODUCT_TYPE.VARIABLE_ACTUATOR);
-    if (!product?.provisioned || !isProductActive(product) || this.#isChecking) return;
+    if (!isSet(product?.provisioned) || !isProductActive(product) || this.#isChecking) return;
     this.#isChecking = true;
     const missing = this.#findMissing();
     if (!isShcClassic()) {
