@@ -31,6 +31,8 @@ export const homeVocabulary = {
   RunFromUiTag: 'RunFromUi',
   DescriptionTag: 'description',
   CategoryTag: 'category',
+  /** Marks a rule that its home category shows. */
+  AddToHomeScreenTag: 'AddToHomeScreen',
   SPECIAL_DEVICES_IDS: {
     CALENDAR_ID: 'Calendar',
     EMAIL_ID: 'Email',

@@ -1,0 +1,44 @@
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+interface ScrollState {
+  categoryStatues: { categoryId: string; shouldCategoryCollapsed: boolean }[];
+  position: number;
+  tab?: string;
+}
+
+/** Collapsed groups, scroll position and tab of the list screens. */
+export class ScrollStateStore extends Store<ScrollState> {
+  constructor() {
+    super(() => ({ categoryStatues: [], position: 0, tab: undefined }), actions);
+  }
+
+  onScrollStateChanged(shouldCategoryCollapsed: boolean, categoryId: string): void {
+    const { categoryStatues } = this.state;
+    const known = categoryStatues.find((entry) => entry.categoryId === categoryId);
+    this.setState({
+      categoryStatues:
+        known?.shouldCategoryCollapsed === shouldCategoryCollapsed
+          ? categoryStatues
+          : [...categoryStatues.filter((entry) => entry !== known), { categoryId, shouldCategoryCollapsed }],
+    });
+  }
+
+  onSaveScrollPosition(tab?: string): void {
+    const { scrollTop, clientTop } = document.documentElement;
+    this.setState({
+      position: (window.scrollY || scrollTop) - (clientTop || 0),
+      tab: tab ?? this.state.tab,
+    });
+  }
+
+  onResetScrollState(): void {
+    this.reset();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    scrollState: ScrollStateStore;
+  }
+}

@@ -1,0 +1,39 @@
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import type { Device } from '../data/domain/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../shell/log/log.ts';
+import type { DevicePluginEntry } from './pluginRecord.ts';
+
+const uidByDeviceId: Record<string, string> = {};
+
+export function addItemInDeviceIDAndUID(device: Device): void {
+  uidByDeviceId[device.id] = getDeviceUid(device);
+}
+
+/** Finds the plug-in of every device; a device that none serves gets an empty entry. */
+export function createDevicePluginDictionary(): void {
+  entityCache.devices.getAll().forEach(addItemInDeviceIDAndUID);
+
+  const entryByUid = new Map<string, DevicePluginEntry>();
+  for (const plugin of entityCache.plugins.all()) {
+    for (const supportedDevice of plugin.SupportedDevices ?? []) {
+      if (entryByUid.get(supportedDevice.DeviceUid)?.plugin !== plugin) {
+        entryByUid.set(supportedDevice.DeviceUid, { plugin, supportedDevice });
+      }
+    }
+  }
+
+  const dictionary: Record<string, DevicePluginEntry> = {};
+  for (const [id, uid] of Object.entries(uidByDeviceId)) {
+    const entry = entryByUid.get(uid);
+    if (!entry) log.warn(`Plugin for ${id} not found in: `, uidByDeviceId);
+    dictionary[id] = entry ?? {};
+  }
+  entityCache.devicePluginByDeviceId.set(dictionary);
+  log.debug('Created Dict "devicePluginByDeviceId": ', dictionary);
+}
+
+/** Builds the dictionary anew for a device that it does not hold yet. */
+export function addDevicePluginInStorage(device: Device): void {
+  if (!entityCache.devicePluginByDeviceId.has(device.id)) createDevicePluginDictionary();
+}

@@ -1,0 +1,63 @@
+import type { Product } from '../data/domain/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../shell/log/log.ts';
+import type { PluginRecord } from './pluginRecord.ts';
+
+/** Flags arrive as truth values or as texts. */
+export const isSet = (flag: unknown): boolean => flag === true || flag === 'True';
+
+export function getProduct(type: string | undefined): Product | undefined {
+  const wanted = type?.toLowerCase();
+  return wanted ? entityCache.products.first((product) => product.type.toLowerCase() === wanted) : undefined;
+}
+
+export const isFreeProduct = (product: Product | undefined): boolean =>
+  product?.config?.productKind === 'Free';
+
+export const isProductActive = (product: Product | undefined): boolean =>
+  isSet(product?.state?.enabledByUser);
+
+/** "WenraDevices.ORX.HLL.1.0" belongs to the product "WenraDevices.ORX". */
+export const getProductTypeFromDeviceDependency = (deviceUid: string): string =>
+  deviceUid.split('.').slice(0, 2).join('.');
+
+/** The products of the plug-ins, each once, in plug-in order. */
+export function getProductsOf(plugins: PluginRecord[]): Product[] {
+  const found = plugins
+    .map(({ ProductType }) => getProduct(ProductType))
+    .filter((product) => product !== undefined);
+  return [...new Map(found.toReversed().map((product) => [product.type, product])).values()].toReversed();
+}
+
+const isEmpty = (value: object | undefined | null): boolean => !value || Object.keys(value).length === 0;
+
+/** Services that live in the app alone: no product, nothing to include. */
+export const getAppServices = (plugins: PluginRecord[]): PluginRecord[] =>
+  plugins.filter(
+    ({ type, ProductType, PostInclude, SupportedDevices }) =>
+      type === 'service' && !ProductType && isEmpty(PostInclude) && isEmpty(SupportedDevices),
+  );
+
+const stateKeys = new Set([
+  'enabledByUser',
+  'enabledByWebShop',
+  'updateAvailable',
+  'fullVersion',
+  'isPremiumService',
+]);
+
+/** Merges what a product event reports into the cached product. */
+export function updateProductWithDataMessage(properties: Record<string, any>, type: string): void {
+  const product = entityCache.products.first((entry) => entry.type === type);
+  if (!product) return;
+  for (const [key, value] of Object.entries(properties)) {
+    if (product.config?.[key]) {
+      product.config[key] = value;
+    } else if (key in (product.state ?? {}) || stateKeys.has(key)) {
+      if (!product.state) log.warn(`The product ${type} has no state`);
+      product.state = { ...product.state, [key]: value };
+    } else if (key === 'activeOnShc') {
+      product.provisioned = true;
+    }
+  }
+}

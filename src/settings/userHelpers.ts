@@ -1,0 +1,95 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { Friend, Relationship, User } from '../data/domain/records.ts';
+import { deInitialize } from '../data/load/deInitialisation.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getFriends, getUser } from '../data/transport/accountOperations.ts';
+import { log } from '../shell/log/log.ts';
+import { redirectToTermsAndCondition } from '../shell/signIn/accountRedirects.ts';
+import { logout as clearSignIn } from '../shell/signIn/authentication.ts';
+import { coreLocalise } from '../shell/text/localisationHelpers.ts';
+
+/** A takeover record whose two buttons `acceptTerms` fills in. */
+export type TermsOverlay = { id: string; confirmAction?: () => void; rejectAction?: () => void } & Record<
+  string,
+  any
+>;
+
+const permissionsOf = (relationship: Relationship | undefined): string[] =>
+  (relationship?.config?.permission ?? '').split(',').map((permission) => permission.trim());
+
+export const isShcOwner = (
+  relationship: Relationship | undefined = entityCache.relationships.at(0),
+): boolean => permissionsOf(relationship).includes('All');
+
+/** A guest who may also configure. */
+export function isFriend(relationship: Relationship | undefined): boolean {
+  const permissions = permissionsOf(relationship);
+  return permissions.length >= 2 && permissions.includes('DeviceFull');
+}
+
+export interface UserRow {
+  showname: string;
+  accountName: string;
+  friendlyName?: string;
+  entity: User | Friend;
+}
+
+export function getAllUsers(user: User, friends: Friend[]): UserRow[] {
+  const { firstName = '', lastName = '' } = user.data ?? {};
+  return [
+    {
+      showname: `${firstName} ${lastName}`.trim(),
+      accountName: user.accountName,
+      friendlyName: coreLocalise('MyselfTag'),
+      entity: user,
+    },
+    ...friends.map((friend) => ({
+      showname: friend.accountName,
+      accountName: friend.accountName,
+      friendlyName: friend.config?.name,
+      entity: friend,
+    })),
+  ];
+}
+
+/** Only the owner may read the friends. */
+export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
+  Promise.all([getUser(), isShcOwner() ? getFriends() : Promise.resolve([])]);
+
+export async function loadUser(): Promise<void> {
+  systemActions.setUser(await getUser());
+}
+
+/** Resolves when the terms page was walked to its end, rejects when the user declines. */
+export function acceptTerms(overlay?: TermsOverlay): Promise<unknown> {
+  if (!overlay) return redirectToTermsAndCondition();
+  return new Promise((resolve, reject) => {
+    overlay.confirmAction = () => redirectToTermsAndCondition().then(resolve, reject);
+    overlay.rejectAction = () => reject();
+    actions.newTakeOver(overlay);
+  });
+}
+
+export async function checkTerms(confirmTag?: string, rejectTag?: string): Promise<void> {
+  const user = await getUser();
+  if (user.data?.latestTaCAccepted === true) return;
+  if (!confirmTag && !rejectTag) return void (await acceptTerms());
+  const { System, setupModalContents } = staticConfig.generalStatic;
+  await acceptTerms({
+    id: 'TermsAndConditions',
+    type: 'GenericOverlay',
+    iconName: System.OverlayError,
+    title: coreLocalise(setupModalContents.TCDPModalTitle),
+    message: coreLocalise(setupModalContents.TCDPModalBody),
+    buttonStyle: 'button_square positive',
+    buttonTitle: confirmTag && coreLocalise(confirmTag),
+    rejectButtonTitle: rejectTag && coreLocalise(rejectTag),
+  });
+}
+
+export function logout(): void {
+  log.info('LOGOUT: Terminating session.');
+  clearSignIn();
+  deInitialize();
+}

@@ -1,0 +1,15 @@
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+/** The state device that the mould protection works with. */
+export class MouldProtectionStore extends Store<Record<string, unknown>> {
+  constructor() {
+    super(() => ({}), actions);
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    mouldProtection: MouldProtectionStore;
+  }
+}
