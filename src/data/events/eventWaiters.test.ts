@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
+import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
+import { processMessage } from './eventSequencer.ts';
+import {
+  waitForControllerConnectivityChanged,
+  waitForDeviceDeleted,
+  waitForDeviceState,
+  waitForDeviceUpdated,
+  waitForInteractionUpdated,
+  waitForMemberUpdated,
+  waitForProvisioning,
+  waitForShcConfigChange,
+} from './eventWaiters.ts';
+import type { WebSocketEvent } from './webSocketEvent.ts';
+
+vi.mock('../storage/localDatabase.ts');
+vi.mock('../domain/currentShc.ts', { spy: true });
+const { errorCodes, generalStatic } = staticConfig;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(isShcQuorelOrVirtual).mockReturnValue(false);
+});
+afterEach(() => {
+  vi.runAllTimers();
+  const left = [...eventHandlerRegistry.getHandlers().values()].flat();
+  expect(left).toEqual([]);
+  vi.useRealTimers();
+});
+
+const configuration = (data: object): WebSocketEvent => ({ type: 'ConfigurationChanged', data });
+const state = (source: string, properties: object, data?: object): WebSocketEvent => ({
+  type: 'StateChanged',
+  source,
+  properties,
+  data,
+});
+
+test.each<[string, () => Promise<WebSocketEvent>, WebSocketEvent, WebSocketEvent]>([
+  [
+    'a saved rule',
+    () => waitForInteractionUpdated('i'),
+    configuration({ interactions: [{ id: 'other' }] }),
+    configuration({ interactions: [{ id: 'other' }, { id: 'i' }] }),
+  ],
+  [
+    'a deleted device',
+    () => waitForDeviceDeleted('d'),
+    configuration({ deleted: ['/device/dd'] }),
+    configuration({ deleted: ['/device/d'] }),
+  ],
+  [
+    'an included device',
+    () => waitForDeviceState('d'),
+    state('/device/d', { deviceInclusionState: 'Pending' }),
+    state('/device/d', { deviceInclusionState: 'Included' }),
+  ],
+  [
+    'a provisioned product',
+    () => waitForProvisioning('P'),
+    { type: 'StateChanged' },
+    state('/product/P', { activeOnShc: true }),
+  ],
+  [
+    'a saved member',
+    () => waitForMemberUpdated('m'),
+    state('/homes/member/n', {}, { homeMembers: [{ id: 'm' }] }),
+    state('/homes/member/m', {}, { homeMembers: [{ id: 'm' }] }),
+  ],
+  [
+    'a unit that is back',
+    () => waitForControllerConnectivityChanged(true),
+    { type: 'ControllerConnectivityChanged', properties: { isConnected: false } },
+    { type: 'ControllerConnectivityChanged', properties: { isConnected: true } },
+  ],
+])('waits for %s', async (_what, wait, other, awaited) => {
+  const waiting = wait();
+  processMessage(other);
+  processMessage(awaited);
+  await expect(waiting).resolves.toBe(awaited);
+});
+
+const refusal = (entry: unknown, type = 'SaveConfigError'): WebSocketEvent => ({
+  type,
+  properties: { errorEntry: typeof entry === 'string' ? entry : JSON.stringify(entry) },
+});
+
+test('a classic unit that refuses a rule or a device ends the wait at once', async () => {
+  const rule = waitForInteractionUpdated('ab12');
+  processMessage(refusal([{ entityType: 'Interaction', id: 'cd-34', errorCode: 'Other' }]));
+  processMessage(refusal([{ entityType: 'Interaction', id: 'ab-12', errorCode: 'Invalid' }]));
+  await expect(rule).rejects.toEqual({ errorcode: errorCodes.invalidInteraction, description: 'Invalid' });
+
+  const device = waitForDeviceUpdated('d');
+  const full = {
+    entityType: 'BaseDevice',
+    id: 'x',
+    errorCode: generalStatic.maximumDeviceCountReachedErrorMessage,
+  };
+  processMessage(refusal(full, 'ConfigurationChanged'));
+  await expect(device).rejects.toMatchObject({
+    data: { id: 'd', errorCode: full.errorCode, errorParameters: [] },
+  });
+
+  const key = waitForDeviceUpdated('d');
+  processMessage(refusal('{broken'));
+  await expect(key).rejects.toMatchObject({
+    errorcode: errorCodes.missingArgument,
+    data: { errorCode: 'InvalidDeviceKey' },
+  });
+});
+
+test('on a newer unit only the configuration counts', async () => {
+  vi.mocked(isShcQuorelOrVirtual).mockReturnValue(true);
+  const rule = waitForInteractionUpdated('i');
+  processMessage(refusal({ entityType: 'Interaction', id: 'i', errorCode: 'Invalid' }));
+  const saved = configuration({ interactions: [{ id: 'i' }] });
+  processMessage(saved);
+  await expect(rule).resolves.toBe(saved);
+});
+
+test('a wait ends in its time-out, without a central unit too', async () => {
+  const waiting = waitForShcConfigChange(15_000);
+  processMessage(configuration({ devices: [{ id: 'd' }] }));
+  vi.advanceTimersByTime(15_000);
+  await expect(waiting).rejects.toEqual({
+    errorcode: errorCodes.serviceTimeout,
+    description: 'Timeout of 15000ms reached',
+  });
+});

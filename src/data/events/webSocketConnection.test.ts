@@ -1,0 +1,179 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../shell/log/log.ts';
+import { listenTo } from '../stores/actionSet.ts';
+import { socketActions } from '../stores/actionSets.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { HeartbeatStore } from './heartbeatStore.ts';
+import { closeConnection, openConnection } from './webSocketConnection.ts';
+
+vi.mock('./eventSequencer.ts');
+
+/** A network that opens, refuses or swallows connections. */
+let network: 'up' | 'down' | 'silent';
+let sockets: FakeSocket[];
+
+class FakeSocket {
+  static readonly OPEN = 1;
+  readonly url: string;
+  readonly since = Date.now();
+  readyState = 0;
+  sent: string[] = [];
+  closes: unknown[][] = [];
+  onopen?: () => void;
+  onclose?: () => void;
+  onerror?: () => void;
+  onmessage?: (event: { data: string }) => void;
+
+  constructor(url: string) {
+    this.url = url;
+    sockets.push(this);
+    if (network === 'up') {
+      setTimeout(() => {
+        this.readyState = 1;
+        this.onopen!();
+      });
+    } else if (network === 'down') setTimeout(() => this.fail());
+  }
+  send(text: string) {
+    this.sent.push(text);
+  }
+  close(...reason: unknown[]) {
+    this.closes.push(reason);
+    if (this.readyState < 2) setTimeout(() => this.end(), 10);
+    this.readyState = 2;
+  }
+  fail() {
+    this.onerror!();
+    this.end();
+  }
+  end() {
+    if (this.readyState === 3) return;
+    this.readyState = 3;
+    this.onclose!();
+  }
+}
+
+const heard = { onConnected: vi.fn(), onDisconnected: vi.fn() };
+listenTo(heard, socketActions);
+const heartbeat = new HeartbeatStore();
+const advance = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+let token: string;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', FakeSocket);
+  vi.spyOn(log, 'info').mockImplementation(() => {});
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  token = 'one';
+  vi.spyOn(Credentials, 'accessToken', 'get').mockImplementation(() => token);
+  network = 'up';
+  sockets = [];
+  closeConnection('End of the test before');
+  await advance(1000);
+  heard.onConnected.mockReset();
+  heard.onDisconnected.mockReset();
+});
+afterAll(() => void vi.useRealTimers());
+
+test('opens once, with the token, sends heartbeats and never logs the address', async () => {
+  vi.spyOn(staticConfig.paths, 'apiServerIp', 'get' as never).mockReturnValue(
+    'https://home.example/http' as never,
+  );
+  openConnection();
+  await advance(1);
+  openConnection();
+  await advance(60_000);
+  expect(sockets.map(({ url }) => url)).toEqual(['wss://home.example/http/api/v1/events?token=one']);
+  expect(sockets[0]!.sent).toEqual(['{"hbeat":"ping"}']);
+  expect(heard.onConnected).toHaveBeenCalledOnce();
+  expect(JSON.stringify([vi.mocked(log.info).mock.calls, vi.mocked(log.warn).mock.calls])).not.toContain(
+    'one"',
+  );
+});
+
+test('a lost stream comes back with growing waits; the app hears of it at the third attempt', async () => {
+  openConnection();
+  await advance(1);
+  network = 'down';
+  const start = Date.now();
+  sockets[0]!.end();
+  await advance(9500 + 499);
+  expect(heard.onDisconnected).not.toHaveBeenCalled();
+  await advance(10);
+  expect(heard.onDisconnected).toHaveBeenCalledOnce();
+  await advance(400_000);
+  const waits = sockets.slice(1, 11).map(({ since }, index, all) => since - (all[index - 1]?.since ?? start));
+  // Each refusal takes a millisecond.
+  expect(waits.slice(0, 5)).toEqual([2000, 3001, 4501, 6751, 10126]);
+
+  // After the tenth attempt a fresh cycle starts, with the token of then.
+  token = 'two';
+  const before = sockets.length;
+  network = 'up';
+  await advance(400_000);
+  expect(sockets.length).toBe(before + 1);
+  expect(heard.onConnected).toHaveBeenCalledTimes(2);
+});
+
+test('a connection that never opens is given up after 30 s', async () => {
+  network = 'silent';
+  openConnection();
+  await advance(30_000);
+  expect(sockets[0]!.closes).toEqual([[1000, 'UI Triggered Socket Close: Socket open timeout']]);
+  await advance(2011);
+  expect(sockets).toHaveLength(2);
+});
+
+test.each([
+  ['while open', async () => {}],
+  [
+    'between two attempts',
+    async () => {
+      network = 'down';
+      sockets[0]!.end();
+      await advance(2500);
+    },
+  ],
+  [
+    'with an error on the way',
+    async () => {
+      setTimeout(() => sockets[0]!.onerror!(), 5);
+    },
+  ],
+])('a stream closed %s stays closed', async (_when, before) => {
+  openConnection();
+  await advance(1);
+  await before();
+  const count = sockets.length;
+  closeConnection('Logout');
+  await advance(511);
+  expect(heard.onDisconnected).toHaveBeenCalledOnce();
+  network = 'up';
+  await advance(1_000_000);
+  expect(sockets).toHaveLength(count);
+});
+
+test('opening right after closing opens a new stream without a disconnected notice', async () => {
+  openConnection();
+  await advance(1);
+  closeConnection('Mobile app put in background');
+  expect(sockets[0]!.closes[0]).toEqual([1000, 'UI Triggered Socket Close: Mobile app put in background']);
+  token = 'two';
+  openConnection();
+  await advance(3000);
+  expect(sockets.map(({ url }) => url.at(-1))).toEqual(['e', 'o']);
+  expect(heard.onDisconnected).not.toHaveBeenCalled();
+});
+
+test('a stream that has fallen silent is replaced, one that never had a heartbeat is not', async () => {
+  openConnection();
+  await advance(1_000_000);
+  expect(sockets).toHaveLength(1);
+  socketActions.heartbeat();
+  await advance(180_000);
+  expect(sockets[0]!.closes).toEqual([]);
+  await advance(65_000);
+  expect(sockets).toHaveLength(2);
+  expect(heartbeat.state.heartbeat).toBe(0);
+});
