@@ -19,7 +19,7 @@ export default defineConfig({
       {
         test: {
           name: 'components',
-          include: ['src/**/*.browser.test.{ts,tsx}'],
+          include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
           restoreMocks: true,
           unstubGlobals: true,
           browser: {

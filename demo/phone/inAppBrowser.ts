@@ -182,6 +182,7 @@ export const inAppBrowser: InAppBrowser = {
       style.textContent = styles;
       document.head.append(style);
     }
+    currentWindow()?.close();
     current = new BrowserWindow(address, options);
     return current;
   },

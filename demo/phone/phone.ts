@@ -103,7 +103,9 @@ async function becomeReady(): Promise<void> {
   raise('deviceready');
 }
 // By then the app's own script, which the page loads after this one, has run.
-document.addEventListener('DOMContentLoaded', () => void becomeReady());
+if (document.readyState === 'loading')
+  document.addEventListener('DOMContentLoaded', () => void becomeReady());
+else setTimeout(() => void becomeReady());
 
 const demoPhone = {
   notes,

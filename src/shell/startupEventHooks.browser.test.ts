@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { log } from './log/log.ts';
+
+const opened: string[][] = [];
+window.nativePhone = {
+  device: {} as never,
+  inAppBrowser: { open: (...args) => opened.push(args as string[]) as never },
+};
+const inBackground = { state: { inBackground: false } };
+registerStore('application', inBackground as never);
+
+const heard: string[] = [];
+listenTo(
+  { onAppConnected: () => heard.push('connected'), onAppDisconnected: () => heard.push('disconnected') },
+  systemActions,
+);
+listenTo({ onOrientationChanged: () => heard.push('turned') }, actions);
+await import('./startupEventHooks.ts');
+await import('./orientationClasses.ts');
+
+const raise = (name: string) => window.dispatchEvent(new Event(name));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  heard.length = 0;
+  opened.length = 0;
+  inBackground.state.inBackground = false;
+});
+afterEach(() => vi.useRealTimers());
+
+test('a loss of the network counts after half a second, its return at once', () => {
+  raise('offline');
+  vi.advanceTimersByTime(499);
+  raise('online');
+  vi.advanceTimersByTime(1000);
+  expect(heard).toEqual([]);
+
+  raise('offline');
+  vi.advanceTimersByTime(400);
+  raise('offline');
+  vi.advanceTimersByTime(499);
+  expect(heard).toEqual([]);
+  vi.advanceTimersByTime(1);
+  raise('online');
+  raise('online');
+  expect(heard).toEqual(['disconnected', 'connected']);
+});
+
+test('in the background the network may come and go', () => {
+  inBackground.state.inBackground = true;
+  raise('offline');
+  vi.advanceTimersByTime(1000);
+  expect(heard).toEqual([]);
+});
+
+test('links within texts open outside the app, wherever in them the tap lands', () => {
+  document.body.innerHTML =
+    '<p><span data-link="https://a.example/{language}"><b>More</b></span> <i>text</i></p>';
+  document.querySelector('b')!.click();
+  document.querySelector('i')!.click();
+  expect(opened).toEqual([
+    [expect.stringMatching(/^https:\/\/a\.example\/(en|de)$/), '_system', 'location=no'],
+  ]);
+});
+
+test('the page always carries the class of its orientation', () => {
+  const classes = () =>
+    ['portrait', 'landscape'].filter((name) => document.documentElement.classList.contains(name));
+  expect(classes()).toHaveLength(1);
+  const type = vi.spyOn(screen.orientation, 'type', 'get');
+  for (const orientation of ['portrait', 'landscape'] as const) {
+    raise('orientationchange');
+    // The web view may learn of it a moment after the event.
+    type.mockReturnValue(`${orientation}-primary`);
+    vi.advanceTimersByTime(0);
+    expect(classes()).toEqual([orientation]);
+  }
+  expect(heard).toEqual(['turned', 'turned']);
+});
