@@ -120,14 +120,15 @@ test.each([
   expect(getPluginsByProduct(owned, index)).toEqual(expected);
 });
 
-test('plug-ins that the kind of unit must not run are left out', () => {
-  const banned = {
-    type: 'shc',
-    versions: { '1': { banned_shc: [SHC_TYPE.VIRTUAL] }, '0': { banned_shc: [] } },
+test('plug-ins whose current version the kind of unit must not run are left out', () => {
+  const virtual = { banned_shc: [SHC_TYPE.VIRTUAL] };
+  const metadata = {
+    banned: { type: 'shc', versions: { b: virtual, a: {} } },
+    onceBanned: { type: 'shc', versions: { b: {}, a: virtual } },
+    free: { type: 'tips', versions: { a: {} } },
   };
-  const newest = { type: 'shc', versions: { b: { banned_shc: [SHC_TYPE.VIRTUAL] }, a: {} } };
-  const metadata = { banned: newest, other: banned, free: { type: 'tips', versions: { '1': {} } } };
-  expect(Object.keys(filterInvalidPluginMetadata(metadata, SHC_TYPE.VIRTUAL))).toEqual(['other', 'free']);
+  const kept = filterInvalidPluginMetadata(metadata, SHC_TYPE.VIRTUAL);
+  expect(Object.keys(kept)).toEqual(['onceBanned', 'free']);
 });
 
 const [major, minor] = SHC_VERSIONS.QUOREL.split('.').map(Number) as [number, number];
@@ -170,10 +171,12 @@ test('only what was ticked is cleared, and a failure is reported', async () => {
   expect(
     [getUserStorageData, deleteUserStorage, deleteScenarios].map((each) => vi.mocked(each).mock.calls.length),
   ).toEqual([0, 0, 0]);
+  const clear = vi.spyOn(entityCache, 'clear').mockResolvedValue();
   vi.mocked(deleteScenarios).mockRejectedValue({ errorcode: 1 });
   await expect(clearAppData({ clearAllAndHash: true, deleteScenarios: true })).rejects.toEqual({
     errorcode: 1,
   });
+  expect(clear).toHaveBeenCalledOnce();
   expect(currentSlot()).toMatchObject({ productHash: '0', pluginMetadataHash: '0' });
 });
 
