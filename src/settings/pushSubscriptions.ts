@@ -3,6 +3,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
   getAllSubscriptions,
+  type PushSubscription,
   postSubscription,
   putSubscription,
   unsubscribeFromPushNotifications,
@@ -10,14 +11,6 @@ import {
 import { Credentials } from '../data/transport/credentials.ts';
 import { phone } from '../shell/bridge/phone.ts';
 import { log } from '../shell/log/log.ts';
-
-interface PushSubscriptionRecord {
-  id?: string;
-  account: string;
-  channel: 'Push';
-  channelProperties: { platform: string; deviceId: string; token: string };
-  filters: { type: string };
-}
 
 export interface PushService {
   service: unknown;
@@ -28,7 +21,7 @@ export interface PushService {
 const defaultFilters = JSON.stringify(['DeviceLowBattery', 'Custom']);
 
 /** This phone's subscription, as last read from the back end. */
-let current: PushSubscriptionRecord | undefined;
+let current: PushSubscription | undefined;
 
 /** `onRegistration` hears every id that the phone's service reports, a changed one included. */
 export function createService(
@@ -69,12 +62,12 @@ function setChoice(account: string, pushSubscriptionFilters: string | undefined)
   }
 }
 
-const isOf = (subscription: PushSubscriptionRecord, deviceId: string, platform: string): boolean =>
+const isOf = (subscription: PushSubscription, deviceId: string, platform: string): boolean =>
   subscription.channelProperties?.deviceId === deviceId &&
   subscription.channelProperties.platform === platform;
 
 async function findSubscription(account: string, deviceId: string, platform: string): Promise<void> {
-  const all: PushSubscriptionRecord[] = await getAllSubscriptions(account, 'Push');
+  const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
   if (Credentials.accountName !== account) return;
   current = all.find((subscription) => isOf(subscription, deviceId, platform));
   if (current) {

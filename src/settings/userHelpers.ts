@@ -74,7 +74,10 @@ export function acceptTerms(overlay?: TermsOverlay): Promise<unknown> {
 export async function checkTerms(confirmTag?: string, rejectTag?: string): Promise<void> {
   const user = await getUser();
   if (user.data?.latestTaCAccepted === true) return;
-  if (!confirmTag && !rejectTag) return void (await acceptTerms());
+  if (!confirmTag && !rejectTag) {
+    await acceptTerms();
+    return;
+  }
   const { System, setupModalContents } = staticConfig.generalStatic;
   await acceptTerms({
     id: 'TermsAndConditions',

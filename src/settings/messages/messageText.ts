@@ -12,6 +12,8 @@ import { getTimeLabel } from './messageHelpers.ts';
 import type { MessageRecord } from './messageRecord.ts';
 
 const built = new Map<string, string>();
+/** They name devices and rooms of the signed-in user. */
+export const forgetMessageTexts = (): void => built.clear();
 
 function valuesOf({ devices, localisation, message }: MessageRecord): Record<string, unknown> {
   const formats = staticConfig.generalStatic.languageFormatForMessages[languageService.getCurrentLanguage()]!;
