@@ -47,7 +47,7 @@ test.each<[string, RawPlugin, string?]>([
 });
 
 test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', () => {
-  entityCache.rawPlugins.set([
+  void entityCache.rawPlugins.set([
     plugin('Lamp', '1', exporting('')),
     plugin('Climate', '1', exporting('CategoryId: "ClimateId", Routes: [{ url: "/climate" }]'), 'category'),
     plugin('Odd', '1', exporting(''), 'unknown'),
@@ -57,12 +57,12 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
   expect(getRoute('/climate')).toBeDefined();
   expect(getRoute('/climate/')).toBeUndefined();
 
-  entityCache.rawPlugins.set([plugin('Lamp', '2', 'throw 0'), plugin('Plug', '1', exporting(''))]);
+  void entityCache.rawPlugins.set([plugin('Lamp', '2', 'throw 0'), plugin('Plug', '1', exporting(''))]);
   installPlugins();
   const versions = () => entityCache.plugins.all().map(({ id, version }: PluginRecord) => `${id} ${version}`);
   expect(versions()).toEqual(['Lamp 1', 'Plug 1']);
 
-  entityCache.rawPlugins.set([plugin('Lamp', '3', exporting(''))]);
+  void entityCache.rawPlugins.set([plugin('Lamp', '3', exporting(''))]);
   installPlugins();
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
 });
