@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { World } from './home/world.ts';
 import { Refusal, type Request, send, sendRefusal } from './server/answers.ts';
-import { type AppPages, serveApp } from './server/appPages.ts';
+import { serveApp } from './server/appPages.ts';
 import { EventStream } from './server/eventStream.ts';
 import { Faults } from './server/faults.ts';
 import { readBody } from './server/requestBody.ts';
@@ -46,7 +46,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   world.fill(seed);
   if (drift) ownTasks.every(20_000, () => world.drift());
 
-  let app: AppPages | undefined;
+  const app = serveApp(server, built);
 
   async function serve(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(incoming.url ?? '/', 'http://home');
@@ -54,7 +54,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
     const path = url.pathname;
     const answer = answerOf(method, path);
     if (!answer) {
-      app?.serve(incoming, response);
+      app.serve(incoming, response);
       return;
     }
     try {
@@ -80,7 +80,6 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
     server.once('error', reject);
     server.listen(port, host, resolve);
   });
-  app = await serveApp(server, built);
 
   return {
     ...switches,
@@ -90,7 +89,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
       schedule.clear();
       faults.clear();
       stream.drop();
-      await app?.close();
+      await app.close();
       server.closeAllConnections();
       await new Promise((resolve) => server.close(resolve));
     },

@@ -1,8 +1,52 @@
 import { parseArgs } from 'node:util';
-import { startDemoHome } from './demoHome.ts';
 
-const { values } = parseArgs({
-  options: { port: { type: 'string' }, host: { type: 'string' }, seed: { type: 'string' } },
-});
-const home = await startDemoHome({ ...values, port: Number(values.port ?? 4300) });
-console.log(`The demo home stands at ${home.origin}`);
+const usage = `npm start -- [options]
+  --port NUMBER   port of the server (4300)
+  --host ADDRESS  where it listens (127.0.0.1; 0.0.0.0 lets phones in)
+  --seed NAME     which home: lived, empty, virtual, classic21, classic30, migrated, full, devices:1000
+  --built         serve the built app in place of the sources
+  --help          show this`;
+
+function fail(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
+function readOptions() {
+  try {
+    return parseArgs({
+      options: {
+        port: { type: 'string', default: '4300' },
+        host: { type: 'string' },
+        seed: { type: 'string' },
+        built: { type: 'boolean' },
+        help: { type: 'boolean' },
+      },
+    }).values;
+  } catch (error) {
+    return fail(`${(error as Error).message}\n\n${usage}`);
+  }
+}
+
+const { help, port: portText, ...options } = readOptions();
+if (help) {
+  console.log(usage);
+  process.exit();
+}
+const port = Number(portText);
+if (!Number.isInteger(port) || port < 0 || port > 65_535)
+  fail(`--port must be a number up to 65535, not "${portText}".`);
+
+// Loaded late, so that a wrong option is answered at once.
+const { startDemoHome } = await import('./demoHome.ts');
+try {
+  const home = await startDemoHome({ ...options, port });
+  console.log(
+    `\n  Your demo home:  ${home.origin}\n  Sign in as Anna, Ben, Clara or Noah. Stop with Ctrl+C.\n`,
+  );
+} catch (error) {
+  const { code, message } = error as NodeJS.ErrnoException;
+  if (code === 'EADDRINUSE')
+    fail(`Port ${port} is taken. Choose another one: npm start -- --port ${port + 1}`);
+  fail(message);
+}

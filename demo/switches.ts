@@ -1,6 +1,8 @@
-import type { Home } from './home/home.ts';
+import type { Product } from '../src/data/domain/records.ts';
+import { findIn, type Home } from './home/home.ts';
 import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
 import type { World } from './home/world.ts';
+import type { PluginFaults } from './plugins/bundles.ts';
 import type { EventStream } from './server/eventStream.ts';
 import type { Faults } from './server/faults.ts';
 import type { LogEntry, RequestLog } from './server/requestLog.ts';
@@ -24,6 +26,7 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
       faults.clear();
       Object.assign(stream, { refuse: false, stall: false, silent: false, slowClose: 0 });
       Object.assign(world.tokens, { lifetime: 3600, refuseRefresh: false });
+      world.plugins.reset();
       schedule.factor = 1;
       world.fill(seed);
       stream.drop(1001);
@@ -87,9 +90,23 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
       home().discoveryFailure = code;
     },
 
+    /** A new version of a product, or any of its other fields. */
+    product(type: string, change: Partial<Product> = { state: { updateAvailable: 'True' } }): void {
+      const { products } = home();
+      const product = findIn(products, type, 'product');
+      products.set(type, { ...product, ...change, state: { ...product.state, ...change.state } });
+    },
+
+    plugins: (faults: PluginFaults): void => world.plugins.setFaults(faults),
+
     terms(accountName: string, open = true): void {
       const account = world.accounts.get(accountName);
       if (account?.user.data) account.user.data.latestTaCAccepted = !open;
+    },
+
+    /** The button on the units that wait on the local network; they show their PIN then. */
+    pressUnitButton(): void {
+      for (const unit of world.units.values()) unit.buttonPressed = true;
     },
 
     /** 0: everything at once. */

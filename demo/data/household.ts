@@ -71,7 +71,7 @@ export const householdDevices: DeviceEntry[] = [
   device(`${deviceUIds.KLN}.1.0`, 'Bedroom radiator', 'bedroom'),
   device(`${deviceUIds.BT_KLN}.1.0`, 'Bathroom radiator', 'bathroom'),
   device(`${deviceUIds.DKN}.1.0`, 'Living room thermostat', 'living'),
-  device(`${PRODUCT_TYPE.SMART_MULTLOCK}.SmartMultLock.1.0`, 'Front door lock', 'hall'),
+  device(`${PRODUCT_TYPE.SMART_MULTLOCK}.ENTR.1.0`, 'Front door lock', 'hall'),
   device('DemoCamera.ORX.Camera.1.0', 'Front door camera', 'hall', {
     config: { IP: '192.168.1.31', username: 'admin' },
   }),
@@ -108,9 +108,15 @@ export const householdDevices: DeviceEntry[] = [
   device('NotificationSender.ORX.NotificationSender.1.0', 'Notifications'),
 ];
 
-/** What the next discovery finds: they lie on the table, in pairing mode. */
-export const waitingDevices: DeviceEntry[] = [
-  device(`${wenra}.HLL.1.0`, ''),
-  device(`${wenra}.HLZ.1.0`, ''),
-  device(`${deviceUIds.KLN2}.1.0`, ''),
+/** A classic unit serves its own devices only, under its own product. */
+export const classicDevices: DeviceEntry[] = householdDevices
+  .filter(({ uid }) => uid.startsWith(`${wenra}.`))
+  .map((entry) => ({ ...entry, uid: entry.uid.replace(wenra, PRODUCT_TYPE.CORE) }));
+
+/** What the next discovery finds: they lie on the table, in pairing mode. A classic unit finds states, too. */
+export const waitingDevices = (classic: boolean): DeviceEntry[] => [
+  device(`${classic ? PRODUCT_TYPE.CORE : wenra}.HLL.1.0`, ''),
+  device(`${classic ? PRODUCT_TYPE.CORE : wenra}.HLZ.1.0`, ''),
+  device(classic ? `${PRODUCT_TYPE.CORE}.KLN2.1.0` : `${deviceUIds.KLN2}.1.0`, ''),
+  ...(classic ? [1, 2].map(() => device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, '')) : []),
 ];

@@ -8,15 +8,29 @@ export interface Account {
   serialNumber?: string;
   /** "All" for the owner, else the names of a guest's rights, joined by ",". */
   permission?: string;
+  /** How the owner calls a guest. */
+  friendlyName?: string;
+  /** Kind of an earlier unit whose configuration is kept. */
+  storedConfiguration?: string;
   storage: UserStorageEntry[];
+  subscriptions: PushSubscription[];
+  /** Consents to partners, by their id. */
+  optIns: Record<number, boolean>;
+}
+
+export interface PushSubscription {
+  id: string;
+  channel?: string;
+  [field: string]: unknown;
 }
 
 /** "DeviceFull" and one more right let a guest configure. */
 export const guestRights = { configure: 'DeviceFull,InteractionFull', control: 'DeviceControl' };
 
+const isConfiguring = (rights: string[]) => rights.length > 1 && rights.includes('DeviceFull');
 export const isOwner = ({ permission }: Account) => permission === 'All';
 export const mayConfigure = (account: Account) =>
-  isOwner(account) || /(^|,)DeviceFull,|,DeviceFull(,|$)/.test(account.permission ?? '');
+  isOwner(account) || isConfiguring(account.permission?.split(',') ?? []);
 
 /** The bits of the access token; the last digit says whether the account may change anything. */
 export const permissionBits = (account: Account) =>
@@ -27,7 +41,7 @@ interface Person {
   last: string;
   gender: string;
   /** How the sign-in page introduces the account. */
-  about: string;
+  about: readonly [english: string, german: string];
   permission?: string;
 }
 
@@ -36,24 +50,29 @@ export const people: Record<string, Person> = {
     first: 'Anna',
     last: 'Berg',
     gender: 'Female',
-    about: 'Owner of the home',
+    about: ['Owner of the home', 'Eigentümerin des Zuhauses'],
     permission: 'All',
   },
   'ben.berg': {
     first: 'Ben',
     last: 'Berg',
     gender: 'Male',
-    about: 'Guest who may configure',
+    about: ['Guest, may also configure', 'Gast, darf auch einrichten'],
     permission: guestRights.configure,
   },
   'clara.voss': {
     first: 'Clara',
     last: 'Voss',
     gender: 'Female',
-    about: 'Guest who may switch things',
+    about: ['Guest, may switch things', 'Gast, darf schalten'],
     permission: guestRights.control,
   },
-  'noah.lind': { first: 'Noah', last: 'Lind', gender: 'Male', about: 'Has no central unit yet' },
+  'noah.lind': {
+    first: 'Noah',
+    last: 'Lind',
+    gender: 'Male',
+    about: ['Has no central unit yet', 'Hat noch keine Zentrale'],
+  },
 };
 
 export function makeAccount(accountName: string, details: Record<string, unknown> = {}): Account {
@@ -82,6 +101,8 @@ export function makeAccount(accountName: string, details: Record<string, unknown
       },
     },
     storage: [],
+    subscriptions: [],
+    optIns: { 2: true },
   };
 }
 

@@ -3,9 +3,11 @@ import type { Capability, Device } from '../../src/data/domain/records.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 
-const { deviceUIds } = generalStatic;
-const thermostats = [deviceUIds.DKN, deviceUIds.KLN, deviceUIds.KLN2, deviceUIds.BT_KLN];
-const uid = `${deviceUIds.VRCC}.2.1`;
+const { clasicDeviceUIds, deviceUIds } = generalStatic;
+const thermostats = [
+  ...[deviceUIds.DKN, deviceUIds.KLN, deviceUIds.KLN2, deviceUIds.BT_KLN],
+  ...Object.values(clasicDeviceUIds),
+];
 
 /** Which capability of the members each of the room's own stands for. */
 const underlyingTypes: Record<string, string> = {
@@ -34,6 +36,8 @@ export function updateClimateControl(
   const members = inRoom.filter(isMember);
   if (!members.some(isThermostat)) return nothing;
 
+  const classic = home.unit.type === generalStatic.SHC_CLASSIC;
+  const uid = `${classic ? clasicDeviceUIds.VRCC : deviceUIds.VRCC}.2.1`;
   let control = inRoom.find((other) => uidOf(other) === uid);
   if (!control) {
     const room = home.locations.get(idOfLink(location))?.config.name ?? '';

@@ -97,8 +97,12 @@ const meter = (type: string, states: Record<string, SignalKind>): DeviceKind => 
   capabilities: [{ type, senses: true, states }],
 });
 
+/** A classic unit has the maker's devices under its own product. */
+export const kindOf = (uid: string): DeviceKind | undefined =>
+  deviceKinds[uid] ?? deviceKinds[uid.replace(PRODUCT_TYPE.CORE, wenra)];
+
 /** Every device that the demo home knows, by its UID: those that stand there and those that can be found. */
-export const deviceKinds: Record<string, DeviceKind> = {
+const deviceKinds: Record<string, DeviceKind> = {
   [`${wenra}.HLL.1.0`]: { ...plug, capabilities: [onOff] },
   [`${wenra}.ULL2.1.1`]: { ...lamp, capabilities: [onOff] },
   [`${wenra}.HLZ.1.0`]: { ...lamp, capabilities: [dimmable] },
@@ -139,13 +143,13 @@ export const deviceKinds: Record<string, DeviceKind> = {
       { type: 'RoomHumidity', senses: true, states: damp.states },
     ],
   },
-  [`${PRODUCT_TYPE.SMART_MULTLOCK}.SmartMultLock.1.0`]: {
+  [`${PRODUCT_TYPE.SMART_MULTLOCK}.ENTR.1.0`]: {
     protocolId: 'BLE',
     typeCategory: 'TCDoorId',
     type: 'TLockId',
     battery: true,
     config: { isDevicePaired: true },
-    capabilities: [{ type: 'DoorLock', states: { lockState: steady('Locked') }, config: { hasPin: true } }],
+    capabilities: [{ type: 'DoorLock', states: { lockState: steady(true) }, config: { hasPin: true } }],
   },
   'DemoCamera.ORX.Camera.1.0': {
     protocolId: 'Lan',

@@ -12,7 +12,7 @@ import type {
 } from '../../src/data/domain/records.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
-import { deviceKinds } from './deviceKinds.ts';
+import { kindOf } from './deviceKinds.ts';
 import { type HomeEvent, HomeEvents } from './homeEvents.ts';
 import { type Change, lastChange, type Signal } from './signals.ts';
 import type { UnitKind } from './unitKinds.ts';
@@ -96,7 +96,7 @@ export class Home {
 
   /** Adds a device with its capabilities and their present states; raises nothing. */
   install(device: Device, now = Date.now()): Capability[] {
-    const kind = deviceKinds[uidOf(device)];
+    const kind = kindOf(uidOf(device));
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
       const key = `${device.id}/${index}`;

@@ -2,7 +2,7 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Device, StateMap } from '../../src/data/domain/records.ts';
 import type { DeviceEntry } from '../data/household.ts';
 import { digitsOf, idOf } from './chance.ts';
-import { deviceKinds } from './deviceKinds.ts';
+import { kindOf } from './deviceKinds.ts';
 import { uidOf } from './home.ts';
 
 const { DeviceReadyStates } = generalStatic;
@@ -10,7 +10,7 @@ const { DeviceReadyStates } = generalStatic;
 /** A new device that stands nowhere yet, as a unit proposes it. */
 export function makeDevice(entry: DeviceEntry, key: string): Device {
   const [maker, family, type, ...version] = entry.uid.split('.');
-  const kind = deviceKinds[entry.uid];
+  const kind = kindOf(entry.uid);
   const { typeCategory, type: use } = kind ?? {};
   return {
     id: idOf(`device ${key}`),
@@ -32,7 +32,7 @@ export function makeDevice(entry: DeviceEntry, key: string): Device {
 }
 
 export function makeDeviceStates(device: Device, differing: Record<string, unknown> = {}): StateMap {
-  const kind = deviceKinds[uidOf(device)];
+  const kind = kindOf(uidOf(device));
   const { InclusionState, ConfigurationState, Reachability, BatteryStatus } = DeviceReadyStates;
   const values: Record<string, unknown> = {
     [InclusionState.name]: InclusionState.value,

@@ -1,39 +1,94 @@
-import { type DeviceEntry, householdDevices, rooms, waitingDevices } from '../data/household.ts';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import {
+  classicDevices,
+  type DeviceEntry,
+  householdDevices,
+  rooms,
+  waitingDevices,
+} from '../data/household.ts';
+import { makeProducts } from '../data/products.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { Home } from './home.ts';
+import { addMembers } from './members.ts';
+import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
 
-function emptyHome(unit: UnitKind, serialNumber: string, schedule: Schedule): Home {
-  const home = new Home(serialNumber, unit, schedule);
-  const device = unitDevice(unit, idOf(`unit ${serialNumber}`), serialNumber);
-  home.devices.set(device.id, device);
-  home.deviceStates.set(device.id, unitStates(unit, home.configVersion));
-  home.home = { id: idOf(`home ${serialNumber}`), config: {} };
-  home.homeSetup = { id: idOf(`setup ${serialNumber}`), config: {} };
-  return home;
+interface Seed {
+  unit: UnitKind;
+  devices?: DeviceEntry[];
+  messages?: number;
+  /** Rooms and devices come from an old unit that knew no types. */
+  untyped?: boolean;
 }
 
-function furnish(home: Home, entries: DeviceEntry[]): void {
+const repeated = (devices: DeviceEntry[], count: number) =>
+  Array.from({ length: count }, (_, index) => {
+    const entry = devices[index % devices.length];
+    return index < devices.length ? entry : { ...entry, name: `${entry.name} ${index}` };
+  });
+
+const seeds: Record<string, Seed> = {
+  lived: { unit: unitKinds.quorel, devices: householdDevices, messages: 12 },
+  empty: { unit: unitKinds.quorel },
+  emptyVirtual: { unit: unitKinds.virtual },
+  emptyClassic: { unit: unitKinds.classic30 },
+  virtual: {
+    unit: unitKinds.virtual,
+    devices: householdDevices.filter(({ uid }) => !uid.startsWith('Wenra')),
+  },
+  classic21: { unit: unitKinds.classic21, devices: classicDevices, messages: 4 },
+  classic30: { unit: unitKinds.classic30, devices: classicDevices, messages: 4 },
+  migrated: { unit: unitKinds.quorel, devices: householdDevices, untyped: true },
+  full: { unit: unitKinds.quorel, devices: repeated(householdDevices, 60), messages: 100 },
+};
+
+/** "devices:1000" is a home of so many thermostats, each with three capabilities. */
+function seedNamed(name: string): Seed {
+  const count = Number(/^devices:(\d+)$/.exec(name)?.[1]);
+  if (count) {
+    const thermostat = { uid: `${generalStatic.deviceUIds.KLN}.1.0`, name: 'Thermostat' };
+    return { unit: unitKinds.quorel, devices: repeated([thermostat], count) };
+  }
+  if (!Object.hasOwn(seeds, name)) {
+    const known = Object.keys(seeds).join(', ');
+    throw new Error(`There is no home "${name}". There are: ${known}, devices:{number}.`);
+  }
+  return seeds[name];
+}
+
+function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): void {
   for (const [key, [name, type]] of Object.entries(rooms)) {
     const id = idOf(`room ${key}`);
-    home.locations.set(id, { id, config: { name, type }, tags: {} });
+    home.locations.set(id, { id, config: untyped ? { name } : { name, type }, tags: {} });
   }
-  for (const [index, entry] of entries.entries()) {
+  for (const [index, entry] of devices.entries()) {
     const device = makeDevice(entry, `${index} ${entry.uid}`);
     if (entry.room) device.location = `/location/${idOf(`room ${entry.room}`)}`;
+    if (untyped) device.tags = {};
     home.install(device);
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
     updateClimateControl(home, home.devices.get(device.id)!);
   }
   home.homeSetup.config = { ...householdConfig };
+  addMembers(home);
+  addMessages(home, messages);
 }
 
-export function makeHome(seed: string, serialNumber: string, schedule: Schedule): Home {
-  const home = emptyHome(unitKinds.quorel, serialNumber, schedule);
-  if (seed !== 'empty') furnish(home, householdDevices);
-  home.undiscovered.push(...waitingDevices.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
+export function makeHome(name: string, serialNumber: string, schedule: Schedule): Home {
+  const seed = seedNamed(name);
+  const home = new Home(serialNumber, seed.unit, schedule);
+  const unit = unitDevice(seed.unit, idOf(`unit ${serialNumber}`), serialNumber);
+  home.devices.set(unit.id, unit);
+  home.deviceStates.set(unit.id, unitStates(seed.unit, home.configVersion));
+  home.home = { id: idOf(`home ${serialNumber}`), config: {} };
+  home.homeSetup = { id: idOf(`setup ${serialNumber}`), config: {} };
+  for (const product of makeProducts()) home.products.set(product.type, product);
+  if (seed.devices) furnish(home, seed);
+
+  const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);
+  home.undiscovered.push(...waiting.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
   return home;
 }

@@ -1,4 +1,4 @@
-import { endpoints } from '../../src/config/endpoints.ts';
+import { PluginShelf } from '../plugins/bundles.ts';
 import { Refusal, type Request } from '../server/answers.ts';
 import type { Session } from '../server/eventStream.ts';
 import type { Schedule } from '../server/schedule.ts';
@@ -8,17 +8,20 @@ import { type Account, isOwner, makeAccounts, mayConfigure } from './accounts.ts
 import { digitsOf } from './chance.ts';
 import type { Home } from './home.ts';
 import { makeHome } from './seeds.ts';
+import { makeUnits, type Unit } from './units.ts';
 
 /** Everything that a request may touch: accounts, their homes, the tokens they hold. */
 export class World {
   readonly schedule: Schedule;
   readonly tokens = new Tokens();
+  readonly plugins = new PluginShelf();
   /** Sends a frame to the sessions that the test picks. */
   readonly #send: (isFor: (session: Session) => boolean, frame: unknown) => void;
   readonly #justRegistered = new Set<string>();
   accounts = new Map<string, Account>();
   /** By serial number. */
   homes = new Map<string, Home>();
+  units = new Map<string, Unit>();
 
   constructor(schedule: Schedule, send: World['send']) {
     this.schedule = schedule;
@@ -33,6 +36,7 @@ export class World {
     const serialNumber = digitsOf('unit of the Berg family', 20);
     this.accounts = makeAccounts(serialNumber);
     this.homes.clear();
+    this.units = makeUnits(serialNumber);
     this.addHome(makeHome(seed, serialNumber, this.schedule));
   }
 
@@ -52,9 +56,13 @@ export class World {
     this.schedule.after(2000, () => home.announceConnection());
   }
 
-  register(account: Account, home: Home, permission: string): void {
-    Object.assign(account, { serialNumber: home.serialNumber, permission });
+  register(account: Account, serialNumber: string, permission: string): void {
+    Object.assign(account, { serialNumber, permission });
     this.#justRegistered.add(account.accountName);
+  }
+
+  isRegistered(serialNumber: string): boolean {
+    return [...this.accounts.values()].some((account) => account.serialNumber === serialNumber);
   }
 
   /** The home that tests and switches mean. */
@@ -98,7 +106,7 @@ export function withUser(world: World, request: Request): UserRequest {
 type UserHandler = Handler<UserRequest>;
 
 /** Open terms stop whoever wants to change something; reading goes on. */
-function refuseWithOpenTerms({ account }: UserRequest): void {
+export function refuseWithOpenTerms({ account }: UserRequest): void {
   if (account.user.data?.latestTaCAccepted === false) {
     throw new Refusal('termsAndConditions', 'There are new terms to accept');
   }
@@ -133,5 +141,3 @@ export const owning =
     if (!isOwner(request.account)) throw new Refusal('accessNotAllowed', 'Only the owner may do this');
     return handler(request);
   };
-
-export const apiUrl = endpoints.serviceApiEndPoint.API_URL;

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { extname, join, normalize, resolve } from 'node:path';
-import { createServer } from 'vite';
+import { createServer, type ViteDevServer } from 'vite';
 import { Answer, send } from './answers.ts';
 
 export interface AppPages {
@@ -51,19 +51,30 @@ function servePages(): AppPages {
   };
 }
 
-/** The app from its sources, changing with them. Vite keeps its own socket on the same port. */
-async function serveSources(server: Server): Promise<AppPages> {
-  const vite = await createServer({
-    root,
-    server: { middlewareMode: true, hmr: { server } },
-    clearScreen: false,
-    logLevel: 'warn',
-  });
+/**
+ * The app from its sources, changing with them. Vite keeps its own socket on the same port. It starts with the
+ * first page that somebody asks for: tests of the back end alone never need it.
+ */
+function serveSources(server: Server): AppPages {
+  let vite: Promise<ViteDevServer> | undefined;
+  const start = () =>
+    createServer({
+      root,
+      server: { middlewareMode: true, hmr: { server } },
+      clearScreen: false,
+      logLevel: 'warn',
+    });
   return {
-    serve: (request, response) => vite.middlewares(request, response),
-    close: () => vite.close(),
+    serve(request, response) {
+      vite ??= start();
+      vite.then(
+        ({ middlewares }) => middlewares(request, response),
+        (error: Error) => send(response, new Answer(error.message, 'text/plain', 500)),
+      );
+    },
+    close: async () => (await vite)?.close(),
   };
 }
 
-export const serveApp = (server: Server, built: boolean): Promise<AppPages> | AppPages =>
+export const serveApp = (server: Server, built: boolean): AppPages =>
   built ? servePages() : serveSources(server);

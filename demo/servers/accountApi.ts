@@ -1,32 +1,125 @@
 import { endpoints } from '../../src/config/endpoints.ts';
-import { isOwner } from '../home/accounts.ts';
+import type { Friend, Relationship } from '../../src/data/domain/records.ts';
+import { makePartners } from '../data/partners.ts';
+import { type Account, isOwner } from '../home/accounts.ts';
 import { idOf } from '../home/chance.ts';
-import type { UserRequest } from '../home/world.ts';
+import { makeHome } from '../home/seeds.ts';
+import { owning, refuseWithOpenTerms, type UserRequest, type World } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 
 const paths = endpoints.accountManagementEndPoint;
+const { PARTNER } = endpoints.serviceApiEndPoint;
+const guestLimit = 8;
 
-const relationshipsOf = ({ account, world }: UserRequest) => {
-  if (!account.serialNumber || !world.homeOf(account.accountName)) return [];
+function relationshipsOf({ account, world }: UserRequest): Relationship[] {
+  if (!world.homeOf(account.accountName)) return [];
   const { accountName, serialNumber, permission } = account;
-  const name = String(account.user.data?.firstName ?? accountName);
-  return [
-    { id: idOf(`relationship ${accountName}`), accountName, serialNumber, config: { permission, name } },
-  ];
-};
+  const config = { permission, name: String(account.user.data?.firstName ?? accountName) };
+  return [{ id: idOf(`relationship ${accountName}`), accountName, serialNumber, config }];
+}
 
+/** Binds a unit to the account: with serial number and PIN, or a virtual one without both. */
+function register(request: UserRequest): void {
+  const { world, account, body } = request;
+  refuseWithOpenTerms(request);
+  if (account.serialNumber) throw new Refusal('registrationFailure', 'The account has a unit already');
+  if (body?.isVirtualShc) {
+    const serialNumber = `V${idOf(`virtual unit of ${account.accountName}`).slice(0, 19)}`;
+    world.addHome(makeHome('emptyVirtual', serialNumber, world.schedule));
+    world.register(account, serialNumber, 'All');
+    return;
+  }
+  const { serialNumber, code } = body ?? {};
+  const unit = world.units.get(String(serialNumber));
+  if (!unit) throw new Refusal('entityNotFound', 'No unit has this serial number');
+  if (unit.pin !== code) throw new Refusal('missingArgument', 'The PIN is wrong');
+  if (world.isRegistered(unit.serialNumber))
+    throw new Refusal('registrationFailure', 'The unit is registered already');
+  if (!world.homes.has(unit.serialNumber)) {
+    world.addHome(makeHome(unit.seed, unit.serialNumber, world.schedule));
+  }
+  world.register(account, unit.serialNumber, 'All');
+}
+
+/** A guest loses the home; an owner frees the unit, and the guests go too. */
+function leaveHome(world: World, account: Account): void {
+  const { serialNumber } = account;
+  const leaving = isOwner(account) ? [...world.accounts.values()] : [account];
+  for (const each of leaving) {
+    if (each.serialNumber === serialNumber) {
+      delete each.serialNumber;
+      delete each.permission;
+    }
+  }
+}
+
+const guestsOf = ({ world, account }: UserRequest) =>
+  [...world.accounts.values()].filter(
+    (other) => other.serialNumber === account.serialNumber && !isOwner(other),
+  );
+
+function friendOf({ accountName, friendlyName, permission, user }: Account): Friend {
+  return { accountName, config: { name: friendlyName ?? user.data?.firstName, permission } };
+}
+
+function invite(request: UserRequest): void {
+  const { accountName, config } = (request.body ?? {}) as Friend;
+  const { serialNumber } = request.account;
+  const guest = request.world.accounts.get(accountName);
+  if (!guest) throw new Refusal('entityNotFound', 'There is no such account');
+  if (guest.serialNumber) throw new Refusal('userAlreadyExist', 'The account belongs to a unit already');
+  if (guestsOf(request).length >= guestLimit) {
+    throw new Refusal('tooManyEntitiesOfThisType', 'There are too many guests');
+  }
+  Object.assign(guest, { serialNumber, permission: config?.permission, friendlyName: config?.name });
+}
+
+function guestNamed(request: UserRequest, accountName: string): Account {
+  const guest = guestsOf(request).find((each) => each.accountName === accountName);
+  if (!guest) throw new Refusal('entityNotFound', `${accountName} is no guest here`);
+  return guest;
+}
+
+/** Users, guests, the bond between account and unit, and consents. */
 export const accountApi: Record<string, Handler<UserRequest>> = {
   [`GET ${paths.USER_PATH}`]: ({ account }) => account.user,
+  [`PUT ${paths.USER_PATH}`]: ({ account, body }) => {
+    account.user.data = { ...account.user.data, ...body?.data };
+  },
+  [`DELETE ${paths.USER_PATH}`]: ({ world, account }) => {
+    leaveHome(world, account);
+    world.accounts.delete(account.accountName);
+  },
+  [`POST ${paths.RESEND_CONFIRMATION_EMAIL}`]: () => undefined,
+  [`DELETE ${paths.USER_STORE_PATH}`]: ({ account }) => {
+    delete account.user.data?.storeAccountName;
+  },
+
+  [`GET ${paths.FRIENDS_PATH}`]: (request) => guestsOf(request).map(friendOf),
+  [`POST ${paths.FRIENDS_PATH}`]: owning(invite),
+  [`PUT ${paths.FRIENDS_PATH}`]: owning((request) => {
+    const { accountName, config } = (request.body ?? {}) as Friend;
+    const { permission, name: friendlyName } = config ?? {};
+    Object.assign(guestNamed(request, accountName), { permission, friendlyName });
+  }),
+  [`DELETE ${paths.FRIENDS_PATH}/:account`]: owning((request) => {
+    leaveHome(request.world, guestNamed(request, request.params.account));
+  }),
+
   [`GET ${paths.RELATIONSHIP_PATH}`]: relationshipsOf,
-  [`GET ${paths.FRIENDS_PATH}`]: ({ account, world }) =>
-    [...world.accounts.values()]
-      .filter((other) => other.serialNumber === account.serialNumber && !isOwner(other))
-      .map(({ accountName, permission, user }) => ({
-        accountName,
-        config: { name: `${user.data?.firstName} ${user.data?.lastName}`, permission },
-      })),
-  [`GET ${paths.SHC_CONFIG_PATH}`]: () => {
-    throw new Refusal('noStoredConfiguration', 'No configuration of an earlier unit is stored');
+  [`POST ${paths.RELATIONSHIP_PATH}`]: register,
+  [`DELETE ${paths.RELATIONSHIP_PATH}`]: ({ world, account }) => leaveHome(world, account),
+  [`GET ${paths.SHC_CONFIG_PATH}`]: ({ account }) => {
+    if (!account.storedConfiguration) {
+      throw new Refusal('noStoredConfiguration', 'No configuration of an earlier unit is stored');
+    }
+    return { config: { hardwareType: account.storedConfiguration } };
+  },
+
+  [`GET ${PARTNER}`]: ({ account, query }) => makePartners(query.get('lang') ?? '', account.optIns),
+  [`PUT ${PARTNER}/optins/:id`]: ({ account, params, body }) => {
+    account.optIns[Number(params.id)] = body?.accepted === true;
+    return {};
   },
 };

@@ -1,0 +1,39 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Product } from '../../src/data/domain/records.ts';
+
+const { PRODUCT_TYPE } = generalStatic;
+
+/** Installed from the start unless `provisioned` says otherwise. */
+const entries: [type: string, version: string, differing?: Partial<Product>][] = [
+  [PRODUCT_TYPE.CORE, '1.0'],
+  [PRODUCT_TYPE.WENRA_DEVICES, '1.4'],
+  [PRODUCT_TYPE.HALVEX_BLE, '1.2'],
+  [PRODUCT_TYPE.VARIABLE_ACTUATOR, '2.0'],
+  [PRODUCT_TYPE.SMART_MULTLOCK, '1.1'],
+  ['NotificationSender.ORX', '1.3'],
+  ['Presence.ORX', '1.0'],
+  ['DemoCamera.ORX', '1.5'],
+  ['DemoWeather.ORX', '1.2'],
+  ['DemoHousehold.ORX', '1.0', { state: { updateAvailable: 'True' } }],
+  ['EnergyMeter.ORX', '2.1'],
+  [generalStatic.HEATINGDEVICEUID.split('.').slice(0, 2).join('.'), '1.0'],
+  ['DemoHoliday.ORX', '1.1'],
+  ['DemoTariff.ORX', '1.0', { provisioned: false }],
+];
+
+export function makeProducts(): Product[] {
+  return entries.map(([type, version, { provisioned = true, state } = {}]) => ({
+    type,
+    version,
+    provisioned,
+    config: { productKind: 'Free', activated: provisioned, isExtension: false },
+    state: {
+      enabledByUser: provisioned ? 'True' : 'False',
+      enabledByWebShop: 'True',
+      updateAvailable: 'False',
+      fullVersion: `${version}.0.0`,
+      isPremiumService: 'False',
+      ...state,
+    },
+  }));
+}

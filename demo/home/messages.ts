@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Message } from '../../src/data/domain/records.ts';
+import { messages } from '../data/messages.ts';
+import { idOf } from './chance.ts';
+import type { Home } from './home.ts';
+
+const { PRODUCT_TYPE, messageClasses } = generalStatic;
+
+/** The unit itself tells something new. */
+export function addUnitMessage(home: Home, type: string, properties: Record<string, unknown>): void {
+  home.addMessage({
+    id: randomUUID().replaceAll('-', ''),
+    type,
+    namespace: PRODUCT_TYPE.CORE,
+    class: messageClasses.MESSAGE,
+    read: false,
+    timestamp: new Date().toISOString(),
+    properties,
+  });
+}
+
+/** The messages of the last weeks; more than there are begin anew, further back. */
+export function addMessages(home: Home, count: number): void {
+  const now = Date.now();
+  for (let index = 0; index < count; index++) {
+    const round = Math.floor(index / messages.length);
+    const entry = messages[index % messages.length];
+    const device = [...home.devices.values()].find(({ config }) => config.name === entry.device);
+    if (entry.device && !device) continue;
+    const message: Message = {
+      id: idOf(`message ${index}`),
+      type: entry.type,
+      namespace: entry.namespace ?? PRODUCT_TYPE.CORE,
+      class: entry.class ?? messageClasses.MESSAGE,
+      read: !entry.unread || round > 0,
+      timestamp: new Date(now - (entry.hoursAgo + round * 22 * 24) * 3_600_000).toISOString(),
+      properties: { ...entry.properties },
+      ...(device && { devices: [`/device/${device.id}`] }),
+    };
+    home.messages.set(message.id, message);
+  }
+}

@@ -1,0 +1,144 @@
+import { wording } from './parts/wording.ts';
+
+type Bilingual = readonly [english: string, german: string];
+interface StatusOption {
+  type: string;
+  title: Bilingual;
+  [field: string]: unknown;
+}
+
+interface Category {
+  name: Bilingual;
+  icon: string;
+  /** What an empty section says. */
+  empty: Bilingual;
+  /** The first one is the default. */
+  status?: Record<string, StatusOption>;
+  more?: Record<string, unknown>;
+}
+
+const active: StatusOption = { type: 'ActiveDevices', title: ['What is on', 'Was eingeschaltet ist'] };
+const latest: StatusOption = { type: 'LastActivity', title: ['Latest activity', 'Letzte Aktivität'] };
+const one: StatusOption = { type: 'Device', title: ['One device', 'Ein Gerät'] };
+const warnings = (...warningList: string[]): StatusOption => ({
+  type: 'Warnings',
+  title: ['Warnings', 'Warnungen'],
+  warningList,
+});
+
+function category(id: string, { name, icon, empty, status = { ActiveDevices: active }, more }: Category) {
+  const options = Object.entries(status);
+  return {
+    localization: wording({
+      [id]: name,
+      DevicesTitle: ['Devices', 'Geräte'],
+      EmptyTitle: ['Nothing here yet', 'Hier ist noch nichts'],
+      EmptyText: empty,
+      AllHidden: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
+      NoScenarios: ['No scenarios yet.', 'Noch keine Szenarien.'],
+      AllScenariosHidden: ['All scenarios are hidden.', 'Alle Szenarien sind ausgeblendet.'],
+      [`${id}DeviceTitle`]: ['Devices', 'Geräte'],
+      ...Object.fromEntries(options.map(([key, { title }]) => [`${id}${key}Title`, title])),
+    }),
+    CategoryId: id,
+    Icon: `GR_Icons_Device_${icon}`,
+    DevicesTitle: 'DevicesTitle',
+    EmptyState: {
+      Title: 'EmptyTitle',
+      Description: 'EmptyText',
+      AllDevicesHiddenDescription: 'AllHidden',
+      ScenariosDescription: 'NoScenarios',
+      AllScenariosHiddenDescription: 'AllScenariosHidden',
+    },
+    StatusOptions: {
+      Default: options[0][0],
+      Options: Object.fromEntries(options.map(([key, { title: _title, ...option }]) => [key, option])),
+    },
+    ...more,
+  };
+}
+
+export const lighting = category('LightingId', {
+  name: ['Light', 'Licht'],
+  icon: 'lamp',
+  empty: ['Add a lamp to see it here.', 'Fügen Sie eine Lampe hinzu, um sie hier zu sehen.'],
+  status: { ActiveDevices: active, LastActivity: latest, Device: one },
+});
+
+export const climate = category('ClimateId', {
+  name: ['Climate', 'Klima'],
+  icon: 'heating',
+  empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie ein Thermostat hinzu.'],
+  status: { Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'), Device: one },
+});
+
+export const doors = category('DoorsId', {
+  name: ['Doors and windows', 'Türen und Fenster'],
+  icon: 'door',
+  empty: ['Add a window sensor to see it here.', 'Fügen Sie einen Fenstersensor hinzu.'],
+  status: { ActiveDevices: active, LastActivity: latest, Device: one },
+});
+
+export const outside = category('OutsideId', {
+  name: ['Shutters and garden', 'Rollläden und Garten'],
+  icon: 'shutter',
+  empty: ['Add a shutter control to see it here.', 'Fügen Sie eine Rollladensteuerung hinzu.'],
+  status: {
+    SunriseSunset: {
+      type: 'DeviceStatus',
+      title: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+      device: 'SunriseSunsetSensor',
+      service: true,
+      tag: 'SunriseSunsetTag',
+    },
+    ActiveDevices: active,
+  },
+});
+
+export const security = category('SecurityId', {
+  name: ['Security', 'Sicherheit'],
+  icon: 'shield',
+  empty: ['Add a camera or a smoke detector.', 'Fügen Sie eine Kamera oder einen Rauchmelder hinzu.'],
+  status: { LastActivity: latest },
+  more: { IsCameraModule: true },
+});
+
+export const household = category('HouseholdId', {
+  name: ['Household', 'Haushalt'],
+  icon: 'washing_machine',
+  empty: ['Add an appliance to see it here.', 'Fügen Sie ein Haushaltsgerät hinzu.'],
+  status: { ActiveDevices: active, Device: one },
+});
+
+export const entertainment = category('EntertainmentId', {
+  name: ['Entertainment', 'Unterhaltung'],
+  icon: 'speaker',
+  empty: ['Add a speaker to see it here.', 'Fügen Sie einen Lautsprecher hinzu.'],
+  more: { Hidden: true },
+});
+
+export const energy = category('EnergyId', {
+  name: ['Energy', 'Energie'],
+  icon: 'meter',
+  empty: ['Add a meter to see what you use.', 'Fügen Sie einen Zähler hinzu.'],
+  status: {
+    Aggregate: {
+      type: 'Aggregate',
+      title: ['Power now', 'Leistung jetzt'],
+      tag: 'EnergyAggregateTag',
+      capabilities: { positive: ['EnergyConsumptionSensor'], negative: ['EnergyGenerationSensor'] },
+      states: ['powerConsumption', 'powerGeneration'],
+    },
+  },
+  more: { IsEnergyModule: true },
+});
+
+export const states = category('StatesId', {
+  name: ['States', 'Zustände'],
+  icon: 'state',
+  empty: ['States help your rules to decide.', 'Zustände helfen Ihren Regeln bei der Entscheidung.'],
+  status: {
+    MyStatesSummary: { type: 'MyStatesSummary', title: ['Home or away', 'Zu Hause oder weg'] },
+    Device: one,
+  },
+});

@@ -1,0 +1,59 @@
+import { level } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { onlyUse } from '../parts/uses.ts';
+
+const product = 'DemoWeather.ORX';
+
+const air = (type: string, state: string, klass: string, name: readonly [string, string], unit: string) =>
+  level({ type, state, klass, name, unit });
+
+export const weatherStation = devicePlugin({
+  name: ['Weather station', 'Wetterstation'],
+  product,
+  type: 'AddIn',
+  category: 'CategoryOther',
+  devices: [
+    {
+      uid: `${product}.OutdoorModule.1.0`,
+      name: ['Outdoor sensor', 'Außensensor'],
+      icon: 'weather',
+      uses: onlyUse('TCWeatherId', 'TOutdoorId'),
+      capabilities: [
+        level({
+          type: 'TemperatureSensor',
+          state: 'temperature',
+          klass: 'ActualTemperatureOutside',
+          name: ['Outside temperature', 'Außentemperatur'],
+          unit: 'Degrees',
+          decimals: 1,
+        }),
+        air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
+      ],
+    },
+    {
+      uid: `${product}.IndoorModule.1.0`,
+      name: ['Air sensor', 'Luftsensor'],
+      icon: 'sensor',
+      uses: onlyUse('TCWeatherId', 'TIndoorId'),
+      capabilities: [
+        air('CarbonDioxideSensor', 'carbonDioxideLevel', 'CarbonDioxide', ['CO₂', 'CO₂'], 'Ppm'),
+        air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
+      ],
+    },
+  ],
+  words: { Ppm: ['ppm', 'ppm'], Decibel: ['dB', 'dB'] },
+});
+
+export const sunTimes = devicePlugin({
+  name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+  product: 'core.ORX',
+  type: 'Virtual',
+  devices: [
+    {
+      uid: 'core.ORX.SunriseSunsetSensor.1.0',
+      name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+      icon: 'weather',
+      uses: onlyUse('TCOtherId', 'TSunId'),
+    },
+  ],
+});

@@ -1,0 +1,120 @@
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
+import { adjustable, level } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { onlyUse } from '../parts/uses.ts';
+
+const { deviceUIds, PRODUCT_TYPE } = deviceVocabulary;
+const { HEATINGDEVICEUID } = homeVocabulary;
+
+const target = (type: string, isHidden?: boolean) =>
+  adjustable(
+    level({
+      type,
+      state: 'pointTemperature',
+      klass: 'TargetTemperature',
+      name: ['Target temperature', 'Solltemperatur'],
+      unit: 'Degrees',
+      decimals: 1,
+      isHidden,
+    }),
+    'TargetTemperature',
+    ['heat to', 'heizen auf'],
+  );
+const warmth = (type: string) =>
+  level({
+    type,
+    state: 'temperature',
+    klass: 'ActualTemperature',
+    name: ['Temperature', 'Temperatur'],
+    unit: 'Degrees',
+    decimals: 1,
+  });
+const damp = (type: string) =>
+  level({
+    type,
+    state: 'humidity',
+    klass: 'Humidity',
+    name: ['Humidity', 'Luftfeuchtigkeit'],
+    unit: 'Percent',
+  });
+
+const thermostat = {
+  icon: 'thermostat',
+  uses: onlyUse('TCHeatingId', 'TRadiatorId'),
+  capabilities: [target('ThermostatActuator'), warmth('TemperatureSensor'), damp('HumiditySensor')],
+};
+
+/** A window that opens turns the heating down; these two belong to the wizard, not to the editor. */
+function roomTarget() {
+  const capability = target('RoomSetpoint');
+  const reduction = (Id: string) => ({ Id, Name: Id, ActionUrl: 'SetState', IsHidden: true });
+  const actions = capability.actions as { Actions: object[] };
+  const Actions = [...actions.Actions, reduction('OnWindowReduction'), reduction('OffWindowReduction')];
+  return { ...capability, actions: { ...actions, Actions } };
+}
+
+export const thermostats = devicePlugin({
+  name: ['Thermostats', 'Thermostate'],
+  product: PRODUCT_TYPE.WENRA_DEVICES,
+  category: 'CategoryHeating',
+  devices: [
+    { uid: `${deviceUIds.KLN}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
+    { uid: `${deviceUIds.KLN2}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
+    {
+      uid: `${deviceUIds.DKN}.1.0`,
+      name: ['Wall thermostat', 'Wandthermostat'],
+      ...thermostat,
+      uses: onlyUse('TCHeatingId', 'TWallThermostatId'),
+    },
+  ],
+});
+
+export const bluetoothThermostats = devicePlugin({
+  name: ['Bluetooth thermostats', 'Bluetooth-Thermostate'],
+  product: PRODUCT_TYPE.HALVEX_BLE,
+  category: 'CategoryHeating',
+  devices: [
+    {
+      uid: `${deviceUIds.BT_KLN}.1.0`,
+      name: ['Bluetooth thermostat', 'Bluetooth-Thermostat'],
+      ...thermostat,
+    },
+  ],
+});
+
+export const roomClimate = devicePlugin({
+  name: ['Room climate', 'Raumklima'],
+  product: PRODUCT_TYPE.WENRA_DEVICES,
+  type: 'Virtual',
+  devices: [
+    {
+      uid: `${deviceUIds.VRCC}.2.1`,
+      name: ['Room climate control', 'Raumklimasteuerung'],
+      icon: 'heating',
+      uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
+      capabilities: [roomTarget(), warmth('RoomTemperature'), damp('RoomHumidity')],
+    },
+  ],
+  words: {
+    OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
+    OffWindowReduction: ['end the reduction', 'Absenkung beenden'],
+  },
+});
+
+export const heatingSystem = devicePlugin({
+  name: ['Heating system', 'Heizungsanlage'],
+  product: HEATINGDEVICEUID.split('.').slice(0, 2).join('.'),
+  type: 'AddIn',
+  category: 'CategoryHeating',
+  devices: [
+    {
+      uid: HEATINGDEVICEUID,
+      name: ['Heating system', 'Heizungsanlage'],
+      icon: 'heating',
+      uses: onlyUse('TCHeatingId', 'THeatingSystemId'),
+      capabilities: [target('ThermostatActuator', true)],
+      more: { IsHeatingDevice: true },
+    },
+  ],
+});

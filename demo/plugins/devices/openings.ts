@@ -1,0 +1,127 @@
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { flagSensor, level } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { act } from '../parts/host.ts';
+import { onlyUse, typeCategories } from '../parts/uses.ts';
+
+const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, SMART_MULTLOCK: lock } = deviceVocabulary.PRODUCT_TYPE;
+
+const sensor = {
+  icon: 'window',
+  uses: typeCategories('TCDoorId', 'TCWindowId'),
+  capabilities: [
+    flagSensor(
+      {
+        type: 'WindowDoorSensor',
+        state: 'isOpen',
+        klass: 'OpenCloseDetection',
+        values: { true: 'Open', false: 'Closed' },
+        turnsTrue: ['WhenBeingOpened', ['is opened', 'geöffnet wird']],
+        isTrue: ['WhileOpen', ['is open', 'geöffnet ist']],
+        isFalse: ['WhileClosed', ['is closed', 'geschlossen ist']],
+      },
+      ['Opening', 'Öffnung'],
+    ),
+  ],
+};
+
+export const windows = devicePlugin({
+  name: ['Window and door sensors', 'Fenster- und Türsensoren'],
+  product: wenra,
+  category: 'CategoryOpenings',
+  devices: [{ uid: `${wenra}.DZL.1.0`, name: ['Window sensor', 'Fenstersensor'], ...sensor }],
+});
+
+export const bluetoothDoors = devicePlugin({
+  name: ['Bluetooth door sensors', 'Bluetooth-Türsensoren'],
+  product: halvex,
+  category: 'CategoryOpenings',
+  devices: [
+    { uid: `${halvex}.BT-DZL.1.0`, name: ['Bluetooth door sensor', 'Bluetooth-Türsensor'], ...sensor },
+  ],
+});
+
+/** A shutter runs until its end or a second press; the plug-in drives it itself. */
+function ramp(capabilityId: string, direction: 1 | 0 | -1): void {
+  const sent =
+    direction === 0
+      ? act('StopRamp', capabilityId, wenra)
+      : act('StartRamp', capabilityId, wenra, { rampDirection: direction > 0 ? 'RampUp' : 'RampDown' });
+  // The tile goes back to the last known value by itself.
+  sent.catch(() => {});
+}
+
+export const shutters = devicePlugin({
+  name: ['Roller shutters', 'Rollläden'],
+  product: wenra,
+  category: 'CategoryOpenings',
+  devices: [
+    {
+      uid: `${wenra}.ULK2.1.0`,
+      name: ['Shutter control', 'Rollladensteuerung'],
+      icon: 'shutter',
+      uses: typeCategories('TCShutterId'),
+      capabilities: [
+        level({
+          type: 'RollerShutterActuator',
+          state: 'shutterLevel',
+          klass: 'ShutterLevel',
+          name: ['Position', 'Position'],
+          unit: 'Percent',
+          summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
+        }),
+      ],
+    },
+  ],
+});
+
+export const doorLock = devicePlugin({
+  name: ['Door lock', 'Türschloss'],
+  product: lock,
+  category: 'CategoryOpenings',
+  devices: [
+    {
+      uid: `${lock}.ENTR.1.0`,
+      name: ['Door lock', 'Türschloss'],
+      icon: 'lock',
+      uses: onlyUse('TCDoorId', 'TLockId'),
+      more: {
+        Locking: {
+          Lock: (capabilityId: string) => act('Lock', capabilityId, lock),
+          Unlock: (capabilityId: string, pin?: string) =>
+            act('Unlock', capabilityId, lock, pin === undefined ? {} : { pin }),
+          GetPinLockState: (capabilityId: string) => act('GetPinLockState', capabilityId, lock),
+        },
+      },
+      capabilities: [
+        flagSensor(
+          {
+            type: 'DoorLock',
+            state: 'lockState',
+            klass: 'DoorLock',
+            values: { true: 'Locked', false: 'Unlocked' },
+            turnsTrue: ['WhenLocked', ['is locked', 'verriegelt wird']],
+            isTrue: ['WhileLocked', ['is locked', 'verriegelt ist']],
+            isFalse: ['WhileUnlocked', ['is unlocked', 'entriegelt ist']],
+          },
+          ['Lock', 'Schloss'],
+        ),
+      ],
+    },
+  ],
+  words: {
+    Locked: ['Locked', 'Verriegelt'],
+    Unlocked: ['Unlocked', 'Entriegelt'],
+    LockTag: ['Lock', 'Verriegeln'],
+    UnlockTag: ['Unlock', 'Entriegeln'],
+    UnlockModalTitle: ['Unlock the door?', 'Tür entriegeln?'],
+    UnlockModalBody: ['Everybody can come in then.', 'Danach kann jeder eintreten.'],
+    UnlockModalConfirm: ['Unlock', 'Entriegeln'],
+    UnlockModalCancel: ['Cancel', 'Abbrechen'],
+    EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
+    InvalidPin: ['Wrong PIN. {0} attempts left.', 'Falsche PIN. Noch {0} Versuche.'],
+    TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
+    TooManyAttemptsBody: ['Try again in {0} minutes.', 'Versuchen Sie es in {0} Minuten erneut.'],
+    TooManyAttemptsButton: ['OK', 'OK'],
+  },
+});

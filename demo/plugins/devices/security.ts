@@ -1,0 +1,90 @@
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { flagSensor, level } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { typeCategories } from '../parts/uses.ts';
+
+const { WENRA_DEVICES: wenra } = deviceVocabulary.PRODUCT_TYPE;
+
+const motion = {
+  icon: 'motion',
+  uses: typeCategories('TCMotionId'),
+  capabilities: [
+    {
+      interaction: {
+        CapabilityClass: 'MotionDetection',
+        CapabilityType: 'MotionDetectionSensor',
+        StateName: 'motionDetectedCount',
+        Description: 'MotionDetectionDesc',
+        EventType: 'StateChanged',
+        Triggers: [{ Id: 'WhenStateChanges', NoUiValue: true }],
+        Conditions: [],
+      },
+      words: {
+        MotionDetectionDesc: ['Motion', 'Bewegung'],
+        WhenStateChanges: ['detects motion', 'Bewegung erkennt'],
+      } as const,
+    },
+    level({
+      type: 'LuminanceSensor',
+      state: 'luminance',
+      klass: 'Luminance',
+      name: ['Brightness', 'Helligkeit'],
+      unit: 'Percent',
+    }),
+  ],
+};
+
+export const motionDetectors = devicePlugin({
+  name: ['Motion detectors', 'Bewegungsmelder'],
+  product: wenra,
+  category: 'CategorySecurity',
+  devices: [
+    { uid: `${wenra}.DYZ.1.0`, name: ['Motion detector', 'Bewegungsmelder'], ...motion },
+    { uid: `${wenra}.DYZE.1.0`, name: ['Outdoor motion detector', 'Bewegungsmelder außen'], ...motion },
+  ],
+});
+
+export const smokeDetector = devicePlugin({
+  name: ['Smoke detector', 'Rauchmelder'],
+  product: wenra,
+  category: 'CategorySecurity',
+  devices: [
+    {
+      uid: `${wenra}.SmokeDetector.1.0`,
+      name: ['Smoke detector', 'Rauchmelder'],
+      icon: 'smoke',
+      uses: typeCategories('TCSecurityId'),
+      capabilities: [
+        flagSensor(
+          {
+            type: 'SmokeDetectorSensor',
+            state: 'isSmokeAlarm',
+            klass: 'SmokeDetection',
+            values: { true: 'Smoke', false: 'AllClear' },
+            turnsTrue: ['WhenSmoke', ['detects smoke', 'Rauch erkennt']],
+            isTrue: ['WhileSmoke', ['there is smoke', 'Rauch da ist']],
+            isFalse: ['WhileNoSmoke', ['there is no smoke', 'kein Rauch da ist']],
+          },
+          ['Smoke', 'Rauch'],
+        ),
+      ],
+    },
+  ],
+  words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
+});
+
+export const cameras = devicePlugin({
+  name: ['Cameras', 'Kameras'],
+  product: 'DemoCamera.ORX',
+  type: 'AddIn',
+  category: 'CategorySecurity',
+  devices: [
+    {
+      uid: 'DemoCamera.ORX.Camera.1.0',
+      name: ['Camera', 'Kamera'],
+      icon: 'camera',
+      uses: typeCategories('TCCameraId'),
+      more: { IsCamera: true },
+    },
+  ],
+});

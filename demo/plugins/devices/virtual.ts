@@ -1,0 +1,84 @@
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { onOffSwitch } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { typeCategories } from '../parts/uses.ts';
+
+const { VARIABLE_ACTUATOR } = deviceVocabulary.PRODUCT_TYPE;
+
+export const states = devicePlugin({
+  name: ['States', 'Zustände'],
+  product: VARIABLE_ACTUATOR,
+  type: 'Virtual',
+  devices: [
+    {
+      uid: `${VARIABLE_ACTUATOR}.VariableActuator.2.0`,
+      name: ['State', 'Zustand'],
+      icon: 'state',
+      uses: typeCategories('TCStatesId'),
+      capabilities: [onOffSwitch('BooleanStateActuator', 'value', 'BooleanState')],
+    },
+  ],
+  words: { StateTag: ['State', 'Zustand'] },
+});
+
+const notices = 'NotificationSender.ORX';
+
+export const notificationSender = devicePlugin({
+  name: ['Notifications', 'Benachrichtigungen'],
+  product: notices,
+  type: 'VirtualAddIn',
+  devices: [
+    {
+      uid: `${notices}.NotificationSender.1.0`,
+      name: ['Notifications', 'Benachrichtigungen'],
+      icon: 'speaker',
+      uses: [],
+      capabilities: [
+        {
+          interaction: {
+            CapabilityClass: 'NotificationMessage',
+            IsHidden: true,
+            Triggers: [],
+            Conditions: [],
+          },
+          actions: {
+            CapabilityClass: 'NotificationMessage',
+            CapabilityType: 'NotificationMessage',
+            Action: 'text',
+            Description: 'NotificationMessageDesc',
+            Actions: [{ Id: 'SendNotice', Name: 'SendNotice', ActionUrl: 'SendNotification' }],
+          },
+          words: {
+            NotificationMessageDesc: ['Notification', 'Benachrichtigung'],
+            SendNotice: ['send a notification', 'Benachrichtigung senden'],
+          },
+        },
+      ],
+      more: { HideOnDevicesPage: true },
+    },
+  ],
+  words: {
+    NoticeTitle: ['A rule has a message', 'Eine Regel meldet sich'],
+    NoticeBody: ['{Text}', '{Text}'],
+    NoticeWindowOpen: ['The kitchen window is still open.', 'Das Küchenfenster ist noch offen.'],
+    NoticeMotionAway: ['Motion while nobody is at home.', 'Bewegung, obwohl niemand zu Hause ist.'],
+  },
+  more: { Messages: { RuleNotice: { Title: 'NoticeTitle', Body: 'NoticeBody' } } },
+});
+
+const presence = 'Presence.ORX';
+
+export const presencePhones = devicePlugin({
+  name: ['Presence', 'Anwesenheit'],
+  product: presence,
+  type: 'Virtual',
+  devices: [
+    {
+      uid: `${presence}.PresenceDevice.1.0`,
+      name: ['Phone', 'Telefon'],
+      icon: 'state',
+      uses: [],
+      more: { HideOnDevicesPage: true },
+    },
+  ],
+});

@@ -1,0 +1,71 @@
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import type { Capability } from './capabilities.ts';
+import { type Words, wording } from './wording.ts';
+
+const { PRODUCT_TYPE, SHC_TYPE } = deviceVocabulary;
+
+interface Entry {
+  uid: string;
+  name: readonly [english: string, german: string];
+  icon: string;
+  uses: object[];
+  capabilities?: Capability[];
+  /** Members of the supported device that only this kind has. */
+  more?: Record<string, unknown>;
+}
+
+interface Family {
+  name: readonly [string, string];
+  product: string;
+  /** "Device", "AddIn" (its driver must be installed), "Virtual" or "VirtualAddIn". */
+  type?: string;
+  category?: string;
+  devices: Entry[];
+  words?: Words;
+  more?: Record<string, unknown>;
+}
+
+function supportedDevice(uid: string, { icon, uses, capabilities = [], more }: Entry, tag: string) {
+  const summaries = capabilities.flatMap(({ summary }) => (summary ? [summary] : []));
+  return {
+    DeviceUid: uid,
+    Description: tag,
+    PluralDescription: tag,
+    Icon: `GR_Icons_Device_${icon}`,
+    TypeCategories: uses,
+    DeviceSummary: summaries,
+    InteractionCapabilities: capabilities.map(({ interaction }) => interaction),
+    ActionMapping: capabilities.flatMap(({ actions }) => (actions ? [actions] : [])),
+    ...more,
+  };
+}
+
+/** The maker's own devices stand under another product on a classic unit. */
+const uidsOf = (uid: string) =>
+  uid.startsWith(PRODUCT_TYPE.WENRA_DEVICES)
+    ? [uid, uid.replace(PRODUCT_TYPE.WENRA_DEVICES, PRODUCT_TYPE.CORE)]
+    : [uid];
+
+/** A plug-in for a family of devices, from the few things that tell them apart. */
+export function devicePlugin({ name, product, type = 'Device', category, devices, words, more }: Family) {
+  const tags = devices.map((_, index) => `Device${index}`);
+  return {
+    localization: wording(
+      { Family: name, ...Object.fromEntries(devices.map((entry, index) => [tags[index], entry.name])) },
+      ...devices.flatMap(({ capabilities = [] }) => capabilities.map((capability) => capability.words)),
+      words ?? {},
+    ),
+    SHCSupported: Object.values(SHC_TYPE),
+    Type: type,
+    ProductType: product,
+    AppName: 'Family',
+    Description: 'Family',
+    PluralDescription: 'Family',
+    DeviceManufacturer: 'Manufacturer',
+    DeviceCategories: category ? [category] : [],
+    SupportedDevices: devices.flatMap((entry, index) =>
+      uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tags[index])),
+    ),
+    ...more,
+  };
+}

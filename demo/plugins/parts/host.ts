@@ -1,0 +1,39 @@
+import type * as React from 'react';
+import type { Store } from '../../../src/data/stores/store.ts';
+import type { createCoreApi } from '../../../src/plugins/pluginCoreApi.ts';
+
+interface SharedDependencies {
+  sharedNetworkServices(): { postAction(action: object): Promise<any> };
+  uuid(): string;
+}
+
+/** What the app hands to every plug-in's script. */
+declare const __api__: {
+  core: ReturnType<typeof createCoreApi>;
+  sharedDependencies: SharedDependencies;
+};
+declare const __sys__: { uiFramework: typeof React; storeFramework: { Store: typeof Store } };
+
+export const { core } = __api__;
+export const { Store: AppStore } = __sys__.storeFramework;
+export const appReact = __sys__.uiFramework;
+
+/** A text of the plug-in's own, in the language that the app speaks now. */
+export function say(localization: Record<string, Record<string, string>>, tag: string): string {
+  return (localization[core.language ?? ''] ?? localization.en)[tag];
+}
+
+/** Sends an action of the plug-in's own to one of its devices. */
+export function act(
+  type: string,
+  capabilityId: string,
+  namespace: string,
+  values: object = {},
+): Promise<any> {
+  const { sharedNetworkServices, uuid } = __api__.sharedDependencies;
+  const params = Object.fromEntries(
+    Object.entries(values).map(([name, value]) => [name, { type: 'Constant', value }]),
+  );
+  const target = `/capability/${capabilityId}`;
+  return sharedNetworkServices().postAction({ id: uuid(), type, namespace, target, params });
+}

@@ -1,0 +1,68 @@
+import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
+import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
+import { useEffect, useState } from 'react';
+import { AppStore, core, say } from '../parts/host.ts';
+import { wording } from '../parts/wording.ts';
+
+const localization = wording({
+  Name: ['Holiday countdown', 'Urlaubs-Countdown'],
+  Description: ['Counts the days until you leave.', 'Zählt die Tage bis zur Abreise.'],
+  HolidayTitle: ['Days until you leave', 'Tage bis zur Abreise'],
+  LeaveLater: ['A day later', 'Einen Tag später'],
+});
+
+/** A store of the plug-in's own, built on the app's. */
+class HolidayStore extends AppStore<{ days: number }> {
+  constructor() {
+    super(() => ({ days: 14 }));
+  }
+
+  change(by: number): void {
+    this.setState({ days: Math.max(0, this.state.days + by) });
+  }
+}
+const holiday = new HolidayStore();
+
+const { SvgIcon, BasicElements } = core.components as {
+  SvgIcon: typeof AppIcon;
+  BasicElements: typeof AppElements;
+};
+
+/** The app's own icon, with the days beside it. */
+class CountdownIcon extends SvgIcon {
+  override shouldComponentUpdate(): boolean {
+    return true;
+  }
+
+  override render() {
+    return (
+      <span className="holiday_countdown">
+        {super.render()} {holiday.state.days}
+      </span>
+    );
+  }
+}
+
+function HolidayPage() {
+  const [, show] = useState(holiday.state.days);
+  useEffect(() => holiday.subscribe(({ days = 0 }) => show(days)), []);
+  const { PageHeader } = BasicElements;
+  return (
+    <>
+      <PageHeader title={say(localization, 'HolidayTitle')} />
+      <CountdownIcon iconName="GR_Icons_System_calendar" />
+      <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
+        {say(localization, 'LeaveLater')}
+      </button>
+    </>
+  );
+}
+
+export const holidayService = {
+  localization,
+  ProductType: 'DemoHoliday.ORX',
+  AppName: 'Name',
+  Description: 'Description',
+  Routes: [{ url: '/holiday', component: HolidayPage, menu: true }],
+  Info: { CustomUiJsPage: HolidayPage },
+};

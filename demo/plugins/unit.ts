@@ -1,0 +1,142 @@
+import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
+import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import { type Words, wording } from './parts/wording.ts';
+
+const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL, SHC_TYPE } = deviceVocabulary;
+const { SPECIAL_DEVICES_IDS } = homeVocabulary;
+
+const deviceLink = [{ Name: 'ShowDevice', Url: '/devices' }];
+
+interface Template {
+  title: readonly [string, string];
+  body: readonly [string, string];
+  icon?: string;
+  takeOver?: string;
+  actions?: object[];
+}
+
+/** All messages of the central unit. */
+const messages: Record<string, Template> = {
+  DeviceLowBattery: {
+    title: ['Weak battery', 'Schwache Batterie'],
+    body: [
+      'The battery of {DeviceName} in {LocationName} is nearly empty.',
+      'Die Batterie von {DeviceName} ({LocationName}) ist fast leer.',
+    ],
+    icon: 'GR_Icons_System_battery_low',
+    actions: deviceLink,
+  },
+  DeviceUnreachable: {
+    title: ['Device not reachable', 'Gerät nicht erreichbar'],
+    body: [
+      '{DeviceName} in {LocationName} does not answer. Check whether it has power.',
+      '{DeviceName} ({LocationName}) antwortet nicht. Prüfen Sie, ob es Strom hat.',
+    ],
+    icon: 'GR_Icons_System_connection_error',
+    actions: deviceLink,
+  },
+  SmokeDetected: {
+    title: ['Smoke!', 'Rauch!'],
+    body: [
+      '{DeviceName} in {LocationName} has detected smoke.',
+      '{DeviceName} ({LocationName}) hat Rauch erkannt.',
+    ],
+    takeOver: 'Security',
+    icon: 'GR_Icons_Device_smoke',
+  },
+  ShcUpdateAvailable: {
+    title: ['Update available', 'Update verfügbar'],
+    body: [
+      'Version {Version} is ready for your central unit.',
+      'Version {Version} steht für Ihre Zentrale bereit.',
+    ],
+  },
+  ShcUpdateCompleted: {
+    title: ['Update installed', 'Update installiert'],
+    body: ['Your central unit now runs version {Version}.', 'Ihre Zentrale hat jetzt Version {Version}.'],
+  },
+  ShcUpdateCanceled: {
+    title: ['Update cancelled', 'Update abgebrochen'],
+    body: ['The update was not installed. Try again later.', 'Das Update wurde nicht installiert.'],
+  },
+  AppAddedToShc: {
+    title: ['New in your home', 'Neu in Ihrem Zuhause'],
+    body: ['{AppName} was installed.', '{AppName} wurde installiert.'],
+  },
+  AppUpdatedOnShc: {
+    title: ['Updated', 'Aktualisiert'],
+    body: ['{AppName} has a new version.', '{AppName} hat eine neue Version.'],
+  },
+};
+
+const texts: Words = {
+  ShowDevice: ['Show devices', 'Geräte anzeigen'],
+  Unit: ['Central unit', 'Zentrale'],
+  CalendarDesc: ['Time', 'Uhrzeit'],
+  ViaUiDesc: ['By hand', 'Von Hand'],
+  WhenPointInTime: ['at a time of day', 'zu einer Uhrzeit'],
+  WhileDuringTimespan: ['during a time span', 'in einem Zeitraum'],
+  RunFromUi: ['when I start it', 'wenn ich sie starte'],
+  ...Object.fromEntries(
+    Object.entries(messages).flatMap(([type, { title, body }]) => [
+      [`${type}Title`, title],
+      [`${type}Body`, body],
+    ]),
+  ),
+};
+
+const ruleVocabulary = [
+  {
+    CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
+    CapabilityType: 'Calendar',
+    Description: 'CalendarDesc',
+    Triggers: [{ Id: 'WhenPointInTime', IsCustom: true }],
+    Conditions: [{ Id: 'WhileDuringTimespan', Operator: 'Between' }],
+  },
+  {
+    CapabilityClass: SPECIAL_DEVICES_IDS.ViaUiId,
+    CapabilityType: 'ViaUi',
+    Description: 'ViaUiDesc',
+    Triggers: [{ Id: 'RunFromUi', NoUiValue: true }],
+    Conditions: [],
+  },
+  {
+    CapabilityClass: 'VirtualResident',
+    CapabilityType: 'VirtualResident',
+    IsHidden: true,
+    Triggers: [
+      { Id: 'VirtualResidentInitiator', IsCustom: true, DomainModelTriggerType: 'Initiator' },
+      { Id: 'VirtualResidentFollower', IsCustom: true, DomainModelTriggerType: 'Follower' },
+    ],
+    Conditions: [],
+  },
+];
+
+export const centralUnit = {
+  localization: wording(texts),
+  SHCSupported: Object.values(SHC_TYPE),
+  ProductType: PRODUCT_TYPE.CORE,
+  AppName: 'Unit',
+  Messages: Object.fromEntries(
+    Object.entries(messages).map(([type, { icon, takeOver, actions }]) => [
+      type,
+      {
+        Title: `${type}Title`,
+        Body: `${type}Body`,
+        ...(icon && { Icon: icon }),
+        ...(takeOver && { TakeOver: takeOver }),
+        ...(actions && { Actions: actions }),
+      },
+    ]),
+  ),
+  SupportedDevices: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => ({
+    DeviceUid: `${PRODUCT_TYPE.CORE}.${type}.1.0`,
+    Description: 'Unit',
+    Icon: 'GR_Icons_Device_unit',
+    HideOnDevicesPage: true,
+    TypeCategories: [],
+    DeviceSummary: [],
+    InteractionCapabilities: ruleVocabulary,
+    ActionMapping: [],
+  })),
+};

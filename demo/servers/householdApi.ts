@@ -1,0 +1,73 @@
+import { endpoints } from '../../src/config/endpoints.ts';
+import type { Member, StateMap } from '../../src/data/domain/records.ts';
+import { findIn, type Home } from '../home/home.ts';
+import { owning, type UserRequest } from '../home/world.ts';
+import { Refusal } from '../server/answers.ts';
+import type { Handler } from '../server/routes.ts';
+
+const api = endpoints.serviceApiEndPoint;
+
+/** A state item of a write: {name, type, constant {value}}. */
+function storeItem(states: StateMap, item: any): Record<string, unknown> {
+  if (typeof item?.name !== 'string') throw new Refusal('requestContentInvalid', 'A state item needs a name');
+  const value = item.constant?.value;
+  states[item.name] = { value, lastChanged: new Date().toISOString() };
+  return { [item.name]: value };
+}
+
+function memberChanged(home: Home, member: Member, properties: Record<string, unknown>): void {
+  home.send({
+    type: 'StateChanged',
+    source: `/homes/member/${member.id}`,
+    properties,
+    data: { homeMembers: [member] },
+  });
+}
+
+function setPairing(request: UserRequest, config: Record<string, unknown>): void {
+  const { home, account } = request;
+  const member = [...home.members.values()].find((each) => each.config.accountName === account.accountName);
+  const device = home.devices.get(member?.config.presenceDeviceId ?? '');
+  if (!member || !device) throw new Refusal('entityNotFound', 'The account is no member of the household');
+  device.config = { ...device.config, ...config };
+  home.configure({ homeMembers: [member], devices: [device] });
+  memberChanged(home, member, {});
+}
+
+/** The household: its home, its people and who is there. */
+export const householdApi: Record<string, Handler<UserRequest>> = {
+  [`GET ${api.HOME_PATH}`]: ({ home }) => home.home,
+  [`PUT ${api.HOME_PATH}/:id`]: owning(({ home, body }) => {
+    home.home = { ...home.home, config: body?.config ?? {} };
+    home.configure({ home: home.home });
+  }),
+  [`GET ${api.HOME_SETUP_PATH}`]: ({ home }) => home.homeSetup,
+  [`PUT ${api.HOME_SETUP_PATH}/:id`]: owning(({ home, body }) => {
+    home.homeSetup = { ...home.homeSetup, config: body?.config ?? {} };
+    home.schedule.after(400, () => home.configure({ homeSetups: [home.homeSetup] }));
+  }),
+  [`GET ${api.HOME_STATE_PATH}`]: ({ home }) => home.homeState,
+  [`PUT ${api.HOME_STATE_PATH}`]: ({ home, body }) => {
+    const properties = storeItem(home.homeState, body);
+    home.send({ type: 'StateChanged', source: `/homes/${home.home.id}`, properties });
+  },
+  [`GET ${api.MEMBER_PATH}`]: ({ home }) => [...home.members.values()],
+  [`GET ${api.MEMBER_PATH}/states`]: ({ home }) =>
+    [...home.memberStates].map(([id, state]) => ({ id, state })),
+  [`GET ${api.MEMBER_PATH}/:id/state`]: ({ home, params }) => findIn(home.memberStates, params.id, 'member'),
+  [`PUT ${api.MEMBER_PATH}/:id/state`]: ({ home, params, body }) => {
+    const member = findIn(home.members, params.id, 'member');
+    const states = home.memberStates.get(member.id) ?? {};
+    home.memberStates.set(member.id, states);
+    memberChanged(home, member, storeItem(states, body));
+  },
+  [`PUT ${api.PAIR_DEVICE_PATH}`]: (request) => {
+    const { deviceId, deviceInfo } = request.body ?? {};
+    if (!deviceId) throw new Refusal('missingArgument', 'A phone needs an id');
+    const pairedSince = new Date().toISOString();
+    setPairing(request, { deviceId, deviceInfo, clientId: deviceId, pairedSince });
+  },
+  [`PUT ${api.UNPAIR_DEVICE_PATH}`]: (request) => {
+    setPairing(request, { deviceId: '', clientId: '', deviceInfo: '', pairedSince: '' });
+  },
+};
