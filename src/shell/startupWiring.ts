@@ -1,8 +1,11 @@
 import { eventHandlerRegistration } from '../data/events/eventHandlerRegistration.ts';
+import { onDeInitialize } from '../data/load/deInitialisation.ts';
 import { storeRegistration } from '../data/stores/storeRegistration.ts';
 import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistration.ts';
 import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';
 import { providePluginComponents } from '../plugins/providePluginComponents.ts';
+import { InteractionValueStore } from '../rules/interactionValueStore.ts';
+import { restartTrackers } from '../ui/changeTracker.ts';
 import { log } from './log/log.ts';
 import { registerExceptionHandler, setupLogLevel } from './log/logSetup.ts';
 
@@ -13,3 +16,7 @@ eventHandlerRegistration();
 storeRegistration();
 providePluginComponents();
 providePluginCapabilities();
+
+// The next account must not find the former one's unsaved edits.
+onDeInitialize(restartTrackers);
+onDeInitialize(() => InteractionValueStore.clear());

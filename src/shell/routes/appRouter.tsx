@@ -2,6 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
+import { loggablePath } from '../history/loggablePath.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { ftuRouteTable } from './ftuRouteTable.ts';
@@ -14,14 +15,8 @@ import { screenNamed } from './screens.ts';
 const history = NavigationHistoryCache.getHistoryObj();
 history.listen((location) => actions.routeChanged(location));
 
-/** Sign-in codes stand in these paths, and the log is kept for upload. */
-const holdsSecrets = (path: string) => /^\/(load|auth)(\/|$)/.test(path);
-
-function logRoute({ pathname, search }: HistoryLocation): void {
-  log.info(
-    `Route changed: ${holdsSecrets(pathname) ? `/${pathname.split('/')[1]}` : `${pathname}${search}`}`,
-  );
-}
+const logRoute = ({ pathname, search }: HistoryLocation): void =>
+  log.info(`Route changed: ${loggablePath(pathname + search)}`);
 if (staticConfig.constants.debugModeEnabled) history.listen(logRoute);
 
 const matchRoute = createRouteMatcher(ftuRouteTable, mainRouteTable);

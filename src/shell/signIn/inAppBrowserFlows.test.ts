@@ -38,7 +38,7 @@ class FakeBrowser {
 let browsers: FakeBrowser[];
 const pending = { active: false, onChangePendingState: (active: boolean) => void (pending.active = active) };
 listenTo(pending, actions);
-const raised = { logouts: 0, onLogout: () => void raised.logouts++ };
+const raised = { logouts: 0, onLogout: () => (raised.logouts += 1) };
 listenTo(raised, actions);
 
 beforeEach(() => {
