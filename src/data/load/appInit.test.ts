@@ -25,25 +25,7 @@ vi.mock('../../shell/bridge/platformAdapter.ts', () => ({
 vi.mock('../../plugins/pluginEvaluator.ts', () => ({
   evaluate: (raw: object) => ({ ...raw, SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }] }),
 }));
-vi.mock('../storage/localDatabase.ts', () => {
-  const documents = new Map<string, unknown>();
-  const registered = new Set<{ load(): Promise<void> }>();
-  const LocalDatabase = {
-    account: '',
-    async open(name: string) {
-      LocalDatabase.account = name;
-      await Promise.all([...registered].map((container) => container.load()));
-    },
-    close: () => void (LocalDatabase.account = ''),
-    consider: (container: { load(): Promise<void> }) => registered.add(container),
-    get: async (id: string) => documents.get(`${LocalDatabase.account}/${id}`),
-    set: async (id: string, content: unknown) =>
-      void documents.set(`${LocalDatabase.account}/${id}`, structuredClone(content)),
-    remove: async (id: string) => void documents.delete(`${LocalDatabase.account}/${id}`),
-    clear: async () => documents.clear(),
-  };
-  return { LocalDatabase };
-});
+vi.mock('../storage/localDatabase.ts');
 
 const { errorCodes, generalStatic, constants } = staticConfig;
 const { SHC_QUOREL, SHC_TYPE, SHC_VERSIONS } = generalStatic;
