@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import chromium, { inflate, setupLambdaEnvironment } from '@sparticuz/chromium';
 
@@ -17,6 +17,9 @@ async function unpack(): Promise<void> {
     if (execFileSync('ldd', [path], { encoding: 'utf8' }).includes('not found')) {
       await inflate(join(modules, '@sparticuz/chromium/bin/al2023.tar.br'));
     }
+    // The package's own list of font folders names places that don't exist; without a font no text is drawn.
+    const fonts = '<dir prefix="relative">fonts</dir><dir>/usr/share/fonts</dir><cachedir prefix="xdg"/>';
+    writeFileSync(join(folder, 'fonts/fonts.conf'), `<fontconfig>${fonts}</fontconfig>`);
     // Whole or not at all: several test runs may start at once.
     if (!existsSync(home)) renameSync(folder, home);
   } finally {

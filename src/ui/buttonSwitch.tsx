@@ -38,7 +38,7 @@ export class ButtonSwitch extends Component<ButtonSwitchProps, State> {
   }
 
   #validate(): void {
-const { items, deviceId, onValidation } = this.props;
+    const { items, deviceId, onValidation } = this.props;
     onValidation?.(
       items.some(({ index }) => this.state.pressed[index]),
       deviceId,
