@@ -20,7 +20,7 @@ export function joinLocalNetwork(): void {
 }
 
 async function findUnits(): Promise<string[]> {
-  const answer = await fetch('/local');
+  const answer = await fetch('/local/hosts');
   return answer.ok ? answer.json() : [];
 }
 
@@ -33,5 +33,5 @@ export const serviceDiscovery = {
 
 /** The button on the unit that waits to be registered. */
 export async function pressUnitButton(): Promise<void> {
-  await fetch('/local/button', { method: 'POST' });
+  await fetch('/demo/pressUnitButton', { method: 'POST', body: '[]' });
 }
