@@ -184,7 +184,7 @@ function expireToken(refresh: () => Promise<boolean>): void {
     token === `Bearer ${old}` ? refuse(codes.tokenLifeTimeExpired) : Response.json(token);
   vi.mocked(platformAdapter.refreshToken).mockReset().mockImplementation(refresh);
 }
-const afterASecond = <T>(work: () => T): Promise<T> =>
+const afterASecond = <T>(work: () => T | Promise<T>): Promise<T> =>
   new Promise((resolve) => setTimeout(() => resolve(work()), 1000));
 
 test('calls that find the token expired share one refresh and go out again in their order', async () => {
@@ -199,6 +199,17 @@ test('calls that find the token expired share one refresh and go out again in th
   expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
   expect(openConnection).toHaveBeenCalledOnce();
   expect(raised).toEqual([]);
+});
+
+test('a call whose refusal comes after the refresh goes out with the new token, without another refresh', async () => {
+  expireToken(async () => (signIn('ann'), true));
+  const refuseOld = answer;
+  answer = (path, token) =>
+    sent.length === 2 ? afterASecond(() => refuseOld(path, token)) : refuseOld(path, token);
+  const outcomes = [get('a'), get('slow')];
+  await vi.runAllTimersAsync();
+  expect(await Promise.all(outcomes)).toEqual(Array(2).fill(`Bearer ${Credentials.accessToken}`));
+  expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
 });
 
 test('a call with other credentials keeps them after a refresh', async () => {

@@ -159,6 +159,12 @@ export const handleHeavyLoad: ErrorHandler = async (context, error, response) =>
 /** The calls that wait for a new token, while one is being fetched. */
 let waitingForToken: ParkedRequest[] | undefined;
 
+function retryWithToken(request: ParkedRequest, token: string): void {
+  const { options } = request.context;
+  if (options.authenticationKey === 'Bearer') options.authenticationValue = token;
+  request.retry(errorCodes.tokenLifeTimeExpired);
+}
+
 async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
   const account = Credentials.accountName;
   const isRefreshed = await platformAdapter.refreshToken().catch(() => false);
@@ -170,26 +176,30 @@ async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
     if (Credentials.accountName === account) actions.logout();
     return;
   }
-  for (const request of waiting) {
-    const { options } = request.context;
-    if (options.authenticationKey === 'Bearer') options.authenticationValue = token;
-    request.retry(errorCodes.tokenLifeTimeExpired);
-  }
+  for (const request of waiting) retryWithToken(request, token);
   openConnection();
 }
 
-const isStale = (context: RequestContext): boolean => context.stale?.() ?? false;
+/** A slow answer may refuse the old token when the refresh is already over. */
+function newerToken({ options }: RequestContext): string | undefined {
+  const { accessToken } = Credentials;
+  const isOutdated = options.authenticationKey === 'Bearer' && options.authenticationValue !== accessToken;
+  return isOutdated ? accessToken : undefined;
+}
 
 export const handleExpired: ErrorHandler = async (context, error) => {
-  if (isStale(context)) throw error;
+  if (context.stale?.()) throw error;
   // Only right after a refresh: a call that waited long since then may well find its token expired again.
   if (context.errors.at(-1) === errorCodes.tokenLifeTimeExpired) {
     actions.logout();
     throw new Error('Token expired');
   }
   const request = new ParkedRequest(context, error);
+  const newer = newerToken(context);
   if (waitingForToken) {
     waitingForToken.push(request);
+  } else if (newer) {
+    retryWithToken(request, newer);
   } else {
     log.info('Token has expired and will be refreshed.');
     waitingForToken = [request];
