@@ -13,6 +13,8 @@ export async function bundleScript({ entry, name, alias = {} }: Script): Promise
     configFile: false,
     logLevel: 'error',
     define: { 'process.env.NODE_ENV': '"production"' },
+    // Also under test, where the build would call the development runtime.
+    oxc: { jsx: { runtime: 'automatic', development: false } },
     resolve: { alias },
     build: {
       write: false,

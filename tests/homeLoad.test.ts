@@ -1,0 +1,119 @@
+import '../tools/unitSetup.ts';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
+import { publicKey } from '../demo/plugins/bundles.ts';
+import { appSettings, encodedClient } from '../demo/servers/settings.ts';
+import { staticConfig } from '../src/config/staticConfig.ts';
+import { closeConnection } from '../src/data/events/webSocketConnection.ts';
+import { AppInit } from '../src/data/load/appInit.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { UserStorageSyncStore } from '../src/data/storage/userStorageSync.ts';
+import { listenTo } from '../src/data/stores/actionSet.ts';
+import { actions, loadActions, systemActions } from '../src/data/stores/actionSets.ts';
+import { AppInitializationStore } from '../src/data/stores/appInitializationStore.ts';
+import { CapabilityStateStore } from '../src/data/stores/capabilityStateStore.ts';
+import { ShcStore } from '../src/data/stores/shcStore.ts';
+import { registerStore } from '../src/data/stores/storeRegistry.ts';
+import { getToken } from '../src/data/transport/accountOperations.ts';
+import { Credentials } from '../src/data/transport/credentials.ts';
+import { errorHandlerRegistration } from '../src/data/transport/errorHandlerRegistration.ts';
+import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
+import { MessageStore } from '../src/settings/messages/messageStore.ts';
+import { log } from '../src/shell/log/log.ts';
+
+vi.mock('../src/data/storage/localDatabase.ts');
+
+let demo: DemoHome;
+const heard: string[] = [];
+const hear = (name: string) => () => void heard.push(name);
+/** How many requests there were when the app could be used. */
+let usable: number | undefined;
+listenTo(
+  {
+    onInitialized() {
+      heard.push('initialized');
+      usable = demo.requests().length;
+    },
+    onStatesLoaded: hear('statesLoaded'),
+    onNewTakeOver: hear('newTakeOver'),
+    onError: hear('error'),
+  },
+  systemActions,
+  actions,
+  loadActions,
+);
+
+beforeAll(async () => {
+  log.setLevel('silent', false);
+  demo = await startDemoHome({ drift: false });
+  const settings = appSettings(demo.origin, publicKey);
+  Object.assign(staticConfig.paths, settings.paths);
+  Object.assign(staticConfig.constants, settings.constants);
+  errorHandlerRegistration();
+  registerStore('application', { state: { inBackground: false } } as any);
+  registerStore('shc', new ShcStore());
+  registerStore('capabilityState', new CapabilityStateStore());
+  registerStore('cloudStorage', new UserStorageSyncStore());
+  registerStore('message', new MessageStore());
+  registerStore('appInitialization', new AppInitializationStore());
+
+  const signIn = { UserName: 'anna.berg', Password: 'any', Grant_Type: 'password' };
+  const answer = await getToken('Basic', encodedClient, JSON.stringify(signIn));
+  Credentials.setCredentials(
+    new TokenClaims({
+      access: answer.access_token,
+      expires: answer.expires_in,
+      refresh: answer.refresh_token!,
+    }),
+  );
+  entityCache.appVersion.set(staticConfig.constants.version);
+  entityCache.slots.set({ [Credentials.accountName]: { config: -1, serial: '', seen: '' } });
+});
+
+afterAll(async () => {
+  closeConnection('Test');
+  await demo.stop();
+});
+
+beforeEach(() => void heard.splice(0));
+
+/** Loads the home and gives the paths asked for before the app could be used. */
+async function load(): Promise<string[]> {
+  const before = demo.requests().length;
+  usable = undefined;
+  await new AppInit().initializeAppData();
+  return demo
+    .requests()
+    .slice(before, usable)
+    .map(({ path }) => path);
+}
+
+test('a first start fetches the whole home and the plug-ins it needs at once', async () => {
+  const asked = await load();
+  expect(heard).toEqual(['initialized', 'statesLoaded']);
+  expect(asked).toEqual(expect.arrayContaining(['/api/v1/device', '/api/v1/capability', '/resources/']));
+  expect(asked).not.toContain('/api/v1/capability/states');
+  const withoutPlugin = entityCache.devices
+    .getAll()
+    .filter(({ id }) => !entityCache.devicePluginByDeviceId.get(id)?.plugin);
+  expect(withoutPlugin.map(({ type }) => type)).toEqual([]);
+  expect(entityCache.deviceStates.length()).toBeGreaterThan(0);
+});
+
+test('a second start takes products and plug-ins from the phone', async () => {
+  entityCache.close();
+  const asked = await load();
+  expect(heard).toEqual(['initialized', 'statesLoaded']);
+  expect(asked).toContain('/api/v1/device');
+  expect(asked.filter((path) => /@bundle|resources\/$|v1\/product$/.test(path))).toEqual([]);
+});
+
+test('an offline unit is noticed before anything is asked of it', async () => {
+  demo.unit({ connected: false });
+  expect(await load()).toEqual(['/api/v1/status']);
+  expect(heard).toEqual(['error']);
+  expect(entityCache.devices.keys().length).toBeGreaterThan(0);
+  demo.unit({ connected: true });
+  await load();
+  expect(heard).toContain('initialized');
+});
