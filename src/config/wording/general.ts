@@ -4,5 +4,6 @@ import type { Texts } from './texts.ts';
 export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
+  MyselfTag: ['Me', 'Ich'],
   HotlineUrl: ['tel:+4930555010', 'tel:+4930555010'],
 } satisfies Texts;
