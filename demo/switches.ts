@@ -35,6 +35,9 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
 
     requests: (): LogEntry[] => log.entries,
 
+    /** What the app sent to the support. */
+    logs: (): unknown[] => world.uploadedLogs,
+
     fail: faults.fail.bind(faults),
     delay: faults.delay.bind(faults),
     hold: faults.hold.bind(faults),

@@ -14,6 +14,10 @@ export interface Account {
   storedConfiguration?: string;
   storage: UserStorageEntry[];
   subscriptions: PushSubscription[];
+  /** Data that the account lets the server keep. */
+  dataSubscriptions: { type: string; subTypes?: { type: string }[] }[];
+  /** Older presence was deleted. */
+  presenceSince?: number;
   /** Consents to partners, by their id. */
   optIns: Record<number, boolean>;
 }
@@ -102,6 +106,7 @@ export function makeAccount(accountName: string, details: Record<string, unknown
     },
     storage: [],
     subscriptions: [],
+    dataSubscriptions: [{ type: 'device' }, { type: 'utility' }],
     optIns: { 2: true },
   };
 }

@@ -3,10 +3,13 @@ import type { ActionDto } from '../../src/data/domain/records.ts';
 import { Refusal } from '../server/answers.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
 import { endDiscovery, startDiscovery } from './inclusion.ts';
+import { lockActions } from './lock.ts';
+import { sendNotice } from './messages.ts';
+import { takePicture } from './pictures.ts';
 import { utcOffset } from './unitKinds.ts';
 
 type Values = Record<string, any>;
-type Run = (home: Home, targetId: string, values: Values, action: ActionDto) => unknown;
+export type Run = (home: Home, targetId: string, values: Values, action: ActionDto) => unknown;
 
 /** Ids of the last actions: one that comes twice is done once. */
 const seen = new WeakMap<Home, Set<string>>();
@@ -84,9 +87,47 @@ function loggingConfig(home: Home): object {
   return { properties: { DebugLog: left, NetworkLog: left } };
 }
 
+/** Levels that move slowly, by the link of their capability; calling it stops the run. */
+const ramps = new WeakMap<Home, Map<string, () => void>>();
+const rampStep = 5;
+
+function stopRamp(home: Home, capabilityId: string): object {
+  ramps.get(home)?.get(capabilityId)?.();
+  return {};
+}
+
+function startRamp(home: Home, capabilityId: string, { rampDirection }: Values): object {
+  const states = findIn(home.capabilityStates, capabilityId, 'capability');
+  const name = ['shutterLevel', 'dimLevel', 'brightness'].find((each) => each in states);
+  if (!name) throw new Refusal('shcInvalidOperation', 'This device has no level');
+  stopRamp(home, capabilityId);
+  const step = rampDirection === 'RampUp' ? rampStep : -rampStep;
+  const runs = ramps.get(home) ?? new Map<string, () => void>();
+  ramps.set(home, runs);
+  const move = () => {
+    const level = Math.min(100, Math.max(0, Number(states[name].value) + step));
+    if (level !== states[name].value) home.report(`/capability/${capabilityId}`, { [name]: level });
+    if (level > 0 && level < 100) runs.set(capabilityId, home.schedule.after(250, move));
+  };
+  runs.set(capabilityId, home.schedule.after(250, move));
+  return {};
+}
+
 /** By action type; what the app posts for plug-ins comes here too. */
 export const actions: Record<string, Run> = {
   SetState: setState,
+  StartRamp: startRamp,
+  StopRamp: stopRamp,
+  ...lockActions,
+  TakeSnapshot: (home, capabilityId) => {
+    findIn(home.capabilities, capabilityId, 'capability');
+    takePicture(home, capabilityId);
+    return { properties: {} };
+  },
+  SendNotification: (home, _id, { text }) => {
+    sendNotice(home, String(text));
+    return {};
+  },
   ActivateDeviceDiscovery: (home, _id, { product = '' }) => {
     startDiscovery(home, String(product).replace('/product/', ''));
   },

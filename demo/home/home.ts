@@ -46,6 +46,15 @@ export function findIn<T>(map: Map<string, T>, id: string, what: string): T {
   return found;
 }
 
+/** The course of one state: made up until its device came here, then what really happened. */
+interface Track {
+  signal: Signal;
+  since: number;
+  changes: Change[];
+  /** Sensors follow their signal; this is its value at the last look. */
+  last?: { value: unknown };
+}
+
 /** One home: its records, the states of its things, and the events that tell its apps what happened. */
 export class Home {
   readonly serialNumber: string;
@@ -78,8 +87,7 @@ export class Home {
   /** The next device or rule set gets this refusal. */
   refusal: { entityType: string; errorCode: string; errorParameters?: unknown[] } | undefined;
 
-  readonly #signals = new Map<string, { signal: Signal; last: unknown }>();
-  readonly #changes = new Map<string, Change[]>();
+  readonly #tracks = new Map<string, Track>();
   readonly #listeners: ((source: string, properties: Record<string, unknown>) => void)[] = [];
 
   constructor(serialNumber: string, unit: UnitKind, schedule: Schedule) {
@@ -99,16 +107,13 @@ export class Home {
     const kind = kindOf(uidOf(device));
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
-      const key = `${device.id}/${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
-        const signal = makeSignal(`${key}/${name}`);
-        if (capability.senses) this.#signals.set(`${id}/${name}`, { signal, last: signal.at(now) });
-        this.#changes.set(`${id}/${name}`, []);
-        states[name] = {
-          value: signal.at(now),
-          lastChanged: new Date(lastChange(signal, now)).toISOString(),
-        };
+        const signal = makeSignal(`${device.id}/${index}/${name}`);
+        const value = signal.at(now);
+        const last = capability.senses ? { value } : undefined;
+        this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
+        states[name] = { value, lastChanged: new Date(lastChange(signal, now)).toISOString() };
       }
       this.capabilityStates.set(id, states);
       return {
@@ -122,6 +127,15 @@ export class Home {
     const links = capabilities.map(({ id }) => `/capability/${id}`);
     this.devices.set(device.id, { ...device, capabilities: links });
     return capabilities;
+  }
+
+  /** What a state was worth in that time, oldest first. */
+  history(capabilityId: string, name: string, from: number, to: number): Change[] {
+    const track = this.#tracks.get(`${capabilityId}/${name}`);
+    if (!track) return [];
+    const { signal, since, changes } = track;
+    const before = from < since ? signal.changes(from, Math.min(to, since)) : [];
+    return [...before, ...changes.filter(({ time }) => time >= from && time <= to)];
   }
 
   /** Removes what the links name; a device takes its capabilities along. */
@@ -160,7 +174,7 @@ export class Home {
     if (states) {
       for (const [name, value] of Object.entries(properties)) {
         states[name] = this.#stamped(value);
-        this.#changes.get(`${idOfLink(source)}/${name}`)?.push({ time: Date.now(), value });
+        this.#tracks.get(`${idOfLink(source)}/${name}`)?.changes.push({ time: Date.now(), value });
       }
     }
     this.events.send({ type: 'StateChanged', source, properties });
@@ -196,10 +210,11 @@ export class Home {
     for (const [id, states] of this.capabilityStates) {
       const properties: Record<string, unknown> = {};
       for (const name of Object.keys(states)) {
-        const entry = this.#signals.get(`${id}/${name}`);
-        const value = entry?.signal.at(now);
+        const track = this.#tracks.get(`${id}/${name}`);
+        if (!track?.last) continue;
+        const value = track.signal.at(now);
         // Compared with the signal itself: what somebody operated stays until the next change.
-        if (entry && value !== entry.last) properties[name] = entry.last = value;
+        if (value !== track.last.value) properties[name] = track.last.value = value;
       }
       if (Object.keys(properties).length > 0) this.report(`/capability/${id}`, properties);
     }

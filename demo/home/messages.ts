@@ -7,18 +7,25 @@ import type { Home } from './home.ts';
 
 const { PRODUCT_TYPE, messageClasses } = generalStatic;
 
-/** The unit itself tells something new. */
-export function addUnitMessage(home: Home, type: string, properties: Record<string, unknown>): void {
+function add(home: Home, type: string, namespace: string, properties: Record<string, unknown>): void {
   home.addMessage({
     id: randomUUID().replaceAll('-', ''),
     type,
-    namespace: PRODUCT_TYPE.CORE,
+    namespace,
     class: messageClasses.MESSAGE,
     read: false,
     timestamp: new Date().toISOString(),
     properties,
   });
 }
+
+/** The unit itself tells something new. */
+export const addUnitMessage = (home: Home, type: string, properties: Record<string, unknown>): void =>
+  add(home, type, PRODUCT_TYPE.CORE, properties);
+
+/** A rule has something to say. */
+export const sendNotice = (home: Home, text: string): void =>
+  add(home, 'RuleNotice', 'NotificationSender.ORX', { text });
 
 /** The messages of the last weeks; more than there are begin anew, further back. */
 export function addMessages(home: Home, count: number): void {

@@ -7,6 +7,7 @@ import {
   waitingDevices,
 } from '../data/household.ts';
 import { makeProducts } from '../data/products.ts';
+import { makeRules } from '../data/rules.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
 import { updateClimateControl } from './climateControl.ts';
@@ -14,6 +15,7 @@ import { Home } from './home.ts';
 import { addMembers } from './members.ts';
 import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
+import { followRules } from './rules.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
 
 interface Seed {
@@ -73,6 +75,7 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
     updateClimateControl(home, home.devices.get(device.id)!);
   }
   home.homeSetup.config = { ...householdConfig };
+  for (const rule of makeRules(home)) home.interactions.set(rule.id, rule);
   addMembers(home);
   addMessages(home, messages);
 }
@@ -88,6 +91,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   for (const product of makeProducts()) home.products.set(product.type, product);
   if (seed.devices) furnish(home, seed);
 
+  followRules(home);
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);
   home.undiscovered.push(...waiting.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
   return home;

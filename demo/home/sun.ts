@@ -7,7 +7,7 @@ const noon = 11.1 * 3_600_000;
 /** Sunrise and sunset of the UTC day that holds the time. */
 export function sunTimes(time: number): [number, number] {
   const midnight = Math.floor(time / day) * day;
-  const dayOfYear = (time / day) % 365.25;
+  const dayOfYear = (midnight / day) % 365.25;
   const half = (6.1 + 2.2 * Math.cos(((dayOfYear - 172) / 365.25) * 2 * Math.PI)) * 3_600_000;
   return [Math.round(midnight + noon - half), Math.round(midnight + noon + half)];
 }

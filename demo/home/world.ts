@@ -22,6 +22,10 @@ export class World {
   /** By serial number. */
   homes = new Map<string, Home>();
   units = new Map<string, Unit>();
+  /** Older data was deleted. */
+  activitiesSince = 0;
+  metersSince = 0;
+  uploadedLogs: unknown[] = [];
 
   constructor(schedule: Schedule, send: World['send']) {
     this.schedule = schedule;
@@ -36,6 +40,7 @@ export class World {
     const serialNumber = digitsOf('unit of the Berg family', 20);
     this.accounts = makeAccounts(serialNumber);
     this.homes.clear();
+    Object.assign(this, { activitiesSince: 0, metersSince: 0, uploadedLogs: [] });
     this.units = makeUnits(serialNumber);
     this.addHome(makeHome(seed, serialNumber, this.schedule));
   }

@@ -20,6 +20,8 @@ function unitAt(world: World, host: string): Unit {
 
 /** Units on the local network: "/local/{host}/…" stands for "http://{host}/…". No token may come here. */
 export const localNetwork = (world: World): Record<string, Handler<Request>> => ({
+  /** For the stand-in phone: who answers a search. */
+  'GET hosts': () => [...world.units.values()].flatMap(({ host }) => host ?? []),
   [`GET :host/${STATUS_PATH}`]: ({ params }) => {
     const unit = unitAt(world, params.host);
     return localStatus(unit, world.isRegistered(unit.serialNumber), world.schedule.factor);

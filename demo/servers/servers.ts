@@ -6,19 +6,23 @@ import { Refusal, type Request } from '../server/answers.ts';
 import { Routes } from '../server/routes.ts';
 import type { Switches } from '../switches.ts';
 import { accountApi } from './accountApi.ts';
+import { activityApi } from './activityApi.ts';
 import { tokenRoutes } from './authorisation.ts';
+import { dataAccountApi } from './dataAccountApi.ts';
 import { homeApi } from './homeApi.ts';
 import { householdApi } from './householdApi.ts';
 import { localNetwork } from './localNetwork.ts';
 import { messageApi } from './messageApi.ts';
+import { meterApi } from './meterApi.ts';
 import { personalApi } from './personalApi.ts';
+import { pictureApi } from './pictureApi.ts';
 import { productApi } from './productApi.ts';
 import { resources } from './resources.ts';
 import { scripts } from './scripts.ts';
 
 type AnswerTo = (request: Request) => unknown;
 
-const { serviceApiEndPoint, accountManagementEndPoint } = endpoints;
+const { serviceApiEndPoint, serviceDataEndPoint, accountManagementEndPoint } = endpoints;
 
 /** Addresses that are the back end's, whatever follows. */
 const ownPaths = /^\/(api|account|data|auth|resources|local|map|oauth|pages)\//;
@@ -38,6 +42,12 @@ export function makeServers(
       ...personalApi,
     }),
     new Routes(accountManagementEndPoint.ACCOUNT_URL, accountApi),
+    new Routes(serviceDataEndPoint.DATA_API_URL, {
+      ...activityApi,
+      ...meterApi,
+      ...pictureApi,
+      ...dataAccountApi,
+    }),
     new Routes('/resources/', signed),
   ];
   const open = [

@@ -33,6 +33,9 @@ export const homeVocabulary = {
   CategoryTag: 'category',
   /** Marks a rule that its home category shows. */
   AddToHomeScreenTag: 'AddToHomeScreen',
+  /** Parts of a rule that the editor shows as one block carry the same group. */
+  GROUP_ID_TAG: 'GroupId',
+  DEVICE_BY_DEVICE_TAG: 'DeviceByDevice',
   SPECIAL_DEVICES_IDS: {
     CALENDAR_ID: 'Calendar',
     EMAIL_ID: 'Email',

@@ -1,4 +1,4 @@
-import { level } from '../parts/capabilities.ts';
+import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -54,6 +54,22 @@ export const sunTimes = devicePlugin({
       name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
       icon: 'weather',
       uses: onlyUse('TCOtherId', 'TSunId'),
+      capabilities: [
+        flagSensor(
+          {
+            type: 'SunriseSunsetSensor',
+            state: 'isDay',
+            klass: 'Daylight',
+            values: { true: 'Day', false: 'Night' },
+            turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
+            turnsFalse: ['WhenSunset', ['sets', 'untergeht']],
+            isTrue: ['WhileDay', ['is up', 'scheint']],
+            isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
+          },
+          ['Daylight', 'Tageslicht'],
+        ),
+      ],
     },
   ],
+  words: { Day: ['Day', 'Tag'], Night: ['Night', 'Nacht'] },
 });

@@ -62,6 +62,7 @@ export const smokeDetector = devicePlugin({
             klass: 'SmokeDetection',
             values: { true: 'Smoke', false: 'AllClear' },
             turnsTrue: ['WhenSmoke', ['detects smoke', 'Rauch erkennt']],
+            turnsFalse: ['WhenSmokeGone', ['gives the all-clear', 'Entwarnung gibt']],
             isTrue: ['WhileSmoke', ['there is smoke', 'Rauch da ist']],
             isFalse: ['WhileNoSmoke', ['there is no smoke', 'kein Rauch da ist']],
           },

@@ -17,28 +17,36 @@ interface Flag {
   values?: { true: string; false: string };
   /** Behaviour ids with their texts. */
   turnsTrue: [string, readonly [string, string]];
+  turnsFalse: [string, readonly [string, string]];
   isTrue: [string, readonly [string, string]];
   isFalse: [string, readonly [string, string]];
 }
 
 const equal = (Id: string, Value: unknown) => ({ Id, Operator: 'Equal', Value, NoUiValue: true });
 
-function flagInteraction({ type, state, klass, turnsTrue, isTrue, isFalse }: Flag) {
+function flagInteraction({ type, state, klass, turnsTrue, turnsFalse, isTrue, isFalse }: Flag) {
   return {
     CapabilityClass: klass,
     CapabilityType: type,
     StateName: state,
     Description: `${klass}Desc`,
     EventType: 'StateChanged',
-    Triggers: [equal(turnsTrue[0], true), { Id: 'WhenStateChanges', NoUiValue: true }],
+    Triggers: [
+      equal(turnsTrue[0], true),
+      equal(turnsFalse[0], false),
+      { Id: 'WhenStateChanges', NoUiValue: true },
+    ],
     Conditions: [equal(isTrue[0], true), equal(isFalse[0], false)],
   };
 }
 
-const flagWords = ({ klass, turnsTrue, isTrue, isFalse }: Flag, name: readonly [string, string]): Words => ({
+const flagWords = (
+  { klass, turnsTrue, turnsFalse, isTrue, isFalse }: Flag,
+  name: readonly [string, string],
+): Words => ({
   [`${klass}Desc`]: name,
   WhenStateChanges: ['changes', 'sich ändert'],
-  ...Object.fromEntries([turnsTrue, isTrue, isFalse]),
+  ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse]),
 });
 
 /** A sensor with two values: its text on the tile, triggers and conditions. */
@@ -62,6 +70,7 @@ export function onOffSwitch(type: string, state: string, klass = 'OnOffSwitch'):
     state,
     klass,
     turnsTrue: ['WhenOn', ['is switched on', 'eingeschaltet wird']],
+    turnsFalse: ['WhenOff', ['is switched off', 'ausgeschaltet wird']],
     isTrue: ['WhileOn', ['is on', 'eingeschaltet ist']],
     isFalse: ['WhileOff', ['is off', 'ausgeschaltet ist']],
   };

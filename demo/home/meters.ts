@@ -1,0 +1,114 @@
+import { chance } from './chance.ts';
+import { sunTimes } from './sun.ts';
+
+const quarter = 900_000;
+const day = 86_400_000;
+const homeOffset = 3_600_000;
+
+export interface Reading {
+  /** Time, value, cost (0 for none) and tariff. */
+  ti: string;
+  vl: number;
+  cv: number;
+  tt: number;
+}
+
+/** Night, day and evening. */
+const prices = [0.24, 0.32, 0.39];
+const tariffAt = (time: number) => {
+  const hour = ((time + homeOffset) % day) / 3_600_000;
+  return hour < 6 || hour >= 22 ? 0 : hour < 17 ? 1 : 2;
+};
+
+const summer = (time: number) => Math.cos((((time / day) % 365.25) - 172) * ((2 * Math.PI) / 365.25));
+
+const lucks = new Map<string, number>();
+/** Some days more, some less. Asked for every quarter of an hour, so it is remembered. */
+function luck(key: string, time: number): number {
+  const name = `${key}${Math.floor(time / day)}`;
+  const known = lucks.get(name) ?? 0.6 + 0.8 * chance(name);
+  lucks.set(name, known);
+  return known;
+}
+
+
+/** How a quarter of an hour goes, in the unit of each series. */
+const courses: Record<string, (time: number) => number> = {
+  /** kWh: breakfast, evening, a little at night, more in winter. */
+  consumption: (time) => {
+    const hour = ((time + homeOffset) % day) / 3_600_000;
+    const meals = Math.exp(-((hour - 7.5) ** 2) / 2) + 1.8 * Math.exp(-((hour - 19) ** 2) / 6);
+    return (0.04 + 0.11 * meals) * (1 - 0.18 * summer(time)) * luck('use', time);
+  },
+  /** kWh: follows the sun, and some days are grey. */
+  generation: (time) => {
+    const [rise, set] = sunTimes(time);
+    if (time <= rise || time >= set) return 0;
+    const height = Math.sin(((time - rise) / (set - rise)) * Math.PI);
+    return 0.8 * height * (0.65 + 0.35 * summer(time)) * luck('sun', time);
+  },
+  /** m³ */
+  water: (time) => {
+    const hour = ((time + homeOffset) % day) / 3_600_000;
+    return hour < 5.5 ? 0 : 0.0042 * luck('water', time) * (hour < 9 || hour > 18 ? 1.6 : 0.6);
+  },
+  /** Percent: full after noon, empty before dawn. */
+  charge: (time) => {
+    const hour = ((time + homeOffset) % day) / 3_600_000;
+    return Math.min(100, Math.max(4, 50 - 48 * Math.cos(((hour - 3.5) / 12) * Math.PI) * luck('sun', time)));
+  },
+};
+
+const starts: Record<string, (time: Date) => number> = {
+  fifteenminutes: (time) => Math.floor(time.getTime() / quarter) * quarter,
+  day: (time) => Date.UTC(time.getUTCFullYear(), time.getUTCMonth(), time.getUTCDate()),
+  month: (time) => Date.UTC(time.getUTCFullYear(), time.getUTCMonth()),
+  year: (time) => Date.UTC(time.getUTCFullYear(), 0),
+};
+
+const round = (value: number) => Math.round(value * 1000) / 1000;
+
+/** Sums per span and tariff, newest first. Long spans add up every third quarter, three times. */
+export function readings(
+  series: string,
+  aggregation: string,
+  from: number,
+  to: number,
+  tariffs: boolean,
+): Reading[] {
+  const course = courses[series];
+  const startOf = starts[aggregation] ?? starts.fifteenminutes;
+  const sampled = aggregation === 'month' || aggregation === 'year' ? 3 : 1;
+  const sums = new Map<number, number[]>();
+  for (let time = Math.ceil(from / quarter) * quarter; time <= to; time += quarter * sampled) {
+    const start = startOf(new Date(time));
+    const sum = sums.get(start) ?? [0, 0, 0];
+    sums.set(start, sum);
+    sum[tariffs ? tariffAt(time) : 0] += course(time) * sampled;
+  }
+  return [...sums].toReversed().flatMap(([time, values]) => {
+    const ti = new Date(time).toISOString();
+    const all = values.map((value, tt) => ({
+      ti,
+      vl: round(value),
+      cv: tariffs ? round(value * prices[tt]) : 0,
+      tt,
+    }));
+    return tariffs ? all : all.slice(0, 1);
+  });
+}
+
+/** Momentary values, newest first: power in W, or a level. */
+export function samples(series: string, from: number, to: number): Reading[] {
+  const factor = series === 'charge' ? 1 : 4000;
+  const all: Reading[] = [];
+  for (let time = Math.floor(to / quarter) * quarter; time >= from; time -= quarter) {
+    all.push({
+      ti: new Date(time).toISOString(),
+      vl: Math.round(courses[series](time) * factor),
+      cv: 0,
+      tt: 0,
+    });
+  }
+  return all;
+}

@@ -1,0 +1,82 @@
+import { endpoints } from '../../src/config/endpoints.ts';
+import { idOf } from '../home/chance.ts';
+import { habit } from '../home/signals.ts';
+import type { UserRequest } from '../home/world.ts';
+import { Refusal } from '../server/answers.ts';
+import type { Handler } from '../server/routes.ts';
+import { cutPage, timeRange } from './paging.ts';
+
+const paths = endpoints.serviceDataEndPoint;
+const keptFor = 30 * 86_400_000;
+
+/** Away from home: at work, at school. */
+const away = habit({ perDay: 1, hours: [8, 18], minutes: 420 });
+
+const insightResults: Record<string, object[]> = {
+  StandbyUse: [{ indication: 2, deviceId: 'meter-electricity', watts: 148 }],
+  SolarUse: [{ indication: 1, deviceId: 'meter-electricity,meter-solar', percent: 63 }],
+};
+
+function homePresence({ query, account }: UserRequest) {
+  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, account.presenceSince ?? 0));
+  const entries = away('everybody').changes(from, to).toReversed();
+  return cutPage(
+    entries.map(({ time, value }) => ({
+      timestamp: new Date(time).toISOString(),
+      eventPresence: !value,
+      memberAtHome: value ? 'No' : 'Yes',
+      somebodyAtHome: value ? 'No' : 'Yes',
+      mode: 'Auto',
+    })),
+    query,
+  );
+}
+
+function memberPresence({ query, params, account }: UserRequest) {
+  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, account.presenceSince ?? 0));
+  const entries = away(params.member).changes(from, to).toReversed();
+  return cutPage(
+    entries.map(({ time, value }) => ({
+      timestamp: new Date(time).toISOString(),
+      active: true,
+      location: value ? 4 : 1,
+      direction: value ? 'Departing' : 'Approaching',
+    })),
+    query,
+  );
+}
+
+const forgetPresence: Handler<UserRequest> = ({ account }) => {
+  account.presenceSince = Date.now();
+};
+
+/** Insights, consents to keep data, presence and uploaded logs. */
+export const dataAccountApi: Record<string, Handler<UserRequest>> = {
+  [`GET ${paths.INSIGHTS_PATH}/${paths.SUBSCRIPTION}`]: () =>
+    Object.keys(insightResults).map((insight) => ({ id: idOf(insight), insight })),
+  [`GET ${paths.INSIGHTS_PATH}/:insight/result`]: ({ params }) => insightResults[params.insight] ?? [null],
+
+  [`GET ${paths.SUBSCRIPTION}`]: ({ account }) => account.dataSubscriptions,
+  [`POST ${paths.SUBSCRIPTION}`]: ({ account, body }) => {
+    if (!body?.type) throw new Refusal('missingArgument', 'A subscription needs a type');
+    const others = account.dataSubscriptions.filter(({ type }) => type !== body.type);
+    account.dataSubscriptions = [...others, body];
+  },
+  [`DELETE ${paths.SUBSCRIPTION}/:kind?/:part?`]: ({ account, params: { kind, part } }) => {
+    account.dataSubscriptions = account.dataSubscriptions.flatMap((each) => {
+      if (kind && each.type !== kind) return [each];
+      if (!part) return [];
+      return [{ ...each, subTypes: each.subTypes?.filter(({ type }) => type !== part) }];
+    });
+  },
+  [`GET ${paths.SUBSCRIPTION}/onetimerequest/:kind/:part`]: () => undefined,
+
+  [`POST ${paths.LOGFILE_PATH}`]: ({ world, body }) => {
+    world.uploadedLogs = [...world.uploadedLogs, body].slice(-10);
+  },
+
+  [`GET ${paths.HOME_PRESENCE_PATH}`]: homePresence,
+  [`DELETE ${paths.HOME_PRESENCE_PATH}`]: forgetPresence,
+  [`GET ${paths.MEMBER_PRESENCE_PATH}/:member`]: memberPresence,
+  [`DELETE ${paths.MEMBER_PRESENCE_PATH}`]: forgetPresence,
+};

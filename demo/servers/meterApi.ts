@@ -1,0 +1,75 @@
+import { endpoints } from '../../src/config/endpoints.ts';
+import { type Reading, readings, samples } from '../home/meters.ts';
+import type { UserRequest } from '../home/world.ts';
+import { Refusal } from '../server/answers.ts';
+import type { Handler } from '../server/routes.ts';
+import { cutPage, timeRange } from './paging.ts';
+
+const paths = endpoints.serviceDataEndPoint;
+const twoYears = 730 * 86_400_000;
+
+interface Meter {
+  /** What the path's last part may name; the first one is meant without it. */
+  series: string[];
+  read(series: string, aggregation: string, from: number, to: number): Reading[];
+}
+
+const meters: Record<string, Meter> = {
+  [paths.ENERGY_PATH]: {
+    series: ['consumption', 'generation'],
+    read: (series, aggregation, from, to) =>
+      readings(series, aggregation, from, to, series === 'consumption'),
+  },
+  [paths.POWER_PATH]: {
+    series: ['consumption', 'generation'],
+    read: (series, _aggregation, from, to) => samples(series, from, to),
+  },
+  [paths.STORAGE_PATH]: {
+    series: ['charge'],
+    read: (series, _aggregation, from, to) => samples(series, from, to),
+  },
+  [paths.WATER_PATH]: {
+    series: ['water'],
+    read: (series, aggregation, from, to) => readings(series, aggregation, from, to, false),
+  },
+};
+
+/** The meter must be one of the home's. */
+function checkMeter({ home, query }: UserRequest): void {
+  const id = query.get('meterid') ?? query.get('serialNumber');
+  const known = [...home.devices.values()].some(
+    ({ serialNumber, config }) => id && (config.meterId === id || serialNumber === id),
+  );
+  if (!known) throw new Refusal('entityNotFound', `There is no meter ${id}`);
+}
+
+function read(meter: Meter): Handler<UserRequest> {
+  return (request) => {
+    checkMeter(request);
+    const { params, query, world } = request;
+    const series = params.series ?? meter.series[0];
+    if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
+    const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, world.metersSince));
+    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', from, to), query) }];
+  };
+}
+
+const survey: Handler<UserRequest> = (request) => {
+  checkMeter(request);
+  const minDate = Math.max(Date.now() - twoYears, request.world.metersSince);
+  return { minDate: new Date(minDate).toISOString() };
+};
+
+/** Two years of electricity, sun, storage and water, worked out for the time that is asked for. */
+export const meterApi: Record<string, Handler<UserRequest>> = {
+  ...Object.fromEntries(
+    Object.entries(meters).flatMap(([path, meter]) => [
+      [`GET ${path}/:series?`, read(meter)],
+      [`GET ${path}/survey`, survey],
+      [`GET ${path}/:series/survey`, survey],
+    ]),
+  ),
+  [`DELETE ${paths.HEM_PATH}`]: ({ world }) => {
+    world.metersSince = Date.now();
+  },
+};
