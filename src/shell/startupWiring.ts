@@ -6,6 +6,7 @@ import { providePluginCapabilities } from '../plugins/providePluginCapabilities.
 import { providePluginComponents } from '../plugins/providePluginComponents.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import { restartTrackers } from '../ui/changeTracker.ts';
+import { SelectionComponentStore } from '../ui/selectionComponentStore.ts';
 import { log } from './log/log.ts';
 import { registerExceptionHandler, setupLogLevel } from './log/logSetup.ts';
 
@@ -20,3 +21,4 @@ providePluginCapabilities();
 // The next account must not find the former one's unsaved edits.
 onDeInitialize(restartTrackers);
 onDeInitialize(() => InteractionValueStore.clear());
+onDeInitialize(() => SelectionComponentStore.clear());
