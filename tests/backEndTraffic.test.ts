@@ -65,7 +65,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['getDeviceActivityDatesSurvey', () => data.getDeviceActivityDatesSurvey(device)],
   [
     'getUtilityActivities',
-    () => data.getUtilityActivities({ DataSource: { Data: utilityDeviceType.WATER } }, 'm'),
+    () => data.getUtilityActivities({ DataSource: { Data: utilityDeviceType.WATER } }, 'meter-water'),
   ],
   ['getThumbnails', () => data.getThumbnails(undefined, 1, 5, 'medium')],
   ['getAllImageMetaData', () => data.getAllImageMetaData()],
