@@ -4,10 +4,8 @@ import { handleClass } from './sliderValues.ts';
 
 /** Gives the handle the class of its value and drops that of an earlier one. */
 export function paintHandle(handle: HTMLElement, value: number, props: SliderProps): void {
-  const current = handleClass(value, props.range, props.colorType, props.sliderType);
   handle.classList.remove(...[...handle.classList].filter((name) => /_step_-?\d+$/.test(name)));
-  handle.classList.add(current);
-  handle.style.setProperty('--share', `${current.split('_step_')[1]}%`);
+  handle.classList.add(handleClass(value, props.range, props.colorType, props.sliderType));
 }
 
 /** Saturation has the colour of the hue beside it, on the same part of the lamp. */

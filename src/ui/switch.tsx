@@ -26,16 +26,23 @@ export function Switch({ id, checked, disabled, onToggle }: SwitchProps) {
 
 interface SwitchRowProps {
   label?: ReactNode;
+  description?: ReactNode;
+  /** The control stands before a plain label. */
+  controlFirst?: boolean;
   className?: string;
   children?: ReactNode;
 }
 
-/** A list row that belongs to its switch as a whole. */
-export function SwitchRow({ label, className, children }: SwitchRowProps) {
+/** A list row that belongs to its switch, check box or radio input as a whole. */
+export function SwitchRow({ label, description, controlFirst, className, children }: SwitchRowProps) {
   return (
     <label className={classes('list_item linked content_with_sides', className)}>
-      <span className="content_main heading">{label}</span>
-      {children}
+      {controlFirst && children}
+      <span className="content_main">
+        <span className={controlFirst ? undefined : 'heading'}>{label}</span>
+        {description && <span className="description">{description}</span>}
+      </span>
+      {!controlFirst && children}
     </label>
   );
 }

@@ -1,0 +1,113 @@
+export interface SelectionChild {
+  id: string;
+  label: string;
+  /** Symbol of the sprite. */
+  icon?: string;
+  /** Second line. */
+  manufacturer?: string;
+  /** Such a child opens a page in place of being chosen. */
+  link?: { url: string; params: { locationTypeId: string; componentName: string } };
+}
+
+export interface SelectionParent {
+  id: string;
+  label: string;
+  children?: SelectionChild[];
+  /** Shown when there are no children. */
+  placeHolder?: string;
+}
+
+type SelectedCallback = (parentId: string, childId: string, steps?: number) => void;
+
+export interface SelectionEntry {
+  items: SelectionParent[];
+  selectedItem?: string;
+  selectedChildItem?: string;
+  selectedCallback?: SelectedCallback;
+  cancelledCallback?: () => void;
+  backPageText?: string;
+  newItemHeaderText?: string;
+  itemPageTitle?: string;
+  hideCollapsible?: boolean;
+  isSortedList?: boolean;
+  hideChildItemIcon?: boolean;
+  editScrollTop?: boolean;
+  hideChildArrow?: boolean;
+  scrollPosition?: number;
+}
+
+/** Joins segments that may be empty or hold any character to the path of a page. */
+export const pathOf = (...segments: (string | undefined)[]): string =>
+  segments.map((segment) => `/${encodeURIComponent(segment || '-1')}`).join('');
+
+export const getChoicePagePath = (
+  parentId: string | undefined,
+  childId: string | undefined,
+  componentName: string,
+): string => pathOf('childSelectionPanelPage', parentId, childId, componentName);
+
+const entries = new Map<string, SelectionEntry>();
+
+/** What a form page offers and what was chosen on the choice page: only one of the two stands at a time. */
+export class SelectionComponentStore {
+  static set(
+    name: string,
+    items: SelectionParent[],
+    selectedItem?: string,
+    selectedChildItem?: string,
+    selectedCallback?: SelectedCallback,
+    cancelledCallback?: () => void,
+    backPageText?: string,
+    newItemHeaderText?: string,
+    itemPageTitle?: string,
+    hideCollapsible?: boolean,
+    isSortedList?: boolean,
+    hideChildItemIcon?: boolean,
+    editScrollTop?: boolean,
+    hideChildArrow?: boolean,
+  ): void {
+    const fields = {
+      items,
+      selectedItem,
+      selectedChildItem,
+      selectedCallback,
+      cancelledCallback,
+      backPageText,
+      newItemHeaderText,
+      itemPageTitle,
+      hideCollapsible,
+      isSortedList,
+      hideChildItemIcon,
+      editScrollTop,
+      hideChildArrow,
+    };
+    const entry = entries.get(name);
+    if (entry) Object.assign(entry, fields);
+    else entries.set(name, fields);
+  }
+
+  static get(name: string): SelectionEntry | undefined {
+    return entries.get(name);
+  }
+
+  static setSelectedItem(name: string, parentId: string, childId: string): void {
+    const entry = entries.get(name);
+    if (entry) Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId });
+  }
+
+  static getSelectedItem(
+    name: string,
+  ): Pick<SelectionEntry, 'selectedItem' | 'selectedChildItem'> | undefined {
+    const entry = entries.get(name);
+    return entry && { selectedItem: entry.selectedItem, selectedChildItem: entry.selectedChildItem };
+  }
+
+  static deleteComponent(name: string): void {
+    entries.delete(name);
+  }
+
+  /** The next account must not find the former one's choices. */
+  static clear(): void {
+    entries.clear();
+  }
+}
