@@ -1,6 +1,8 @@
 import { type LanguageCode, languages } from './languages.ts';
+import { countryTexts } from './wording/countries.ts';
 import { domainTexts } from './wording/domain.ts';
 import { generalTexts } from './wording/general.ts';
+import { inputTexts } from './wording/inputs.ts';
 import { roomTexts } from './wording/rooms.ts';
 import { storeTexts } from './wording/stores.ts';
 import { shellTexts } from './wording/shell.ts';
@@ -8,7 +10,17 @@ import { termsTexts } from './wording/terms.ts';
 import { uiTexts } from './wording/ui.ts';
 import type { Texts } from './wording/texts.ts';
 
-const tables: Texts[] = [shellTexts, termsTexts, domainTexts, generalTexts, roomTexts, storeTexts, uiTexts];
+const tables: Texts[] = [
+  shellTexts,
+  termsTexts,
+  domainTexts,
+  generalTexts,
+  roomTexts,
+  storeTexts,
+  uiTexts,
+  inputTexts,
+  countryTexts,
+];
 
 function wordingOf(language: LanguageCode, position: 0 | 1): Record<string, string> {
   const wording: Record<string, string> = { ...languages[language].entries };

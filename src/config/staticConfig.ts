@@ -1,5 +1,6 @@
 import { constants } from './constants.ts';
 import { coreLocalisation } from './coreLocalisation.ts';
+import { countryCodes } from './countryCodes.ts';
 import { endpoints } from './endpoints.ts';
 import { errorCodes } from './errorCodes.ts';
 import { generalStatic } from './generalStatic.ts';
@@ -30,6 +31,7 @@ export const staticConfig = {
   paths,
   constants,
   coreLocalisation,
+  countryCodes,
   locationTypes,
   icons,
   navigationConfig,

@@ -35,7 +35,8 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
 
   override componentDidUpdate(before: CarouselProps): void {
     const { slideIndex = 0, children } = this.props;
-    if (slideIndex !== (before.slideIndex ?? 0) && slideIndex !== this.state.current) this.#moveTo(slideIndex);
+    if (slideIndex !== (before.slideIndex ?? 0) && slideIndex !== this.state.current)
+      this.#moveTo(slideIndex);
     else if (Children.count(children) !== Children.count(before.children)) this.#layOut();
   }
 

@@ -20,6 +20,8 @@ const atOnce: Record<string, Screen> = {
  * the page that says so.
  */
 const loaders: Record<string, () => Promise<ComponentType<any>>> = {
+  ChildSelectionPanelPage: async () =>
+    (await import('../../ui/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
   LandingScreenWizard: async () =>
     (await import('../signIn/landingScreenWizardPage.tsx')).LandingScreenWizard,
