@@ -22,15 +22,8 @@ const tariffAt = (time: number) => {
 
 const summer = (time: number) => Math.cos((((time / day) % 365.25) - 172) * ((2 * Math.PI) / 365.25));
 
-const lucks = new Map<string, number>();
-/** Some days more, some less. Asked for every quarter of an hour, so it is remembered. */
-function luck(key: string, time: number): number {
-  const name = `${key}${Math.floor(time / day)}`;
-  const known = lucks.get(name) ?? 0.6 + 0.8 * chance(name);
-  lucks.set(name, known);
-  return known;
-}
-
+/** Some days more, some less. */
+const luck = (key: string, time: number) => 0.6 + 0.8 * chance(`${key}${Math.floor(time / day)}`);
 
 /** How a quarter of an hour goes, in the unit of each series. */
 const courses: Record<string, (time: number) => number> = {

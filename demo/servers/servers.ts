@@ -12,6 +12,7 @@ import { dataAccountApi } from './dataAccountApi.ts';
 import { homeApi } from './homeApi.ts';
 import { householdApi } from './householdApi.ts';
 import { localNetwork } from './localNetwork.ts';
+import { map } from './map.ts';
 import { messageApi } from './messageApi.ts';
 import { meterApi } from './meterApi.ts';
 import { personalApi } from './personalApi.ts';
@@ -53,6 +54,7 @@ export function makeServers(
   const open = [
     new Routes('/auth/', tokenRoutes(world)),
     new Routes('/local/', localNetwork(world)),
+    new Routes('/map/', map),
     new Routes('/resources/', files),
     new Routes('/', { ...accountPages(world), ...plainPages, ...scripts(world) }),
   ];

@@ -1,0 +1,235 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../src/config/errorCodes.ts';
+import { generalStatic } from '../src/config/generalStatic.ts';
+import type { Device } from '../src/data/domain/records.ts';
+import { type DemoHome, startDemoHome } from './demoHome.ts';
+import { TestClient } from './testClient.ts';
+
+let home: DemoHome;
+let anna: TestClient;
+const clients: TestClient[] = [];
+
+async function signedIn(account: string): Promise<TestClient> {
+  const client = await new TestClient(home.origin).signIn(account);
+  clients.push(client);
+  return client;
+}
+
+beforeAll(async () => {
+  home = await startDemoHome({ drift: false });
+});
+beforeEach(async () => {
+  home.reset();
+  home.time(0);
+  anna = await (await signedIn('anna.berg')).listen();
+});
+afterAll(async () => {
+  for (const client of clients) client.close();
+  await home.stop();
+});
+
+const deviceNamed = async (name: string): Promise<Device> =>
+  (await anna.get('device')).find(({ config }: Device) => config.name === name);
+const capabilityOf = async (name: string) => (await deviceNamed(name)).capabilities![0];
+const act = (
+  type: string,
+  target: string,
+  values: Record<string, unknown> = {},
+  id: string = crypto.randomUUID(),
+) => {
+  const params = Object.fromEntries(
+    Object.entries(values).map(([name, value]) => [name, { type: 'Constant', value }]),
+  );
+  return anna.send('POST', 'action', { id, type, target, params });
+};
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 2000, interval: 5 });
+const typesOf = (client: TestClient) => client.events.map(({ type }) => type);
+
+test('a state action changes the device and tells every session of the home, once', async () => {
+  const ben = await (await signedIn('ben.berg')).listen();
+  const lamp = await capabilityOf('Floor lamp');
+  expect(await act('SetState', lamp, { onState: true }, 'same')).toEqual({ status: 200, body: {} });
+  await act('SetState', lamp, { onState: false }, 'same');
+
+  const event = { type: 'StateChanged', source: lamp, properties: { onState: true }, sequenceNumber: 1 };
+  for (const client of [anna, ben]) {
+    await eventually(() => expect(client.events).toMatchObject([event]));
+  }
+  const { onState } = await anna.get(`${lamp.slice(1)}/state`);
+  expect(onState).toEqual({ value: true, lastChanged: anna.events[0].timestamp });
+});
+
+test.each([
+  ['POST', 'location', { id: 'attic', config: { name: 'Attic' } }, 'locations'],
+  ['POST', 'interaction', { id: 'rule', name: 'Rule', rules: [], unknown: 1 }, 'interactions'],
+])('%s %s keeps the record as it came and raises the version', async (method, path, record, list) => {
+  const before = (await anna.get('status')).gateway.configVersion;
+  await anna.send(method, path, record);
+  await eventually(() => expect(anna.events).toHaveLength(1));
+  expect(anna.events[0]).toMatchObject({
+    type: 'ConfigurationChanged',
+    data: { configVersion: before + 1, [list]: [record] },
+  });
+  expect((await anna.get('status')).gateway.configVersion).toBe(before + 1);
+  expect(await anna.get(path)).toContainEqual(record);
+
+  await anna.send('DELETE', `${path}/${record.id}`);
+  await eventually(() => expect(anna.events.at(-1).data.deleted).toEqual([`/${path}/${record.id}`]));
+  expect((await anna.send('DELETE', `${path}/${record.id}`)).body.errorcode).toBe(errorCodes.entityNotFound);
+});
+
+test('a thermostat is found, included with its first values, and gives its room a climate control', async () => {
+  const unit = `/device/${(await anna.get('device'))[0].id}`;
+  await act('ActivateDeviceDiscovery', unit, { product: '/product/WenraDevices.ORX/1.0' });
+  await eventually(() =>
+    expect(typesOf(anna)).toEqual(['DeviceDiscoveryStatusChanged', ...Array(3).fill('DeviceFound')]),
+  );
+
+  const found = anna.events.map(({ data }) => data).find((data) => data?.type === 'KLN2');
+  const office = (await deviceNamed('Office window')).location;
+  anna.events.length = 0;
+  await anna.send('POST', 'device', { ...found, location: office, volatile: { secret: 1 } });
+  await eventually(() => expect(anna.events).toHaveLength(8));
+
+  const [configuration, included, ...first] = anna.events;
+  expect(configuration.data.devices.map(({ type }: Device) => type)).toEqual(['KLN2', 'VRCC']);
+  expect(configuration.data.devices[0]).not.toHaveProperty('volatile');
+  expect(configuration.data.capabilities).toHaveLength(6);
+  expect(included).toMatchObject({
+    source: `/device/${found.id}`,
+    properties: { deviceInclusionState: 'Included' },
+  });
+  expect(first.map(({ source }) => source)).toEqual(
+    configuration.data.capabilities.map(({ id }: Device) => `/capability/${id}`),
+  );
+});
+
+test('a refused device is answered as if all were well, then reported', async () => {
+  home.refuse({ entityType: 'BaseDevice', errorCode: 'TooMany' });
+  const lamp = await deviceNamed('Floor lamp');
+  expect((await anna.send('PUT', `device/${lamp.id}`, { ...lamp, config: { name: 'New' } })).status).toBe(
+    200,
+  );
+  await eventually(() => expect(anna.events).toHaveLength(1));
+  const entry = JSON.parse(anna.events[0].properties.errorEntry);
+  expect(entry).toEqual({ entityType: 'BaseDevice', errorCode: 'TooMany', errorParameters: [], id: lamp.id });
+  expect((await deviceNamed('Floor lamp')).config.name).toBe('Floor lamp');
+});
+
+test('rules run: by hand, and when their event comes and their condition holds', async () => {
+  const hall = await capabilityOf('Hall light');
+  const value = async (link: string, name: string) => (await anna.get(`${link.slice(1)}/state`))[name].value;
+  home.operate('Hall light', { onState: true });
+  const night = (await anna.get('interaction')).find(({ name }: { name: string }) => name === 'Good night');
+  await act('TriggerRule', `/device/${(await anna.get('device'))[0].id}`, { ruleId: night.rules[0].id });
+  await eventually(async () => expect(await value(hall, 'onState')).toBe(false));
+
+  const climate = await capabilityOf('Living room');
+  home.operate('Terrace door', { isOpen: true });
+  await vi.waitFor(async () => expect(await value(climate, 'pointTemperature')).toBe(6));
+});
+
+test('a shutter runs in steps until somebody stops it', async () => {
+  home.operate('Terrace shutter', { shutterLevel: 0 });
+  const shutter = await capabilityOf('Terrace shutter');
+  await act('StartRamp', shutter, { rampDirection: 'RampUp' });
+  await eventually(() => expect(anna.events.at(-1).properties).toEqual({ shutterLevel: 100 }));
+  expect(anna.events.map(({ properties }) => properties.shutterLevel)).toEqual(
+    Array.from({ length: 21 }, (_, step) => step * 5),
+  );
+});
+
+test('while the unit is away, only what it must do itself is refused', async () => {
+  home.unit({ connected: false });
+  const refused = ['device/states', 'capability', 'capability/states'];
+  const answers = await Promise.all(refused.map((path) => anna.get(path)));
+  expect(answers.map(({ errorcode }) => errorcode)).toEqual(refused.map(() => errorCodes.controllerOffline));
+  expect((await anna.send('POST', 'location', { id: 'x' })).body.errorcode).toBe(
+    errorCodes.controllerOffline,
+  );
+  expect((await anna.get('status')).gateway.connected).toBe(false);
+  expect((await anna.get('location')).length).toBe(8);
+  home.unit({ connected: true });
+  await eventually(() =>
+    expect(anna.events.map(({ properties }) => properties.isConnected)).toEqual([false, true]),
+  );
+});
+
+test.each([
+  ['ben.berg', 'POST', 'location', undefined],
+  ['clara.voss', 'POST', 'location', 'accessNotAllowed'],
+  ['clara.voss', 'POST', 'action', undefined],
+  ['ben.berg', 'POST', '/account/1.1/friends', 'accessNotAllowed'],
+  ['noah.lind', 'GET', 'device', 'userHasNoShc'],
+  ['noah.lind', 'GET', 'userstorage', undefined],
+] as const)('%s: %s %s', async (account, method, path, error) => {
+  const guest = await signedIn(account);
+  const target = await capabilityOf('Floor lamp');
+  const body = method === 'GET' ? undefined : { id: 'new', type: 'SetState', target, config: {} };
+  const reply = await guest.send(method, path, body);
+  expect(reply.body.errorcode).toBe(error && errorCodes[error]);
+  expect(reply.status < 300).toBe(!error);
+});
+
+test('stored settings are announced to the other sessions of the account only', async () => {
+  const [other, ben] = await Promise.all([signedIn('anna.berg'), signedIn('ben.berg')]);
+  await Promise.all([other.listen(), ben.listen()]);
+  const entry = { partition: 'A', key: 'one two', value: '1', modifiedTime: '2026-01-01T00:00:00.000Z' };
+  await anna.send('PUT', 'userstorage', [entry, { ...entry, key: 'b' }]);
+  await anna.send('PUT', 'userstorage', [{ ...entry, value: '2' }]);
+  expect(await anna.get('userstorage/A/one%20two')).toEqual([{ ...entry, value: '2' }]);
+  home.emit({ type: 'End' });
+  await eventually(() => expect(typesOf(ben)).toEqual(['End']));
+  expect(typesOf(anna)).toEqual(['End']);
+  expect(typesOf(other)).toEqual(['UserDataChanged', 'UserDataChanged', 'End']);
+});
+
+test('Noah registers the unit in his house, after it has shown its PIN', async () => {
+  const noah = await signedIn('noah.lind');
+  const { serialNumber, registrationPin } = await noah.get('/local/192.168.1.24/status');
+  expect(registrationPin).toBeUndefined();
+  home.pressUnitButton();
+  const code = (await noah.get('/local/192.168.1.24/status')).registrationPin;
+  const register = (body: object) => noah.send('POST', '/account/1.1/relationship', body);
+  expect((await register({ serialNumber, code: 'wrong' })).body.errorcode).toBe(errorCodes.missingArgument);
+  expect((await register({ serialNumber: '1', code })).body.errorcode).toBe(errorCodes.entityNotFound);
+  expect((await register({ serialNumber, code })).status).toBe(200);
+
+  await noah.listen();
+  await eventually(() => expect(noah.events[0]?.properties).toEqual({ serialNumber, isConnected: true }));
+  const types = (await noah.get('device')).map(({ type }: Device) => type);
+  expect(types).toEqual([generalStatic.SHC_QUOREL]);
+  expect(anna.events).toEqual([]);
+});
+
+test('what was measured fits what is shown now', async () => {
+  const window = await deviceNamed('Kitchen window');
+  const { isOpen } = await anna.get(`${window.capabilities![0].slice(1)}/state`);
+  home.operate('Kitchen window', { isOpen: !isOpen.value });
+  const query = `entityId=${window.manufacturer}.${window.type}.${window.serialNumber}&page=1&pagesize=2&`;
+  const [latest, before] = await anna.get(`/data/v1/device?${query}`);
+  expect(latest).toMatchObject({ dataName: 'isOpen', dataValue: String(!isOpen.value) });
+  expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
+});
+
+test.each([
+  ['empty', generalStatic.SHC_TYPE.QUOREL, 1],
+  ['virtual', generalStatic.SHC_TYPE.VIRTUAL, undefined],
+  ['classic21', generalStatic.SHC_TYPE.CLASSIC, undefined],
+  ['classic30', generalStatic.SHC_TYPE.CLASSIC, undefined],
+  ['migrated', generalStatic.SHC_TYPE.QUOREL, undefined],
+  ['full', generalStatic.SHC_TYPE.QUOREL, undefined],
+  ['devices:1000', generalStatic.SHC_TYPE.QUOREL, 1004],
+])('the home "%s" has one unit, and a state for every capability', async (seed, type, count) => {
+  home.reset(seed);
+  const [{ gateway }, devices, capabilities, states] = await Promise.all(
+    ['status', 'device', 'capability', 'capability/states'].map((path) => anna.get(path)),
+  );
+  expect(gateway.controllerType).toBe(type);
+  const units = [generalStatic.SHC_CLASSIC, generalStatic.SHC_QUOREL, generalStatic.SHC_VIRTUAL];
+  expect(devices.filter((device: Device) => units.includes(device.type))).toHaveLength(1);
+  if (count) expect(devices).toHaveLength(count);
+  expect(states.map(({ id }: Device) => id)).toEqual(capabilities.map(({ id }: Device) => id));
+  const links = devices.flatMap((device: Device) => device.capabilities);
+  expect(new Set(links).size).toBe(capabilities.length);
+});

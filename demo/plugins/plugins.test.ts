@@ -1,0 +1,71 @@
+import * as React from 'react';
+import { beforeAll, expect, test } from 'vitest';
+import { languages } from '../../src/config/languages.ts';
+import { staticConfig } from '../../src/config/staticConfig.ts';
+import type { RawPlugin } from '../../src/data/domain/records.ts';
+import { Store } from '../../src/data/stores/store.ts';
+import { isSignatureValid } from '../../src/plugins/pluginSignature.ts';
+import { uidOf } from '../home/home.ts';
+import { makeHome } from '../home/seeds.ts';
+import { Schedule } from '../server/schedule.ts';
+import { PluginShelf } from './bundles.ts';
+
+const shelf = new PluginShelf();
+const plugins = new Map<string, any>();
+let bundles: RawPlugin[];
+
+beforeAll(async () => {
+  bundles = await shelf.all();
+  class Icon extends React.Component {}
+  const api = { core: { components: { SvgIcon: Icon, BasicElements: {} }, language: 'en' } };
+  const system = { uiFramework: React, storeFramework: { Store } };
+  for (const { id, content } of bundles) {
+    const module: any = {};
+    // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how the app runs them
+    new Function('__api__', '__sys__', 'module', 'exports', content)(api, system, module, {});
+    plugins.set(id, module.exports.default);
+  }
+});
+
+/** Members whose text is a tag of the plug-in's own wording. */
+const tagMembers =
+  /^(Description|PluralDescription|Title|Body|AppName|DeviceManufacturer|Unit|DevicesTitle)$/;
+
+function tagsIn(value: any, member = ''): string[] {
+  if (typeof value === 'string') return tagMembers.test(member) ? [value] : [];
+  if (!value || typeof value !== 'object' || member === 'localization') return [];
+  return Object.entries(value).flatMap(([name, inner]) => tagsIn(inner, name));
+}
+
+test('every plug-in has all its texts in every language', () => {
+  for (const [id, plugin] of plugins) {
+    for (const language of Object.keys(languages)) {
+      const missing = tagsIn(plugin).filter((tag) => !plugin.localization[language][tag]);
+      expect(missing, `${id}, ${language}`).toEqual([]);
+    }
+  }
+});
+
+test('every device of the home has a plug-in that knows its use and its icon', () => {
+  const home = makeHome('lived', '1', new Schedule());
+  const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
+  for (const device of home.devices.values()) {
+    const entry = supported.find(({ DeviceUid }) => DeviceUid === uidOf(device));
+    expect(entry, uidOf(device)).toBeDefined();
+    if (!device.tags?.typeCategory) continue;
+    const { typeCategory, type } = device.tags;
+    const category = entry.TypeCategories.find(({ Id }: any) => Id === typeCategory);
+    const use = category?.Types.find(({ Id }: any) => Id === type);
+    expect(use?.Icon, `${device.config.name}: ${typeCategory}, ${type}`).toBeDefined();
+  }
+});
+
+test('the app trusts what the demo home signed, and only that', async () => {
+  staticConfig.constants.pluginPublicKey = shelf.publicKey;
+  expect(bundles.every(isSignatureValid)).toBe(true);
+  const [{ id, version }] = bundles;
+  shelf.setFaults({ forge: [id], renew: [id] });
+  const [forged, next] = await shelf.all();
+  expect([forged, next].map(isSignatureValid)).toEqual([false, true]);
+  expect(forged.version).not.toBe(version);
+});
