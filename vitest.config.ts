@@ -17,6 +17,8 @@ export default defineConfig({
         },
       },
       {
+        // Found only when a test already runs, they would reload its page.
+        optimizeDeps: { include: ['react', 'react/jsx-dev-runtime', 'react-dom', 'react-dom/client'] },
         test: {
           name: 'components',
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],

@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { languageService } from '../../shell/text/languageService.ts';
+import { choiceExamples } from './choiceExamples.tsx';
 import { headerExamples, iconExamples, listExamples, progressExamples } from './elementExamples.tsx';
 import type { Examples } from './example.tsx';
 import { registerExampleStores } from './exampleStores.ts';
+import { inputExamples } from './inputExamples.tsx';
 import { modalExamples, overlayExamples } from './modalExamples.tsx';
 import { sliderExamples } from './sliderExamples.tsx';
 import { switchExamples } from './switchExamples.tsx';
@@ -12,6 +14,8 @@ import './gallery.css';
 const sections: Record<string, Examples> = {
   Switches: switchExamples,
   Sliders: sliderExamples,
+  Inputs: inputExamples,
+  Choices: choiceExamples,
   Lists: listExamples,
   Headers: headerExamples,
   Progress: progressExamples,
