@@ -141,8 +141,8 @@ test('nothing of an account is sent or stored after its sign-out', async () => {
   await vi.advanceTimersByTimeAsync(10_000);
   expect(uploads()).toEqual([]);
 
-  const refresh = store.onRefreshUserStorage();
   server = [orderEntry(8), versionEntry(11)];
+  const refresh = store.onRefreshUserStorage();
   store.reset();
   entityCache.close();
   await refresh;

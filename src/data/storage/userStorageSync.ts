@@ -70,10 +70,14 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   async onRefreshUserStorage(): Promise<void> {
+    const resets = this.#resets;
+    this.#reloadOwed = true;
     try {
       const version = await fetchVersion();
-      if (version && version !== getUserDataVersion()) await this.#reload();
-      else log.warn('[Userstorage] Server version is less or equal to client version.');
+      if (resets !== this.#resets) return;
+      if (version && version !== getUserDataVersion()) return await this.#reload();
+      log.warn('[Userstorage] Server version is less or equal to client version.');
+      this.#reloadOwed = version === 0;
     } catch (error) {
       log.warn('[Userstorage] The refresh failed', error);
     }

@@ -1,0 +1,64 @@
+import '../tools/unitSetup.ts';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
+import { Tokens } from '../demo/server/tokens.ts';
+import { staticConfig } from '../src/config/staticConfig.ts';
+import { eventHandlerRegistry } from '../src/data/events/eventHandlerRegistry.ts';
+import { closeConnection, openConnection } from '../src/data/events/webSocketConnection.ts';
+import { listenTo } from '../src/data/stores/actionSet.ts';
+import { actions, socketActions } from '../src/data/stores/actionSets.ts';
+import { Credentials } from '../src/data/transport/credentials.ts';
+import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
+import { log } from '../src/shell/log/log.ts';
+
+let home: DemoHome;
+const heard = { onConnected: vi.fn(), onRefreshCapabilityStates: vi.fn() };
+const delivered: number[] = [];
+const source = '/device/x';
+const announce = (number: number) => home.announce({ type: 'StateChanged', source, properties: { number } });
+
+beforeAll(async () => {
+  log.setLevel('silent', false);
+  home = await startDemoHome({ drift: false });
+  staticConfig.paths.apiServerIp = home.origin;
+  const token = new Tokens().issue('anna.berg', {});
+  Credentials.setCredentials(
+    new TokenClaims({ access: token.access_token, refresh: token.refresh_token, expires: token.expires_in }),
+  );
+  eventHandlerRegistry.registerHandler('statechanged', (event) => {
+    if (event.source === source) delivered.push(event.properties!.number);
+  });
+  listenTo(heard, socketActions, actions);
+  openConnection();
+  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalledOnce(), 5000);
+});
+
+beforeEach(() => {
+  delivered.length = 0;
+});
+
+afterAll(async () => {
+  closeConnection('End of the test');
+  await home.stop();
+});
+
+test('events that arrive in the wrong order are delivered in the right one', async () => {
+  announce(0);
+  home.numbers({ reorder: 3 });
+  for (const number of [1, 2, 3]) announce(number);
+  await vi.waitFor(() => expect(delivered).toEqual([0, 1, 2, 3]), 2000);
+});
+
+test('a dropped stream comes back, and missed events cost one reload of the states', async () => {
+  home.stream({ drop: true });
+  await vi.waitFor(
+    () => expect(home.requests().filter(({ method }) => method === 'OPEN')).toHaveLength(2),
+    5000,
+  );
+  home.numbers({ skip: 2 });
+  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalled(), 5000);
+  announce(5);
+  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 8000);
+  announce(6);
+  await vi.waitFor(() => expect(delivered).toEqual([6]), 2000);
+});
