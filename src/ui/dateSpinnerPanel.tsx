@@ -53,6 +53,7 @@ export class DateSpinnerPanel extends Component<DateSpinnerPanelProps, DayOfYear
             key={part}
             label={coreLocalise(labels[part])}
             value={this.state[part]}
+            wide={part === 'month'}
             valueText={part === 'month' ? coreLocalise(monthTags[this.state.month - 1]) : undefined}
             onStep={(step) => this.setState((date) => dateSteps[part](date, step))}
           >

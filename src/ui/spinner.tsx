@@ -8,6 +8,8 @@ interface SpinnerProps {
   value: number;
   /** The value in words, for those who cannot see it. */
   valueText?: string;
+  /** Has room for words. */
+  wide?: boolean;
   onStep: (step: 1 | -1) => void;
   children: ReactNode;
 }
@@ -18,7 +20,7 @@ const arrows = [
 ] as const;
 
 /** A value between an arrow up and an arrow down. */
-export function Spinner({ label, value, valueText, onStep, children }: SpinnerProps) {
+export function Spinner({ label, value, valueText, wide, onStep, children }: SpinnerProps) {
   const [up, down] = arrows.map(({ step, icon, tag }) => (
     <button
       key={tag}
@@ -37,7 +39,7 @@ export function Spinner({ label, value, valueText, onStep, children }: SpinnerPr
     onStep(arrow.step);
   };
   return (
-    <div className="spinner">
+    <div className={wide ? 'spinner wide' : 'spinner'}>
       {up}
       <div
         className="spinner_value"

@@ -74,12 +74,12 @@ function Sizes() {
 }
 
 function Pages() {
-  const [rows, setRows] = useState(3);
+  const [rows, setRows] = useState(2);
   return (
     <InfiniteScroll
-      hasMore={rows < 9}
+      hasMore={rows < 6}
       initialLoad={false}
-      loadMore={() => setRows(rows + 3)}
+      loadMore={() => setRows(rows + 2)}
       loader={<ListItemPendingAnimation />}
     >
       {Array.from({ length: rows }, (_, row) => (
