@@ -21,8 +21,8 @@ export class RadioButtonList extends Component<RadioButtonListProps> {
     return (
       <div role="radiogroup" aria-label={title || undefined}>
         {title && <SectionHeaderSmall>{title}</SectionHeaderSmall>}
-        {items.map(({ value, label, subline }) => (
-          <SwitchRow key={String(value)} label={label} description={subline}>
+        {items.map(({ value, label, subline }, position) => (
+          <SwitchRow key={`${value} ${position}`} label={label} description={subline}>
             <input
               type="radio"
               className="radio"
