@@ -104,6 +104,18 @@ test('a thermostat is found, included with its first values, and gives its room 
   );
 });
 
+test('a room without thermostats has no climate control any more', async () => {
+  const [radiator, climate] = [await deviceNamed('Kitchen radiator'), await deviceNamed('Kitchen')];
+  const bedroom = await deviceNamed('Bedroom');
+  await anna.send('PUT', `device/${radiator.id}`, { ...radiator, location: bedroom.location });
+  await eventually(() => expect(anna.events).toHaveLength(2));
+  expect(anna.events[0].data.deleted).toContain(`/device/${climate.id}`);
+  const [, changed] = anna.events[1].data.devices;
+  expect(changed.id).toBe(bedroom.id);
+  expect(changed.config.underlyingDeviceIds).toContain(radiator.id);
+  expect(await deviceNamed('Kitchen')).toBeUndefined();
+});
+
 test('a refused device is answered as if all were well, then reported', async () => {
   home.refuse({ entityType: 'BaseDevice', errorCode: 'TooMany' });
   const lamp = await deviceNamed('Floor lamp');

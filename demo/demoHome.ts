@@ -5,7 +5,7 @@ import { Refusal, type Request, send, sendRefusal } from './server/answers.ts';
 import { serveApp } from './server/appPages.ts';
 import { EventStream } from './server/eventStream.ts';
 import { Faults } from './server/faults.ts';
-import { readBody } from './server/requestBody.ts';
+import { addressOf, readBody } from './server/incomingRequest.ts';
 import { RequestLog } from './server/requestLog.ts';
 import { Schedule } from './server/schedule.ts';
 import { makeServers } from './servers/servers.ts';
@@ -49,7 +49,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   const app = serveApp(server, built);
 
   async function serve(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
-    const url = new URL(incoming.url ?? '/', 'http://home');
+    const url = addressOf(incoming);
     const { method = 'GET', headers } = incoming;
     const path = url.pathname;
     const answer = answerOf(method, path);

@@ -12,6 +12,10 @@ function fail(message: string): never {
   process.exit(1);
 }
 
+if (Number(process.versions.node.split('.')[0]) < 24) {
+  fail(`This project needs Node 24 or newer, not ${process.versions.node}. "npm start" brings its own.`);
+}
+
 function readOptions() {
   try {
     return parseArgs({

@@ -28,8 +28,10 @@ export interface PushSubscription {
   [field: string]: unknown;
 }
 
-/** "DeviceFull" and one more right let a guest configure. */
-export const guestRights = { configure: 'DeviceFull,InteractionFull', control: 'DeviceControl' };
+export const guestRights = {
+  configure: generalStatic.configureRights.join(','),
+  control: generalStatic.controlAndExecuteRights.join(','),
+};
 
 const isConfiguring = (rights: string[]) => rights.length > 1 && rights.includes('DeviceFull');
 export const isOwner = ({ permission }: Account) => permission === 'All';

@@ -21,24 +21,27 @@ const isThermostat = ({ product, type }: Device) => thermostats.includes(`${prod
 const isMember = (device: Device) =>
   isThermostat(device) || (device.capabilities?.length === 1 && device.type === generalStatic.deviceType.DZL);
 
+interface Changed {
+  devices: Device[];
+  capabilities: Capability[];
+}
+
 /**
- * A room with a thermostat has one climate control over its thermostats and windows. Gives the records that
- * changed because this device came.
+ * A room with a thermostat has one climate control over its thermostats and windows; without one it has none. Gives
+ * the records that changed because this device came or went.
  */
-export function updateClimateControl(
-  home: Home,
-  device: Device,
-): { devices: Device[]; capabilities: Capability[] } {
+export function updateClimateControl(home: Home, device: Device, location = device.location): Changed {
   const nothing = { devices: [], capabilities: [] };
-  const { location } = device;
   if (!location || !isMember(device)) return nothing;
   const inRoom = [...home.devices.values()].filter((other) => other.location === location);
   const members = inRoom.filter(isMember);
-  if (!members.some(isThermostat)) return nothing;
-
   const classic = home.unit.type === generalStatic.SHC_CLASSIC;
   const uid = `${classic ? clasicDeviceUIds.VRCC : deviceUIds.VRCC}.2.1`;
   let control = inRoom.find((other) => uidOf(other) === uid);
+  if (!members.some(isThermostat)) {
+    if (control) home.remove('devices', control.id);
+    return nothing;
+  }
   if (!control) {
     const room = home.locations.get(idOfLink(location))?.config.name ?? '';
     control = { ...makeDevice({ uid, name: room }, `climate ${location}`), location };

@@ -1,7 +1,7 @@
 import type { Device } from '../../src/data/domain/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { updateClimateControl } from './climateControl.ts';
-import { type Home, idOfLink } from './home.ts';
+import { findIn, type Home, idOfLink } from './home.ts';
 import { makeDeviceStates } from './newDevice.ts';
 
 const { SHC_CLASSIC, DeviceReadyStates } = generalStatic;
@@ -39,6 +39,24 @@ export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: De
     if (!home.devices.has(device.id)) return;
     home.report(`/device/${device.id}`, { [name]: value });
     for (const capability of [...capabilities, ...climate.capabilities]) reportAll(home, capability.id);
+  });
+}
+
+export function removeDevice(home: Home, id: string): void {
+  const device = findIn(home.devices, id, 'device');
+  home.remove('devices', id);
+  const climate = updateClimateControl(home, device);
+  if (climate.devices.length > 0) home.configure({ ...climate });
+}
+
+/** A thermostat that moves to another room changes the climate control of both. */
+export function changeDevice(home: Home, before: Device, changed: Device): void {
+  home.devices.set(changed.id, changed);
+  const rooms = changed.location === before.location ? [] : [before.location, changed.location];
+  const climates = rooms.map((room) => updateClimateControl(home, changed, room));
+  home.configure({
+    devices: [changed, ...climates.flatMap(({ devices }) => devices)],
+    ...(rooms.length > 0 && { capabilities: climates.flatMap(({ capabilities }) => capabilities) }),
   });
 }
 

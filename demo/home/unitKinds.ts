@@ -100,7 +100,6 @@ export const unitKinds = {
       shcType: 'SHC 1',
       hostName: 'SMARTHOME01',
       IPAddress: '192.168.1.20',
-      currentUTCOffset: 60,
     },
     states: { ...classicStates, updateAvailable: 'None', MBusDongleAttached: false },
   },
@@ -129,6 +128,7 @@ export function unitDevice(kind: UnitKind, id: string, serialNumber: string): De
       timeOfAcceptance: '2024-10-05T09:12:00.000Z',
       registrationTime: '2024-10-05T09:12:00.000Z',
       ...kind.config,
+      ...(kind === unitKinds.classic21 && { currentUTCOffset: utcOffset(String(kind.config.timeZone)) }),
     },
     capabilities: [],
   };

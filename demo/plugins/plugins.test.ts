@@ -1,10 +1,12 @@
 import * as React from 'react';
+import { renderToString } from 'react-dom/server';
 import { beforeAll, expect, test } from 'vitest';
 import { languages } from '../../src/config/languages.ts';
 import { staticConfig } from '../../src/config/staticConfig.ts';
 import type { RawPlugin } from '../../src/data/domain/records.ts';
 import { Store } from '../../src/data/stores/store.ts';
 import { isSignatureValid } from '../../src/plugins/pluginSignature.ts';
+import { SvgIcon } from '../../src/ui/svgIcon.tsx';
 import { uidOf } from '../home/home.ts';
 import { makeHome } from '../home/seeds.ts';
 import { Schedule } from '../server/schedule.ts';
@@ -16,8 +18,8 @@ let bundles: RawPlugin[];
 
 beforeAll(async () => {
   bundles = await shelf.all();
-  class Icon extends React.Component {}
-  const api = { core: { components: { SvgIcon: Icon, BasicElements: {} }, language: 'en' } };
+  const Header = ({ localisedTitle }: { localisedTitle: string }) => localisedTitle;
+  const api = { core: { components: { SvgIcon, Header }, language: 'en' } };
   const system = { uiFramework: React, storeFramework: { Store } };
   for (const { id, content } of bundles) {
     const module: any = {};
@@ -58,6 +60,13 @@ test('every device of the home has a plug-in that knows its use and its icon', (
     const use = category?.Types.find(({ Id }: any) => Id === type);
     expect(use?.Icon, `${device.config.name}: ${typeCategory}, ${type}`).toBeDefined();
   }
+});
+
+test("a plug-in extends the app's own component and store classes", () => {
+  const [{ component }] = plugins.get('Holiday').Routes;
+  const page = renderToString(React.createElement(component));
+  expect(page).toContain('Days until you leave');
+  expect(page).toMatch(/<svg class="icon".*calendar.*<\/svg>.*14/);
 });
 
 test('the app trusts what the demo home signed, and only that', async () => {

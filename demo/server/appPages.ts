@@ -4,6 +4,7 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { extname, join, normalize, resolve } from 'node:path';
 import { createServer, type ViteDevServer } from 'vite';
 import { Answer, send } from './answers.ts';
+import { addressOf } from './incomingRequest.ts';
 
 export interface AppPages {
   serve(request: IncomingMessage, response: ServerResponse): void;
@@ -26,8 +27,8 @@ const types: Record<string, string> = {
 };
 
 export async function fileAnswer(folder: string, path: string): Promise<Answer | undefined> {
-  const file = join(folder, normalize(`/${decodeURIComponent(path)}`));
   try {
+    const file = join(folder, normalize(`/${decodeURIComponent(path)}`));
     return new Answer(await readFile(file), types[extname(file)] ?? 'application/octet-stream');
   } catch {
     return undefined;
@@ -42,7 +43,7 @@ function servePages(): AppPages {
   }
   return {
     serve(request, response) {
-      const path = new URL(request.url ?? '/', 'http://home').pathname;
+      const path = addressOf(request).pathname;
       void fileAnswer(folder, path === '/' ? '/index.html' : path).then((answer) =>
         send(response, answer ?? new Answer('Not found', 'text/plain', 404)),
       );

@@ -2,6 +2,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocket, WebSocketServer } from 'ws';
 import { endpoints } from '../../src/config/endpoints.ts';
+import { addressOf } from './incomingRequest.ts';
 import type { Schedule } from './schedule.ts';
 
 const { API_URL, EVENTS_PATH } = endpoints.serviceApiEndPoint;
@@ -41,7 +42,7 @@ export class EventStream {
     }
     this.#server = new WebSocketServer({ noServer: true, WebSocket: LateSocket });
     http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      const url = new URL(request.url ?? '/', 'http://home');
+      const url = addressOf(request);
       if (url.pathname === API_URL + EVENTS_PATH) this.#upgrade(url, request, socket, head);
     });
     schedule.every(60_000, () => this.send(() => true, { type: 'Heartbeat' }));

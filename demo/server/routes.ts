@@ -10,6 +10,14 @@ interface Route<R extends Request> {
 
 const segmentsOf = (path: string) => path.split('/').filter(Boolean);
 
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
+}
+
 /** Literal segments win over ids, whatever the order of the table. */
 function isMoreLiteral(a: Route<any>, b: Route<any>): number {
   const weight = ({ segments }: Route<any>) =>
@@ -35,7 +43,7 @@ export class Routes<R extends Request = Request> {
   }
 
   find(method: string, path: string): { handler: Handler<R>; params: Record<string, string> } | undefined {
-    const given = segmentsOf(path.replace(/&$/, '')).map(decodeURIComponent);
+    const given = segmentsOf(path.replace(/&$/, '')).map(decoded);
     for (const { method: wanted, segments, handler } of this.#routes) {
       if (wanted !== method || segments.length !== given.length) continue;
       const params: Record<string, string> = {};

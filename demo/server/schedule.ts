@@ -21,7 +21,7 @@ export class Schedule {
 
   /** In real time, whatever the factor. */
   every(milliseconds: number, run: () => void): () => void {
-    const timer = setInterval(run, milliseconds);
+    const timer = setInterval(run, milliseconds).unref();
     this.#timers.add(timer);
     return () => {
       clearInterval(timer);

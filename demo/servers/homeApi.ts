@@ -1,8 +1,9 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { Device, Interaction, Location } from '../../src/data/domain/records.ts';
+import { isOwner } from '../home/accounts.ts';
 import { runAction } from '../home/actions.ts';
 import { findIn, type Home } from '../home/home.ts';
-import { includeDevice, refuseWrite } from '../home/inclusion.ts';
+import { changeDevice, includeDevice, refuseWrite, removeDevice } from '../home/inclusion.ts';
 import { acting, configuring, online, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -44,16 +45,15 @@ function records(list: 'locations' | 'interactions', entityType?: string) {
 const locations = records('locations');
 const interactions = records('interactions', 'Interaction');
 
-function putDevice({ home, params, body }: UserRequest): void {
+function putDevice({ home, params, body, account }: UserRequest): void {
   const device = findIn(home.devices, params.id, 'device');
   const { volatile: _sentOnce, ...sent } = body as Device;
   const isUnit = device === home.unitDevice;
+  if (isUnit && !isOwner(account)) throw new Refusal('accessNotAllowed', 'The unit belongs to its owner');
   if (!isUnit && refuseWrite(home, 'LogicalDevice', device.id)) return;
   // The app sends only the changed settings of a unit.
   const config = isUnit ? { ...device.config, ...sent.config } : sent.config;
-  const changed = { ...device, ...sent, id: device.id, config };
-  home.devices.set(device.id, changed);
-  home.configure({ devices: [changed] });
+  changeDevice(home, device, { ...device, ...sent, id: device.id, config });
 }
 
 function putCapability({ home, params, body }: UserRequest): void {
@@ -80,7 +80,7 @@ export const homeApi: Record<string, Handler<UserRequest>> = {
     includeDevice(home, body);
   }),
   [`PUT ${api.DEVICE_PATH}/:id`]: configuring(putDevice),
-  [`DELETE ${api.DEVICE_PATH}/:id`]: configuring(({ home, params }) => home.remove('devices', params.id)),
+  [`DELETE ${api.DEVICE_PATH}/:id`]: configuring(({ home, params }) => removeDevice(home, params.id)),
   [`GET ${api.DEVICE_PATH}/states`]: online(({ home }) => statesOf(home.deviceStates)),
   [`GET ${api.DEVICE_PATH}/:id/${api.CAPABILITY_STATE_PATH}`]: online(({ home, params }) => {
     findIn(home.devices, params.id, 'device');

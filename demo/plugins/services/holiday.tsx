@@ -1,5 +1,5 @@
+import type { Header as AppHeader } from '../../../src/ui/header.tsx';
 import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
-import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
 import { useEffect, useState } from 'react';
 import { AppStore, core, say } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
@@ -23,10 +23,7 @@ class HolidayStore extends AppStore<{ days: number }> {
 }
 const holiday = new HolidayStore();
 
-const { SvgIcon, BasicElements } = core.components as {
-  SvgIcon: typeof AppIcon;
-  BasicElements: typeof AppElements;
-};
+const { SvgIcon, Header } = core.components as { SvgIcon: typeof AppIcon; Header: typeof AppHeader };
 
 /** The app's own icon, with the days beside it. */
 class CountdownIcon extends SvgIcon {
@@ -36,24 +33,39 @@ class CountdownIcon extends SvgIcon {
 
   override render() {
     return (
-      <span className="holiday_countdown">
+      <span
+        style={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: 'var(--space-3)',
+          fontSize: 'var(--text-display)',
+        }}
+      >
         {super.render()} {holiday.state.days}
       </span>
     );
   }
 }
 
+const page = {
+  display: 'grid',
+  justifyItems: 'center',
+  gap: 'var(--space-8)',
+  padding: 'var(--space-12) var(--space-4)',
+};
+
 function HolidayPage() {
   const [, show] = useState(holiday.state.days);
   useEffect(() => holiday.subscribe(({ days = 0 }) => show(days)), []);
-  const { PageHeader } = BasicElements;
   return (
     <>
-      <PageHeader title={say(localization, 'HolidayTitle')} />
-      <CountdownIcon iconName="GR_Icons_System_calendar" />
-      <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
-        {say(localization, 'LeaveLater')}
-      </button>
+      <Header localisedTitle={say(localization, 'HolidayTitle')} />
+      <div style={page}>
+        <CountdownIcon iconName="GR_Icons_System_calendar" />
+        <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
+          {say(localization, 'LeaveLater')}
+        </button>
+      </div>
     </>
   );
 }

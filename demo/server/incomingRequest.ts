@@ -1,0 +1,22 @@
+import type { IncomingMessage } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { Refusal } from './answers.ts';
+
+/** Path and query; whatever cannot be read is the start page. */
+export const addressOf = ({ url }: IncomingMessage): URL =>
+  URL.parse(`http://home${url}`) ?? new URL('http://home/');
+
+/** JSON and forms are parsed; anything else stays text. */
+export async function readBody(request: IncomingMessage): Promise<unknown> {
+  if (request.method === 'GET' || request.method === 'HEAD') return undefined;
+  const body = await text(request);
+  if (!body) return undefined;
+  const type = request.headers['content-type'] ?? '';
+  if (type.includes('form-urlencoded')) return Object.fromEntries(new URLSearchParams(body));
+  if (!type.includes('json')) return body;
+  try {
+    return JSON.parse(body);
+  } catch {
+    throw new Refusal('requestContentInvalid', 'The body is no JSON');
+  }
+}
