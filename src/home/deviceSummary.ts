@@ -62,22 +62,27 @@ export function readingOf(device: Device): string | undefined {
 export interface Room {
   /** None for the devices that stand in no room. */
   location?: Location;
-  devices: Device[];
+  switches: Device[];
+  others: Device[];
 }
 
 /** The rooms that have something to show, in order. A device that works inside another one is left to that one. */
 export function roomsWithDevices(devices: Device[], locations: Location[]): Room[] {
   const integrated = new Set(getAllIntegratedDevices().map(({ id }) => id));
-  const shown = devices
-    .filter(
-      (device) => !isShc(device) && !integrated.has(device.id) && (switchOf(device) ?? readingOf(device)),
-    )
-    .toSorted((a, b) => Number(!switchOf(a)) - Number(!switchOf(b)));
-  const byRoom = Map.groupBy(shown, ({ location }) => location && getIdFromLinkPath(location));
-  const rooms: Room[] = sortLocations(locations).map((location) => {
-    const inRoom = byRoom.get(location.id) ?? [];
-    byRoom.delete(location.id);
-    return { location, devices: inRoom };
+  const own = devices.filter((device) => !isShc(device) && !integrated.has(device.id));
+  const known = new Set(locations.map(({ id }) => id));
+  const byRoom = Map.groupBy(own, ({ location }) => {
+    const id = location && getIdFromLinkPath(location);
+    return id && known.has(id) ? id : undefined;
   });
-  return [...rooms, { devices: [...byRoom.values()].flat() }].filter((room) => room.devices.length > 0);
+  return [...sortLocations(locations), undefined]
+    .map((location) => {
+      const inRoom = byRoom.get(location?.id) ?? [];
+      return {
+        location,
+        switches: inRoom.filter(switchOf),
+        others: inRoom.filter((device) => !switchOf(device) && readingOf(device)),
+      };
+    })
+    .filter(({ switches, others }) => switches.length + others.length > 0);
 }

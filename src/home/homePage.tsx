@@ -40,16 +40,23 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
         <PageHeader title={coreLocalise('HomeTag')}>
           <MenuButton />
         </PageHeader>
-        {rooms.map(({ location, devices: inRoom }) => (
-          <section key={location?.id ?? ''} className="home_room">
-            <h2>{location ? getLocationName(location) : coreLocalise('NoRoomTag')}</h2>
-            <div className="home_devices">
-              {inRoom.map((device) => (
-                <DeviceTile key={device.id} device={device} />
-              ))}
-            </div>
-          </section>
-        ))}
+        <div className="home_rooms">
+          {rooms.map(({ location, switches, others }) => (
+            <section key={location?.id ?? ''} className="home_room">
+              <h2>{location ? getLocationName(location) : coreLocalise('NoRoomTag')}</h2>
+              {[switches, others].map(
+                (group) =>
+                  group.length > 0 && (
+                    <div key={group[0]!.id} className="home_devices">
+                      {group.map((device) => (
+                        <DeviceTile key={device.id} device={device} />
+                      ))}
+                    </div>
+                  ),
+              )}
+            </section>
+          ))}
+        </div>
         {rooms.length === 0 && statesLoaded && <p className="home_empty">{coreLocalise('NoDevicesTag')}</p>}
       </div>
     );

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
 import { MenuButton } from '../../ui/menuButton.tsx';
 import { PageHeader } from '../../ui/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
@@ -11,8 +13,12 @@ import { NoticePage } from './noticePage.tsx';
 const titleOf = (name: string): string =>
   name.replace(/(Page|Screen)$/, '').replace(/(?<=[a-z])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
 
-/** Stands in for a screen whose subsystem does not exist yet. The screens nested in it show below. */
+/** Signing out is part of these pages, so it is there before they are. */
+const waysOut = ['SettingsPage', 'GetStartPage'];
+
+/** Stands in for a screen whose subsystem does not exist yet. A frame around other screens leaves them the place. */
 export function NotBuiltPage({ name, children }: { name: string; children?: ReactNode }) {
+  if (children) return children;
   const isInMenu = document.getElementById('children-render') !== null;
   return (
     <>
@@ -29,11 +35,16 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
         )}
       </PageHeader>
       <NoticePage
-        picture={<SvgIcon iconName="GR_Icons_System_proposal" />}
+        picture={<SvgIcon iconName={staticConfig.generalStatic.System.Proposal} />}
         title={coreLocalise('NotBuiltTitle')}
         text={coreLocalise('NotBuiltBody')}
-      />
-      {children}
+      >
+        {waysOut.includes(name) && (
+          <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
+            {coreLocalise('LogoutButtonTag')}
+          </button>
+        )}
+      </NoticePage>
     </>
   );
 }
