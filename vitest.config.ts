@@ -17,8 +17,8 @@ export default defineConfig({
         },
       },
       {
-        // Found only when a test already runs, they would reload its page.
-        optimizeDeps: { include: ['react', 'react/jsx-dev-runtime', 'react-dom', 'react-dom/client'] },
+        // Packages found only when a test already runs would reload its page.
+        optimizeDeps: { entries: ['src/**/*.{ts,tsx}'], include: ['react/jsx-dev-runtime'] },
         test: {
           name: 'components',
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],

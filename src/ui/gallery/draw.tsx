@@ -36,20 +36,29 @@ async function finger(type: 'touchStart' | 'touchMove' | 'touchEnd', place?: Pla
   await (cdp() as any).send('Input.dispatchTouchEvent', { type, touchPoints });
 }
 
-export function centreOf(element: Element): Place {
+const picture = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+
+/** Where a finger finds the element, once what moves has come to rest. */
+async function centreOf(element: Element): Promise<Place> {
+  await picture();
+  const moving = document
+    .getAnimations()
+    .filter(({ effect }) => effect?.getComputedTiming().iterations !== Infinity);
+  await Promise.allSettled(moving.map(({ finished }) => finished));
   element.scrollIntoView({ block: 'center' });
   const { left, top, width, height } = element.getBoundingClientRect();
+  await picture();
   return { x: left + width / 2, y: top + height / 2 };
 }
 
 export async function tap(element: Element): Promise<void> {
-  await finger('touchStart', centreOf(element));
+  await finger('touchStart', await centreOf(element));
   await finger('touchEnd');
 }
 
 /** Moves the finger from an element's centre by so many pixels, in steps as a hand does, and lifts it. */
 export async function drag(element: Element, right: number, down = 0, whileDown?: () => void): Promise<void> {
-  const { x, y } = centreOf(element);
+  const { x, y } = await centreOf(element);
   await finger('touchStart', { x, y });
   for (let step = 1; step <= 5; step++) {
     await finger('touchMove', { x: x + (right * step) / 5, y: y + (down * step) / 5 });

@@ -1,0 +1,252 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { actions } from '../data/stores/actionSets.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { languageService } from '../shell/text/languageService.ts';
+import { NavigationHistoryCache } from '../shell/history/navigationHistoryCache.ts';
+import { BasicElements } from './basicElements.ts';
+import { escapeMarkup } from './escapeMarkup.ts';
+import { clearDrawing, draw, drag, tap } from './gallery/draw.tsx';
+import { headerExamples, listExamples } from './gallery/elementExamples.tsx';
+import { Header } from './header.tsx';
+import { ListGroup, ListGroupItem } from './listGroup.tsx';
+import { Markup } from './markup.tsx';
+import { MenuButton } from './menuButton.tsx';
+import { Panel } from './panel.tsx';
+import { PendingAnimation } from './pendingAnimation.tsx';
+import { PendingOverlay } from './pendingOverlay.tsx';
+import { SvgButton } from './svgButton.tsx';
+import { SvgIcon } from './svgIcon.tsx';
+import { SwipeArea } from './swipeArea.tsx';
+import { TopButtons } from './topButtons.tsx';
+
+languageService.setLanguage('en');
+afterEach(clearDrawing);
+
+const find = (selector: string) => document.querySelector(selector)!;
+const button = (name: string) => page.getByRole('button', { name }).element();
+
+test('an icon redraws for a new symbol only, and a tap reaches the newest handler', async () => {
+  const [first, second] = [vi.fn(), vi.fn()];
+  const redraw = draw(<SvgIcon iconName="lamp" altText="<b>Lamp</b>" color="red" onClick={first} />);
+  expect(find('svg.icon title').textContent).toBe('<b>Lamp</b>');
+  expect(find('use.lamp').getAttribute('href')).toBe('images/sprite.symbol.svg#lamp');
+  redraw(<SvgIcon iconName="lamp" color="blue" onClick={second} />);
+  expect((find('svg') as SVGElement).style.fill).toBe('red');
+  await tap(find('svg'));
+  await expect.poll(() => second.mock.calls.length).toBe(1);
+  expect(first).not.toHaveBeenCalled();
+  redraw(<SvgIcon iconName="plug" color="blue" />);
+  expect((find('svg') as SVGElement).style.fill).toBe('blue');
+  expect(document.querySelector('svg title')).toBeNull();
+});
+
+test.each([true, false])('an icon button keeps its tap to itself (as a link: %s)', async (anchor) => {
+  const [onClick, around] = [vi.fn(), vi.fn()];
+  const address = location.href;
+  draw(
+    <div onClick={around}>
+      <SvgButton icon="edit" alt="Edit" anchor={anchor} onClick={onClick} />
+    </div>,
+  );
+  await tap(button('Edit'));
+  await expect.poll(() => onClick.mock.calls).toEqual([[]]);
+  expect(around).not.toHaveBeenCalled();
+  expect(location.href).toBe(address);
+});
+
+test('the header goes back, by its own way or by the history, unless it is inactive', async () => {
+  const goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(() => {});
+  const onClick = vi.fn();
+  const redraw = draw(<Header localisedTitle="Hall" />);
+  await tap(button('Back'));
+  await expect.poll(() => goBack.mock.calls.length).toBe(1);
+  redraw(<Header localisedTitle="Hall" onClick={onClick} />);
+  await userEvent.click(button('Back'));
+  redraw(<Header localisedTitle="Hall" onClick={onClick} inactive />);
+  await userEvent.click(button('Back'), { force: true });
+  expect([goBack.mock.calls.length, onClick.mock.calls.length]).toEqual([1, 1]);
+  redraw(<Header localisedTitle="Hall" disableBackButton />);
+  expect(document.querySelector('button')).toBeNull();
+});
+
+test('the menu button opens the side menu', async () => {
+  const onShowMenu = vi.fn();
+  listenTo({ onShowMenu }, actions);
+  draw(<MenuButton />);
+  await tap(find('#hamburger_menu.button_icon.home.show_menu'));
+  await expect.poll(() => onShowMenu.mock.calls.length).toBe(1);
+});
+
+test('of two top buttons only those given are drawn, each on its side', async () => {
+  const action = vi.fn();
+  draw(<TopButtons rightButton={{ icon: 'cancel', action }} />);
+  expect(document.querySelectorAll('.top_buttons > *')).toHaveLength(1);
+  expect(button('Close').getBoundingClientRect().left).toBeGreaterThan(window.innerWidth / 2);
+  await tap(button('Close'));
+  await expect.poll(() => action.mock.calls.length).toBe(1);
+});
+
+test('rows are opened by finger and by keyboard', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});
+  const onClick = vi.fn();
+  const { ListItemLink, ListItemAnchor } = BasicElements;
+  draw(
+    <>
+      <ListItemLink link="/devices" title="Devices" />
+      <ListItemAnchor title="Call" onClick={onClick} />
+    </>,
+  );
+  await tap(page.getByText('Devices').element());
+  await expect.poll(() => goTo.mock.calls).toEqual([['/devices']]);
+  (button('Call') as HTMLElement).focus();
+  await userEvent.keyboard('{Enter} ');
+  expect(onClick).toHaveBeenCalledTimes(2);
+});
+
+test('a chosen and a disabled row of a list', async () => {
+  const onClick = vi.fn();
+  draw(
+    <ListGroup>
+      <ListGroupItem active onClick={onClick}>
+        Chosen
+      </ListGroupItem>
+      <ListGroupItem disabled onClick={onClick}>
+        Disabled
+      </ListGroupItem>
+    </ListGroup>,
+  );
+  expect(find('[aria-current=true]').textContent).toBe('Chosen');
+  await tap(button('Disabled'));
+  await tap(button('Chosen'));
+  await expect.poll(() => onClick.mock.calls.length).toBe(1);
+});
+
+test('a panel keeps its content while closed and lets it measure itself once open', async () => {
+  const [onToggle, onResize] = [vi.fn(), vi.fn()];
+  window.addEventListener('resize', onResize);
+  const content = <input aria-label="Name" />;
+  const redraw = draw(
+    <Panel header="More" onToggle={onToggle}>
+      {content}
+    </Panel>,
+  );
+  const field = find('input') as HTMLInputElement;
+  field.value = 'typed';
+  expect(field.checkVisibility()).toBe(false);
+  await tap(button('More'));
+  await expect.poll(() => onResize.mock.calls.length).toBe(1);
+  expect(find('input')).toBe(field);
+  expect(field.checkVisibility()).toBe(true);
+  await tap(field);
+  expect(onToggle.mock.calls).toEqual([[true]]);
+
+  redraw(
+    <Panel header="More" expanded onToggle={onToggle}>
+      {content}
+    </Panel>,
+  );
+  await tap(button('More'));
+  await expect.poll(() => onToggle.mock.calls).toEqual([[true], [false]]);
+  expect(field.checkVisibility()).toBe(true);
+  window.removeEventListener('resize', onResize);
+});
+
+test('markup keeps links and drops what could run', async () => {
+  const onClick = vi.fn();
+  document.addEventListener('click', onClick);
+  draw(
+    <Markup
+      text={'<b>Hi</b> <img src=x onerror="alert(1)"> <span data-link="https://help.example/">help</span>'}
+    />,
+  );
+  expect(find('img').getAttributeNames()).toEqual(['src']);
+  const link = page.getByRole('link', { name: 'help' }).element() as HTMLElement;
+  expect(link.dataset.link).toBe('https://help.example/');
+  link.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(onClick).toHaveBeenCalledTimes(1);
+  document.removeEventListener('click', onClick);
+
+  const name = '<img src=x onerror="alert(1)"> & "Co"';
+  draw(<Markup className="foreign" text={`<b>${escapeMarkup(name)}</b>`} />);
+  expect(find('.foreign b').textContent).toBe(name);
+});
+
+test('a pending animation shows its text as markup, and nothing unless asked to', () => {
+  const redraw = draw(<PendingAnimation text="Wait" overlay />);
+  expect(find('div').textContent).toBe('');
+  redraw(<PendingAnimation show overlay deferZindex={99} text="<b>Wait</b>" />);
+  expect((find('.pending_animation.overlay') as HTMLElement).style.zIndex).toBe('99');
+  expect(find('.detecting b').textContent).toBe('Wait');
+});
+
+test('the pending overlay lets neither finger nor key through', async () => {
+  const onClick = vi.fn();
+  const below = <button onClick={onClick}>Save</button>;
+  const redraw = draw(below);
+  const save = button('Save') as HTMLElement;
+  save.focus();
+  redraw(
+    <>
+      {below}
+      <PendingOverlay showOverlay pendingText="CancelTag" />
+    </>,
+  );
+  await expect.element(page.getByText('Cancel')).toBeVisible();
+  await userEvent.keyboard('{Enter}{Tab}{Enter}');
+  await tap(save);
+  expect(onClick).not.toHaveBeenCalled();
+});
+
+test('a swipe is told once and does not tap the content', async () => {
+  const [onSwipe, onClick] = [vi.fn(), vi.fn()];
+  draw(
+    <SwipeArea onSwipe={onSwipe}>
+      <button style={{ width: 200, height: 80 }} onClick={onClick}>
+        Banner
+      </button>
+    </SwipeArea>,
+  );
+  await tap(button('Banner'));
+  await expect.poll(() => onClick.mock.calls.length).toBe(1);
+  await drag(button('Banner'), 30);
+  await drag(button('Banner'), 60, 90);
+  expect(onSwipe).not.toHaveBeenCalled();
+  await drag(button('Banner'), -90, 20);
+  await expect.poll(() => onSwipe.mock.calls.length).toBe(1);
+
+  // A mouse, unlike a finger, ends a swipe with a click.
+  const mouse = (type: string, clientX: number) =>
+    button('Banner').dispatchEvent(
+      new PointerEvent(type, { bubbles: true, isPrimary: true, buttons: 1, clientX, detail: 1 }),
+    );
+  mouse('pointerdown', 10);
+  mouse('pointermove', 90);
+  mouse('click', 90);
+  expect([onSwipe.mock.calls.length, onClick.mock.calls.length]).toEqual([2, 1]);
+});
+
+test('plug-ins get all building blocks', () => {
+  expect(Object.keys(BasicElements).toSorted()).toEqual(
+    (
+      'ActionListItem FullbleedContainer InlinePendingAnimation ListItemAnchor ListItemClickable ListItemIFrame ' +
+      'ListItemImage ListItemInfo ListItemLink ListItemLinkContent ListItemMain ListItemPendingAnimation ' +
+      'ListItemSeparator MainContentFrame MainContentPendingAnimation MainContentWithSides PageHeader ' +
+      'PageWithHeader SectionHeaderLarge SectionHeaderMain SectionHeaderSmall SectionHeaderWithContent ' +
+      'StateIndicator SuccessTick WizardHeader'
+    ).split(' '),
+  );
+});
+
+test('no example runs out of a narrow screen', () => {
+  draw(
+    <div style={{ width: 320 }}>
+      {Object.entries({ ...headerExamples, ...listExamples }).map(([name, Example]) => (
+        <Example key={name} />
+      ))}
+    </div>,
+  );
+  const holder = find('[style*="320"]');
+  expect(holder.scrollWidth).toBeLessThanOrEqual(320);
+});
