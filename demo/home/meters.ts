@@ -73,7 +73,8 @@ export function readings(
   const startOf = starts[aggregation] ?? starts.fifteenminutes;
   const sampled = aggregation === 'month' || aggregation === 'year' ? 3 : 1;
   const sums = new Map<number, number[]>();
-  for (let time = Math.ceil(from / quarter) * quarter; time <= to; time += quarter * sampled) {
+  const step = quarter * sampled;
+  for (let time = Math.ceil(from / step) * step; time <= to; time += step) {
     const start = startOf(new Date(time));
     const sum = sums.get(start) ?? [0, 0, 0];
     sums.set(start, sum);

@@ -6,7 +6,8 @@ import type { Handler } from '../server/routes.ts';
 import { cutPage, timeRange } from './paging.ts';
 
 const paths = endpoints.serviceDataEndPoint;
-const twoYears = 730 * 86_400_000;
+const day = 86_400_000;
+const twoYears = 730 * day;
 
 interface Meter {
   /** What the path's last part may name; the first one is meant without it. */
@@ -43,6 +44,15 @@ function checkMeter({ home, query }: UserRequest): void {
   if (!known) throw new Refusal('entityNotFound', `There is no meter ${id}`);
 }
 
+const spans: Record<string, number> = { day, month: 31 * day, year: 366 * day };
+
+/** No older reading than this can stand on the page: two years of quarters take a second to work out. */
+function oldestOnPage(query: URLSearchParams, to: number): number {
+  const readings = (Number(query.get('page')) || 1) * Number(query.get('pagesize'));
+  if (!readings) return 0;
+  return to - (readings + 1) * (spans[query.get('aggregation') ?? ''] ?? 900_000);
+}
+
 function read(meter: Meter): Handler<UserRequest> {
   return (request) => {
     checkMeter(request);
@@ -50,7 +60,8 @@ function read(meter: Meter): Handler<UserRequest> {
     const series = params.series ?? meter.series[0];
     if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
     const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, world.metersSince));
-    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', from, to), query) }];
+    const start = Math.max(from, oldestOnPage(query, to));
+    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', start, to), query) }];
   };
 }
 
