@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import type { Friend, Relationship, User } from '../data/domain/records.ts';
 import { deInitialize } from '../data/load/deInitialisation.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
 import { log } from '../shell/log/log.ts';
@@ -61,12 +62,28 @@ export async function loadUser(): Promise<void> {
   systemActions.setUser(await getUser());
 }
 
+/** Declines the questions for the terms that have no answer yet, by the id of their overlay. */
+const unanswered = new Map<string, () => void>();
+
+// An overlay can also be closed, or cleared away, without a button: nobody would ever be told.
+listenTo(
+  {
+    onDeleteTakeOver: (id: string) => unanswered.get(id)?.(),
+    onClearTakeOvers: () => unanswered.forEach((decline) => decline()),
+  },
+  actions,
+);
+
 /** Resolves when the terms page was walked to its end, rejects when the user declines. */
 export function acceptTerms(overlay?: TermsOverlay): Promise<unknown> {
   if (!overlay) return redirectToTermsAndCondition();
   return new Promise((resolve, reject) => {
-    overlay.confirmAction = () => redirectToTermsAndCondition().then(resolve, reject);
+    overlay.confirmAction = () => {
+      unanswered.delete(overlay.id);
+      redirectToTermsAndCondition().then(resolve, reject);
+    };
     overlay.rejectAction = () => reject();
+    unanswered.set(overlay.id, reject);
     actions.newTakeOver(overlay);
   });
 }
