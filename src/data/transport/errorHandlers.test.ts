@@ -47,8 +47,9 @@ listenTo(
 );
 errorHandlerRegistration();
 
-function signIn(sub: string): void {
-  const claims = Buffer.from(JSON.stringify({ sub, exp: Date.now() / 1000 + 3600 })).toString('base64url');
+function signIn(sub: string, secondsLeft = 3600): void {
+  const exp = Date.now() / 1000 + secondsLeft;
+  const claims = Buffer.from(JSON.stringify({ sub, exp })).toString('base64url');
   const access = `${++tokens}.${claims}.x`;
   Credentials.setCredentials(new TokenClaims({ access, refresh: 'r', expires: 3600 }));
 }
@@ -210,6 +211,17 @@ test('a call whose refusal comes after the refresh goes out with the new token, 
   await vi.runAllTimersAsync();
   expect(await Promise.all(outcomes)).toEqual(Array(2).fill(`Bearer ${Credentials.accessToken}`));
   expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
+});
+
+test('a call whose refusal comes when the next token has expired too waits for a fresh one', async () => {
+  expireToken(async () => (signIn('ann'), true));
+  answer = () => (Credentials.isExpired ? refuse(codes.tokenLifeTimeExpired) : Response.json('ok'));
+  signIn('ann', -1);
+  const outcome = outcomeOf(get('a'));
+  signIn('ann', -1);
+  await vi.runAllTimersAsync();
+  expect(await outcome).toBe('ok');
+  expect(raised).toEqual([]);
 });
 
 test('a call with other credentials keeps them after a refresh', async () => {

@@ -182,9 +182,9 @@ async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
 
 /** A slow answer may refuse the old token when the refresh is already over. */
 function newerToken({ options }: RequestContext): string | undefined {
-  const { accessToken } = Credentials;
+  const { accessToken, isExpired } = Credentials;
   const isOutdated = options.authenticationKey === 'Bearer' && options.authenticationValue !== accessToken;
-  return isOutdated ? accessToken : undefined;
+  return isOutdated && !isExpired ? accessToken : undefined;
 }
 
 export const handleExpired: ErrorHandler = async (context, error) => {

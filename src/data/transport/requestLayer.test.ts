@@ -180,6 +180,16 @@ test('a call of a former account is neither repeated nor handled', async () => {
   expect(fetchStub).toHaveBeenCalledTimes(4);
 });
 
+test('an answer that comes after somebody else has signed in does not reach its caller', async () => {
+  fetchStub.mockImplementation(async () => Response.json({ accountName: 'ann' }));
+  signIn('ann');
+  const early = requestServerApi('GET', 'user');
+  await expect(early).resolves.toEqual({ accountName: 'ann' });
+  const late = requestServerApi('GET', 'user');
+  signIn('bob');
+  await expect(late).rejects.toThrow('not signed in any more');
+});
+
 test('no logged line holds a token, a body or the PIN in an address', async () => {
   signIn('ann');
   fetchStub.mockRejectedValueOnce(new TypeError('Failed to fetch'));

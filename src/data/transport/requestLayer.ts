@@ -165,7 +165,12 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     error = { ...record };
   }
   log.info(`[#2SEC Response]${took()}`);
-  if (response.ok) return context.json ? response.json() : response.text();
+  if (response.ok) {
+    const answer = await (context.json ? response.json() : response.text());
+    // Its caller would show or store it as the next user's.
+    if (limits.isStale()) throw new Error('The user who sent the request is not signed in any more');
+    return answer;
+  }
 
   error ??= await errorBody(response);
   // Servers like to quote the address they refuse, and callers log the record.
