@@ -415,3 +415,18 @@ test('a log upload writes errors, cycles and oversized entries in one short line
   expect(second).toBe('t2 - m2 - [cannot be written]');
   expect(third).toHaveLength(4000);
 });
+
+test.each([
+  ['(Linux; Android 16; K) AppleWebKit/537.36 Chrome/150.0 Mobile Safari/537.36', 'Chrome', 'Android'],
+  ['(Windows NT 10.0; Win64; x64) AppleWebKit/537.36 Chrome/150.0 Safari/537.36 Edg/150.0', 'Edg', 'Windows'],
+  [
+    '(iPhone; CPU iPhone OS 26_0 like Mac OS X) AppleWebKit/605.1 Mobile/15E1 Safari/604.1',
+    'Safari',
+    'iPhone',
+  ],
+])('a log upload names the browser of "%s"', async (userAgent, browser, platform) => {
+  vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 ${userAgent}` });
+  await expect(data.sendLogsToServer([])).rejects.toThrow('refused');
+  const [[, { content }]] = sent as [[string, { content: string }]];
+  expect(content).toContain(`Browser name: ${browser}, Platform: ${platform}, `);
+});

@@ -44,8 +44,9 @@ function describeBrowser(): string {
   const { userAgent } = navigator;
   const find = (pattern: RegExp) => pattern.exec(userAgent)?.[0] ?? 'unknown';
   return (
-    `Browser name: ${find(/Edg|Firefox|Chrome|Safari/)}, ` +
-    `Platform: ${find(/Android|iPhone|iPad|Windows|Mac OS X|Linux/)}, ` +
+    // Edge calls itself Chrome and Safari too, Android also Linux.
+    `Browser name: ${find(/Edg|Firefox|(Chrome|Safari)(?!.*Edg)/)}, ` +
+    `Platform: ${find(/Android|iPhone|iPad|Windows|Mac OS X|Linux(?!.*Android)/)}, ` +
     `Architecture: ${find(/x86_64|x64|Win64|aarch64|arm\w*|i[36]86|Intel/i)}`
   );
 }
