@@ -1,12 +1,13 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { staticConfig } from '../staticConfig.ts';
+import type { Texts } from './texts.ts';
 
 /** Looks like the tag of a text wherever it stands, such as "ReloadButtonTag" or "SvgAlt_ButtonBack". */
 const tagLike = /(['"])(SvgAlt_\w+|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning))\1/g;
 const localised = /\b(?:coreLocalise|localise)\(([^()]*)/g;
 /** Ids that only look like tags. */
-const noTags = new Set(['AccessWarning', 'StateTag']);
+const noTags = new Set(['AccessWarning', 'NotificationMessage', 'StateTag']);
 
 function tagsNamedIn(source: string): string[] {
   const anywhere = [...source.matchAll(tagLike)].map((found) => found[2]!);
@@ -31,4 +32,21 @@ test.each(['en', 'de'])('every text that the code names exists in "%s"', (langua
   );
   expect(sources.length).toBeGreaterThan(100);
   expect([...missing, ...slides.filter((tag) => !texts[tag])]).toEqual([]);
+});
+
+test('each tag has one home, and each table is part of the wording', () => {
+  const modules = import.meta.glob<Record<string, Texts>>(['./*.ts', '!./*.test.ts'], { eager: true });
+  const homes = new Map<string, string>();
+  const faults = Object.entries(modules).flatMap(([file, tables]) =>
+    Object.values(tables).flatMap((table) =>
+      Object.entries(table).flatMap(([tag, [english]]) => {
+        const earlier = homes.get(tag);
+        homes.set(tag, file);
+        if (earlier) return [`${tag} in ${earlier} and ${file}`];
+        return staticConfig.coreLocalisation.en![tag] === english ? [] : [`${tag} of ${file} is missing`];
+      }),
+    ),
+  );
+  expect(homes.size).toBeGreaterThan(300);
+  expect(faults).toEqual([]);
 });

@@ -1,0 +1,14 @@
+import type { Texts } from './texts.ts';
+
+/** Rules, their parts and their wizards. */
+export const ruleTexts = {
+  UnknownOperator: ['Something this app does not know', 'Etwas, das diese App nicht kennt'],
+
+  CalendarMondayTag: ['Monday', 'Montag'],
+  CalendarTuesdayTag: ['Tuesday', 'Dienstag'],
+  CalendarWednesdayTag: ['Wednesday', 'Mittwoch'],
+  CalendarThursdayTag: ['Thursday', 'Donnerstag'],
+  CalendarFridayTag: ['Friday', 'Freitag'],
+  CalendarSaturdayTag: ['Saturday', 'Samstag'],
+  CalendarSundayTag: ['Sunday', 'Sonntag'],
+} satisfies Texts;

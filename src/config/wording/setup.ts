@@ -1,0 +1,56 @@
+import type { Texts } from './texts.ts';
+
+/** First steps with a central unit. */
+export const setupTexts = {
+  TaCErrorTitle: ['It takes your consent', 'Ihre Zustimmung fehlt'],
+  TaCErrorBody: [
+    'Without the terms, your central unit cannot be registered. You can accept them the next time you sign in.',
+    'Ohne die Nutzungsbedingungen lässt sich Ihre Zentrale nicht registrieren. Sie können ihnen bei der nächsten Anmeldung zustimmen.',
+  ],
+  FailedRegistrationTitle: ['Not registered', 'Nicht registriert'],
+  FailedRegistrationBody: [
+    'This account may not register the central unit. Please sign in with another one.',
+    'Dieses Konto darf die Zentrale nicht registrieren. Bitte melden Sie sich mit einem anderen an.',
+  ],
+  ShcAlreadyRegisteredBody: [
+    'This central unit already belongs to another account. Its owner has to reset it first.',
+    'Diese Zentrale gehört schon zu einem anderen Konto. Der Eigentümer muss sie zuerst zurücksetzen.',
+  ],
+  InvalidTenantTitle: ['Another provider’s unit', 'Zentrale eines anderen Anbieters'],
+  InvalidTenantBody: [
+    'This central unit does not work with your account. Please use the app of the provider you bought it from.',
+    'Diese Zentrale passt nicht zu Ihrem Konto. Bitte verwenden Sie die App des Anbieters, bei dem Sie sie gekauft haben.',
+  ],
+  RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
+  RegistrationErrorBody: [
+    'The central unit could not be registered. Check that it is connected, and try again.',
+    'Die Zentrale konnte nicht registriert werden. Bitte prüfen Sie, ob sie verbunden ist, und versuchen Sie es noch einmal.',
+  ],
+  SetupCompleteTitle: ['All set', 'Alles bereit'],
+  SetupCompleteBody: [
+    'Your central unit is connected. Your home is waiting for you.',
+    'Ihre Zentrale ist verbunden. Ihr Zuhause wartet auf Sie.',
+  ],
+
+  'FTU.ConfigAvailable.SameConfig.Line1': [
+    'We have kept the settings of your last central unit. Do you want to go on with them?',
+    'Wir haben die Einstellungen Ihrer letzten Zentrale aufbewahrt. Möchten Sie damit weitermachen?',
+  ],
+  'FTU.ConfigAvailable.OldConfig.Line1': [
+    'We have kept the settings of your old central unit. Most of them also work with the new one.',
+    'Wir haben die Einstellungen Ihrer alten Zentrale aufbewahrt. Die meisten funktionieren auch mit der neuen.',
+  ],
+
+  InstallationUnpackBody: [
+    '<p>Put the central unit where your radio devices are not far: in the middle of your home, not behind metal.</p><p>You will need the sticker on its back later.</p>',
+    '<p>Stellen Sie die Zentrale dort auf, wo es zu den Funkgeräten nicht weit ist: mitten im Zuhause, nicht hinter Metall.</p><p>Den Aufkleber auf der Rückseite brauchen Sie später noch.</p>',
+  ],
+  InstallationConnectBody: [
+    '<p>Connect the central unit to your router with the network cable, and then to the power.</p>',
+    '<p>Verbinden Sie die Zentrale mit dem Netzwerkkabel mit Ihrem Router und danach mit dem Strom.</p>',
+  ],
+  InstallationStartBody: [
+    '<p>The central unit starts by itself. Go on as soon as its display says that it is ready; this can take ten minutes.</p>',
+    '<p>Die Zentrale startet von selbst. Machen Sie weiter, sobald ihr Display meldet, dass sie bereit ist; das kann zehn Minuten dauern.</p>',
+  ],
+} satisfies Texts;

@@ -1,0 +1,149 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions, pluginActions } from '../../data/stores/actionSets.ts';
+import { storeRegistration } from '../../data/stores/storeRegistration.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
+import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { NotificationBanner } from './notificationBanner.tsx';
+import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
+import { TakeoverOverlay } from './takeoverOverlay.tsx';
+
+storeRegistration();
+const { SHORT_TIMEOUT } = staticConfig.generalStatic;
+const button = (name: string) => page.getByRole('button', { name });
+
+beforeEach(() => getStore('notification').setState({ visible: true, notifications: [] }));
+afterEach(() => {
+  vi.useRealTimers();
+  clearDrawing();
+  getStore('takeOver').reset();
+  getStore('toolTip').reset();
+});
+
+const opened = vi.fn();
+function message(id: string, messageClass = 'Message'): MessageRecord {
+  return {
+    metaData: { Title: 'title', Body: 'body', Actions: [{ Name: 'look', OnAction: opened }] },
+    localisation: { en: { title: `Message ${id}`, body: 'Something happened', look: 'Have a look' } },
+    devices: [],
+    capabilities: [],
+    message: { id, class: messageClass, read: true, timestamp: '2026-05-01T10:00:00Z' } as never,
+  };
+}
+
+test('the first takeover waits for its answer, then the next one shows', async () => {
+  draw(<TakeoverOverlay path="/home" />);
+  const confirmAction = vi.fn();
+  actions.changePendingState(true);
+  const question = {
+    id: 'question',
+    type: 'GenericOverlay',
+    title: 'Really?',
+    buttonTitle: 'Yes',
+    confirmAction,
+  };
+  actions.newTakeOver(question);
+  await expect.element(button('Yes')).toBeVisible();
+  expect(getStore('application').state.pending.active).toBeFalsy();
+  actions.newTakeOver('HeavyLoad');
+
+  await button('Yes').click();
+  expect(confirmAction).toHaveBeenCalledOnce();
+  await expect.element(page.getByRole('dialog', { name: 'A lot going on right now' })).toBeVisible();
+  expect(page.getByRole('button').elements()).toEqual([]);
+  actions.deleteTakeOver('HeavyLoad');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test.each([
+  [false, 'initialize', [true]],
+  [true, 'reinitialize', []],
+] as const)(
+  'trying again after a failed load works with the home loaded: %s',
+  async (initialized, action, given) => {
+    getStore('application').setState({ initialized });
+    const store = getStore('application') as unknown as Record<string, () => void>;
+    const handler = vi
+      .spyOn(store, action === 'initialize' ? 'onInitialize' : 'onReinitialize')
+      .mockImplementation(() => {});
+    draw(<TakeoverOverlay path="/home" />);
+    actions.newTakeOver('LoginError');
+    await button('Try again').click();
+    expect(handler).toHaveBeenCalledExactlyOnceWith(...given);
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  },
+);
+
+test('a banner leaves some time after the last news, and waits for a page that allows it', () => {
+  vi.useFakeTimers();
+  const notification = getStore('notification');
+  draw(<NotificationBanner path="/home" />);
+  actions.newNotification(message('1'));
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  actions.newNotification(message('2'));
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  expect(notification.state.notifications).toHaveLength(2);
+  vi.advanceTimersByTime(1);
+  expect(notification.state.notifications).toEqual([]);
+
+  actions.routeChanged({ pathname: '/messages' });
+  actions.newNotification(message('3'));
+  vi.advanceTimersByTime(SHORT_TIMEOUT * 2);
+  actions.routeChanged({ pathname: '/home' });
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  expect(notification.state.notifications).toHaveLength(1);
+  vi.advanceTimersByTime(1);
+  expect(notification.state.notifications).toEqual([]);
+});
+
+test('a banner opens the messages, its buttons do not', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+  draw(<NotificationBanner path="/home" />);
+
+  actions.newNotification(message('1', 'Alert'));
+  await expect.element(page.getByRole('status')).toHaveClass('warning');
+  await button('Have a look').click();
+  expect(opened).toHaveBeenCalledOnce();
+  actions.newNotification(message('1'));
+  await button('Close').click();
+  await settled();
+  expect(goTo).not.toHaveBeenCalled();
+
+  actions.newNotification([message('1'), message('2'), message('3')]);
+  await button('3 new messages').click();
+  await settled();
+  expect(goTo).toHaveBeenCalledExactlyOnceWith('/messages');
+  expect(getStore('notification').state.notifications).toEqual([]);
+});
+
+test('a new explanation gets its full time', () => {
+  vi.useFakeTimers();
+  const explain = (tooltipTitle: string) =>
+    pluginActions.showDeviceTooltip({ tooltipTitle, tooltipText: 'OkTag' });
+  explain('HomeTag');
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  explain('DevicesTag');
+  vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
+  expect(getStore('toolTip').state).toMatchObject({ visible: true, title: 'Devices' });
+  vi.advanceTimersByTime(1);
+  expect(getStore('toolTip').state).toMatchObject({ visible: false, title: undefined });
+});
+
+test('while the central unit restarts, nothing else shows', async () => {
+  draw(<ShcUpdateOverlay>the app</ShcUpdateOverlay>);
+  await expect.element(page.getByText('the app')).toBeVisible();
+  // The word of a later unit means nothing for a classic one.
+  const shc = getStore('shc');
+  const show = (osState: string) => shc.setState({ settings: { ...shc.state.settings, osState } as never });
+  show('updating');
+  await expect.element(page.getByText('the app')).toBeVisible();
+  show('Rebooting');
+  await expect.element(button('Sign out')).toBeVisible();
+  await expect.element(page.getByText('the app')).not.toBeInTheDocument();
+  show('Rebooted');
+  await expect.element(page.getByText('the app')).toBeVisible();
+});

@@ -1,0 +1,28 @@
+import { beforeEach, expect, test } from 'vitest';
+import { deviceSettingsTracker } from '../../home/deviceSettingsChanges.ts';
+import { addNewScenario, getScenarioById } from '../../rules/workingScenarios.ts';
+import { leavingQuestion } from './sideMenu.tsx';
+
+beforeEach(() => {
+  for (const [id, isPredefinedScenario] of Object.entries({ readyMade: true, own: false })) {
+    if (!getScenarioById(id)) addNewScenario({ id, isPredefinedScenario } as never);
+    getScenarioById(id)!.isInEditMode = true;
+  }
+});
+
+test.each([
+  ['/home', undefined, undefined],
+  ['/addDevice/lamps', undefined, 'AbortInclusionTag'],
+  ['/specifyDevices/rule/1', undefined, 'UnsavedChangesWarning'],
+  ['/scenarioSummaryView/readyMade', 'readyMade', 'UnsavedChangesWarning'],
+  ['/scenarioSummaryView/own', 'own', undefined],
+  ['/scenarioSummaryView/gone', 'gone', undefined],
+])('leaving %s by the menu', (path, scenarioId, question) => {
+  expect(leavingQuestion(path, scenarioId)).toBe(question);
+});
+
+test('changed device settings are dropped before the question, so a second try asks nothing', () => {
+  deviceSettingsTracker.setChange('name', 'Lamp');
+  expect(leavingQuestion('/deviceSettings/1')).toBe('UnsavedChangesWarning');
+  expect(leavingQuestion('/deviceSettings/1')).toBeUndefined();
+});

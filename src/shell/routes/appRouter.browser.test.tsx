@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { storeRegistration } from '../../data/stores/storeRegistration.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { AppRouter } from './appRouter.tsx';
+import { onlineExclusive, shcExclusive, shcOnline } from './routeGuards.tsx';
+import type { ScreenProps } from './routeTable.ts';
+
+storeRegistration();
+document.dispatchEvent(new Event('app-ready'));
+
+const location = { pathname: '/', search: '', action: 'PUSH' } as const;
+const props: ScreenProps = { location, params: {} };
+const hash = () => globalThis.location.hash;
+
+beforeEach(() => {
+  getStore('application').setState({
+    loggedIn: true,
+    online: true,
+    connected: true,
+    initialized: true,
+    serialNumber: '914',
+    pending: {},
+  });
+  getStore('shc').setState({ connected: true });
+});
+afterEach(() => {
+  clearDrawing();
+  entityCache.plugins.clear();
+  entityCache.categories.clear();
+});
+
+test('a plug-in’s path shows its screen, with the menu shell on demand; any other path leads home', async () => {
+  const routed = (text: string, menu: boolean) => ({
+    id: text,
+    Routes: [{ url: '/sauna', component: () => <p>{text}</p>, menu }],
+  });
+  entityCache.categories.push(routed('A category’s sauna', false) as never);
+  entityCache.plugins.push(routed('The plug-in’s sauna', true) as never);
+  NavigationHistoryCache.goTo('/sauna');
+  draw(<AppRouter />);
+  await expect.element(page.getByText('The plug-in’s sauna')).toBeVisible();
+  expect(document.getElementById('children-render')).not.toBeNull();
+
+  entityCache.plugins.clear();
+  NavigationHistoryCache.goTo('/reports');
+  NavigationHistoryCache.goTo('/sauna');
+  await expect.element(page.getByText('A category’s sauna')).toBeVisible();
+  expect(document.getElementById('children-render')).toBeNull();
+
+  const entries = NavigationHistoryCache.items.length;
+  NavigationHistoryCache.goTo('/sauna/');
+  await vi.waitFor(() => expect(hash()).toBe('#/home'));
+  expect(NavigationHistoryCache.items.length).toBe(entries + 1);
+});
+
+test('an unknown path of an app that is not loaded leads to the loading screen first', async () => {
+  getStore('application').setState({ initialized: false });
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});
+  const Guarded = shcOnline(() => <p>inside</p>);
+  draw(<Guarded {...props} />);
+  // Drawn again while the redirect is on its way.
+  getStore('shc').setState({ connected: false });
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalled());
+  getStore('shc').setState({ connected: true });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(goTo).toHaveBeenCalledExactlyOnceWith('/loading');
+});
+
+test('the pending overlay takes the screen away, even when it comes and goes at once', async () => {
+  const made = vi.fn();
+  const Screen = () => <p ref={(element) => void (element && made())}>inside</p>;
+  const Guarded = shcExclusive(Screen);
+  draw(<Guarded {...props} />);
+  expect(made).toHaveBeenCalledTimes(1);
+  actions.changePendingState(true);
+  actions.changePendingState(false);
+  await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(2));
+  actions.changePendingState(true);
+  await expect.element(page.getByText('inside')).not.toBeInTheDocument();
+  actions.changePendingState(false);
+  await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(3));
+});
+
+test('a modal of a guard goes when its cause does', async () => {
+  const Guarded = onlineExclusive(() => <p>inside</p>);
+  draw(<Guarded {...props} />);
+  getStore('application').setState({ online: false });
+  await expect.element(page.getByRole('dialog', { name: 'You are offline' })).toBeVisible();
+  getStore('application').setState({ online: true });
+  await expect.element(page.getByText('inside')).toBeVisible();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test.each([
+  ['/settings?tab=2', '/settings?tab=2'],
+  ['/loading/L2hvbWU%3D', undefined],
+])('sent to sign in from %s, the app remembers %s', async (path, remembered) => {
+  entityCache.pageLeftMemory.clear();
+  getStore('application').setState({ loggedIn: false });
+  NavigationHistoryCache.goTo(path);
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(() => {});
+  const Guarded = shcExclusive(() => null);
+  draw(<Guarded {...props} />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/auth'));
+  expect(entityCache.pageLeftMemory.get()).toBe(remembered);
+});
