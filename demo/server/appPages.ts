@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { extname, join, normalize, resolve } from 'node:path';
-import { createServer, type ViteDevServer } from 'vite';
+import type { ViteDevServer } from 'vite';
 import { Answer, send } from './answers.ts';
 import { addressOf } from './incomingRequest.ts';
 
@@ -58,13 +58,15 @@ function servePages(): AppPages {
  */
 function serveSources(server: Server): AppPages {
   let vite: Promise<ViteDevServer> | undefined;
-  const start = () =>
-    createServer({
+  const start = async () => {
+    const { createServer } = await import('vite');
+    return createServer({
       root,
       server: { middlewareMode: true, hmr: { server } },
       clearScreen: false,
       logLevel: 'warn',
     });
+  };
   return {
     serve(request, response) {
       vite ??= start();

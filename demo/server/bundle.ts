@@ -1,5 +1,3 @@
-import { build } from 'vite';
-
 interface Script {
   entry: string;
   /** Global name that the script's exports get. */
@@ -9,6 +7,8 @@ interface Script {
 
 /** One module with all it imports, as a classic script. */
 export async function bundleScript({ entry, name, alias = {} }: Script): Promise<string> {
+  // Loaded with the first script: it takes longer than all the rest of the server.
+  const { build } = await import('vite');
   const result = await build({
     configFile: false,
     logLevel: 'error',
