@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { storeRegistration } from '../../data/stores/storeRegistration.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import type { ScreenProps } from '../routes/routeTable.ts';
+import { AuthRedirectPage } from './authRedirectPage.tsx';
+import { toBase64 } from './base64Text.ts';
+import { LoadingPage } from './loadingPage.tsx';
+import { SplashPage } from './splashPage.tsx';
+import { TokenCodeLoadPage } from './tokenCodeLoadPage.tsx';
+
+storeRegistration();
+document.dispatchEvent(new Event('app-ready'));
+
+const location = { pathname: '/', search: '', action: 'PUSH' } as const;
+const claims = btoa(JSON.stringify({ sub: 'anna', exp: 4_000_000_000 }));
+const token = { access: `e30.${claims}.x`, expires: 3600, refresh: 'r' };
+const application = () => getStore('application');
+let goInto: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(() => {});
+  vi.spyOn(application(), 'onInitialize').mockImplementation(() => {});
+  entityCache.credentials.clear();
+  application().setState({ initialized: false, loggedIn: false, pending: {} });
+});
+afterEach(clearDrawing);
+
+test.each([
+  ['no stored sign-in', undefined, '/landingScreenWizard'],
+  ['a stored sign-in', token, '/loading'],
+  ['one that cannot be read', { ...token, access: 'broken' }, '/landingScreenWizard'],
+])('the app starts with %s', async (_, stored, path) => {
+  if (stored) entityCache.credentials.set(stored);
+  draw(<SplashPage />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(path));
+  expect(application().state.pending.active).toBeFalsy();
+  expect(Boolean(entityCache.credentials.get())).toBe(path === '/loading');
+});
+
+test('who opened a page without being signed in comes back to it', async () => {
+  entityCache.credentials.set(token);
+  entityCache.pageLeftMemory.set('/device/Küche?x=1');
+  draw(<AuthRedirectPage />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalled());
+  const redirect = decodeURIComponent(String(goInto.mock.calls[0]![0]).replace('/loading/', ''));
+  expect(entityCache.pageLeftMemory.get()).toBeUndefined();
+  clearDrawing();
+  goInto.mockClear();
+
+  draw(<LoadingPage location={location} params={{ redirect }} />);
+  application().setState({ initialized: true });
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/device/Küche?x=1'));
+});
+
+test.each([undefined, 'no base64!', toBase64('https://evil.example')])(
+  'with "%s" to open, loading ends at home',
+  async (redirect) => {
+    const params: ScreenProps['params'] = redirect ? { redirect } : {};
+    draw(<LoadingPage location={location} params={params} />);
+    expect(application().onInitialize).toHaveBeenCalledExactlyOnceWith(true);
+    application().setState({ initialized: true });
+    await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/home'));
+  },
+);
+
+test('a sign-in code is exchanged only for the state that was asked for, and once', async () => {
+  const request = vi.fn(async () =>
+    Response.json({ access_token: token.access, expires_in: 3600, refresh_token: 'r' }),
+  );
+  vi.stubGlobal('fetch', request);
+  const open = (state: string) => {
+    clearDrawing();
+    goInto.mockClear();
+    draw(<TokenCodeLoadPage location={location} params={{ tokenCode: 'code', state }} />);
+  };
+  entityCache.antiForgeryToken.set('mine');
+  open('mine');
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/loading'));
+  expect(request).toHaveBeenCalledOnce();
+
+  open('mine');
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+  entityCache.antiForgeryToken.set('mine');
+  open('another');
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+  expect(request).toHaveBeenCalledOnce();
+});
