@@ -141,6 +141,13 @@ test.each([
       setTimeout(() => sockets[0]!.onerror!(), 5);
     },
   ],
+  [
+    'in its silence, with a ping on the way',
+    async () => {
+      socketActions.heartbeat();
+      await advance(239_995);
+    },
+  ],
 ])('a stream closed %s stays closed', async (_when, before) => {
   openConnection();
   await advance(1);

@@ -55,6 +55,8 @@ socket.onopen = () => {
   socketActions.connected();
   socketActions.resetHeartbeat();
   heartbeat = setInterval(() => {
+    // The ping may replace a silent stream; one that is closing on request must not come back.
+    if (closing) return;
     socket.send('{"hbeat":"ping"}');
     socketActions.ping();
   }, HEARTBEAT_PERIOD);
