@@ -67,8 +67,11 @@ export class DocumentStore {
     ]);
     if (current?._rev !== document._rev) throw new ConflictError(`Conflict in the document ${document._id}`);
     const revision = String(Number(document._rev ?? 0) + 1);
-    await store.put({ ...document, _rev: revision, sequence: (newest?.key ?? 0) + 1 });
-    await transaction.done;
+    // Together: when the database is full, both fail.
+    await Promise.all([
+      store.put({ ...document, _rev: revision, sequence: (newest?.key ?? 0) + 1 }),
+      transaction.done,
+    ]);
   }
 
   /** One bulk write. Leaves out documents that were changed since. */

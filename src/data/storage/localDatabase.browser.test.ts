@@ -87,10 +87,22 @@ test('a write that meets a newer revision leaves the document; a full or closed 
   expect(put).toHaveBeenCalledTimes(2);
   expect(await LocalDatabase.get('home', account)).toBe('old');
 
-  put.mockRejectedValue(new DOMException('full', 'QuotaExceededError'));
-  await LocalDatabase.set('home', 'new', false, account);
-  expect(await LocalDatabase.get('home', account)).toBeUndefined();
   put.mockRestore();
+
+  // An uncaught failure would fail the run.
+  const store = IDBObjectStore.prototype.put;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    value,
+  ) {
+    const request = store.call(this, value);
+    this.transaction.abort();
+    return request;
+  });
+  await LocalDatabase.set('home', 'new', false, account);
+  expect(full).toHaveBeenCalledTimes(2);
+  expect(await LocalDatabase.get('home', account)).toBeUndefined();
+  full.mockRestore();
 
   // Another window that deletes the database closes ours.
   await new Promise((resolve) => (indexedDB.deleteDatabase(`BrivolaData-${account}`).onsuccess = resolve));
