@@ -25,14 +25,16 @@ function fill() {
   entityCache.deviceStates.push({ id: 'lamp', capabilityId: 'on', state: [] });
   entityCache.scenarioData.addOrUpdateObject('draft', {});
   entityCache.extended.define('lamp', {});
+  entityCache.homepage.setDefault({ ClimateId: { ShowDevices: ['lamp'] } });
 }
 const held = () => [
   entityCache.devices.keys(),
   entityCache.deviceStates.length(),
   entityCache.scenarioData.getObject('draft'),
   entityCache.extended.keys(),
+  entityCache.homepage.deviceVisibility.ClimateId?.Show,
 ];
-const nothing = [[], 0, undefined, []];
+const nothing = [[], 0, undefined, [], []];
 
 test('no account sees another one, also when answers arrive after the sign-out', async () => {
   await entityCache.open('anna');

@@ -134,6 +134,8 @@ const storedOrder = (key: string) => readStoredJson<CategoryOrder>(key, 'Categor
 function forgetAccount(): void {
   for (const container of Object.values(persistent)) container.unload();
   for (const container of Object.values(ofAccount)) container.clear();
+  // They name devices and rules.
+  entityCache.homepage.clearDefault();
   KeyPartitionTable.clearAll();
 }
 

@@ -44,13 +44,18 @@ export function readStoredJson<T>(key: string, partition: string): T | undefined
 export class Homepage {
   readonly allCategories: readonly string[];
   readonly getDataFromUserStorageKey: StoredMapReader;
-  defaultOptions: ByCategory<CategoryOptions>;
+  defaultOptions: ByCategory<CategoryOptions> = {};
 
   constructor(allCategories: readonly string[], getDataFromUserStorageKey: StoredMapReader) {
     this.allCategories = allCategories;
     this.getDataFromUserStorageKey = getDataFromUserStorageKey;
+    this.clearDefault();
+  }
+
+  /** The defaults before any home is known. */
+  clearDefault(): void {
     this.defaultOptions = Object.fromEntries(
-      allCategories.map((id, Index) => [
+      this.allCategories.map((id, Index) => [
         id,
         { ShowDevices: [], ShowScenarios: [], Status: {}, Index } satisfies CategoryOptions,
       ]),
