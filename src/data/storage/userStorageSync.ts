@@ -31,7 +31,6 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** A reload failed: until one succeeds, an upload could write over newer settings. */
   #reloadOwed = false;
-  #resets = 0;
 
   constructor() {
     super(() => ({ pending: false }), systemActions);
@@ -39,7 +38,6 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
 
   /** What was under way belongs to the account that signed out. */
   override reset(): void {
-    this.#resets++;
     clearTimeout(this.#timer);
     this.#reloadOwed = false;
     this.queued = false;
@@ -48,7 +46,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
 
   /** Fills the table at the start of a load. `gate` throws when that load was stopped meanwhile. */
   async load(gate: () => void = () => {}): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     KeyPartitionTable.load(entityCache.userStorage.all());
     if (getUserDataVersion() !== 0 && entityCache.userStorage.length() > 0) {
       try {
@@ -60,7 +58,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
       await this.#reload(gate);
     }
     // Edits of an earlier run that never reached the back end.
-    if (resets === this.#resets && KeyPartitionTable.unconfirmed().length > 0) this.onUpdateUserStorage();
+    if (current() && KeyPartitionTable.unconfirmed().length > 0) this.onUpdateUserStorage();
   }
 
   onUpdateUserStorage(): void {
@@ -70,11 +68,11 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   async onRefreshUserStorage(): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     this.#reloadOwed = true;
     try {
       const version = await fetchVersion();
-      if (resets !== this.#resets) return;
+      if (!current()) return;
       if (version && version !== getUserDataVersion()) return await this.#reload();
       log.warn('[Userstorage] Server version is less or equal to client version.');
       this.#reloadOwed = version === 0;
@@ -91,20 +89,20 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   async #renew(gate?: () => void): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     this.#reloadOwed = true;
     const version = await fetchVersion();
-    if (resets !== this.#resets) return;
+    if (!current()) return;
     if (version === 0 || version !== getUserDataVersion()) await this.#reload(gate);
     else this.#reloadOwed = false;
   }
 
   /** Stored copy, table and version change together, and only once everything is here. */
   async #reload(gate?: () => void): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     this.#reloadOwed = true;
     const entries = (await getUserStorageData()) ?? [];
-    if (resets !== this.#resets) return;
+    if (!current()) return;
     gate?.();
     void entityCache.userStorage.set(entries);
     KeyPartitionTable.load(entries);
@@ -120,14 +118,14 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   async #pass(): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     try {
       if (this.#reloadOwed) await this.#renew();
-      if (resets === this.#resets) await this.#upload();
+      if (current()) await this.#upload();
     } catch (error) {
       log.warn('[Userstorage] The upload failed', error);
     }
-    if (resets !== this.#resets) return;
+    if (!current()) return;
     this.setState({ pending: false });
     if (!this.queued) return;
     this.queued = false;
@@ -135,7 +133,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   async #upload(): Promise<void> {
-    const resets = this.#resets;
+    const current = this.untilReset();
     const changes = entityCache.pullChanges();
     if (changes.length === 0) return;
     const version = getUserDataVersion() + 1;
@@ -147,10 +145,10 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     try {
       await putUserStorageData(entries);
     } catch (error) {
-      if (resets === this.#resets) KeyPartitionTable.giveBack(changes);
+      if (current()) KeyPartitionTable.giveBack(changes);
       throw error;
     }
-    if (resets !== this.#resets) return;
+    if (!current()) return;
     KeyPartitionTable.confirm(changes);
     for (const entry of entries) entityCache.userStorage.replaceOrPush(entry, isAt(entry));
     this.#keepUnconfirmed();
