@@ -20,5 +20,7 @@ export const constants = {
   pluginPublicKey: '',
   country: 'de',
   homeIcon: 'images/logo.svg',
+  /** The home screen's path, for plug-ins. */
+  home: '/home',
   icons,
 };

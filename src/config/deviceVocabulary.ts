@@ -59,10 +59,6 @@ export const deviceVocabulary = {
   internalStateId: 'internalStateId',
   internalStates: { homeAway: 'HomeAway', vacation: 'Vacation' },
 
-  /** Tags of rules made from templates. */
-  TEMPLATE_ID: 'TemplateId',
-  ECO_OVERWRITE: { HeatingSystemDeviceId: 'HeatingSystemDeviceId' },
-
   /** `offTemp` lies below `min` and `hiTemp` above `max`, or the slider runs backwards. */
   vrccSliderOptions: { min: 6, max: 30, step: 0.5, offTemp: 5, hiTemp: 31 },
 

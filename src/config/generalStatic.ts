@@ -1,7 +1,14 @@
 import { deviceVocabulary } from './deviceVocabulary.ts';
 import { homeVocabulary } from './homeVocabulary.ts';
 import { headerIcons, systemIcons } from './icons.ts';
+import { illustrations } from './illustrations.ts';
+import { inclusionVocabulary } from './inclusionVocabulary.ts';
+import { inputLimits } from './inputLimits.ts';
 import { languages } from './languages.ts';
+import { reportVocabulary } from './reportVocabulary.ts';
+import { ruleVocabulary } from './ruleVocabulary.ts';
+import { settingsVocabulary } from './settingsVocabulary.ts';
+import { setupVocabulary } from './setupVocabulary.ts';
 import { shellVocabulary } from './shellVocabulary.ts';
 
 const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
@@ -11,6 +18,13 @@ export const generalStatic = {
   ...deviceVocabulary,
   ...homeVocabulary,
   ...shellVocabulary,
+  ...inclusionVocabulary,
+  ...ruleVocabulary,
+  ...reportVocabulary,
+  ...settingsVocabulary,
+  ...setupVocabulary,
+  ...inputLimits,
+  ...illustrations,
 
   SHORT_TIMEOUT: 10_000,
   MEDIUM_TIMEOUT: 30_000,
@@ -36,9 +50,6 @@ export const generalStatic = {
   nameNotResolvedError: -2,
   internetConnectionError: -6,
   certificateError: -11,
-
-  /** Tags of the texts of modals that several screens show. */
-  setupModalContents: { TCDPModalTitle: 'TCDPModalTitle', TCDPModalBody: 'TCDPModalBody' },
 
   System: systemIcons,
   Header: headerIcons,

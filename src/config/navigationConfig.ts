@@ -1,29 +1,44 @@
+import { shellVocabulary } from './shellVocabulary.ts';
+
 type PathPrefixes = Record<string, string[]>;
 
-/**
- * Where "back" leads from a page: to the latest visit of one of the pages named. Keys are first path segments in lower
- * case; some stand for a step that has no page of its own. Prefixes stand without their leading "/".
- */
+/** Steps of adding a device, and the pages of the first set-up that lead into it. */
+const inclusionSteps = [...shellVocabulary.inclusionUrls, 'addUserLocation', 'welcomeScreen', 'firstTimeUse'];
+/** Pages that write one rule or tell how its saving went. */
+const ruleEditing = [
+  ...shellVocabulary.scenarioUrls.filter((url) => url !== 'scenarioSummaryView'),
+  'positiveFeedback',
+  'jsScenarioPluginPage',
+];
+/** Those and the pages that show the one rule. */
+const ruleSteps = [
+  ...ruleEditing,
+  'scenarioSummaryView',
+  'summaryViewAbstractScenario',
+  'abstractMissingDevices',
+  'ecoOverwrite',
+];
+
+/** Keys are first path segments in lower case; some stand for a step that has no page of its own. */
 const backOnlyAllowedUrls: PathPrefixes = {
-  adddevice: ['devices', 'statesOverview', 'driversOverview', 'home'],
-  deviceintro: ['addDevice', 'devices', 'statesOverview', 'home'],
-  deviceinclusionfinish: ['devices', 'statesOverview', 'home'],
-  addscenario: ['scenarios', 'home'],
-  browsingbycategory: ['addScenario', 'scenarios', 'home'],
-  cancelscenarioedit: ['scenarioSummaryView', 'browsingByCategory', 'addScenario', 'scenarios', 'home'],
-  deletescenario: ['scenarios', 'browsingByCategory', 'home'],
-  migrationdevices: ['migrationLocations', 'accountInformation'],
+  adddevicename: ['deviceAssignUse', 'deviceInclusionLocation', 'customPages'],
+  migrationdevices: ['migrationLocations'],
 };
 
-/** Pages that "back" passes over when none of the allowed ones was visited. Matched by their beginning alone. */
+/**
+ * "Back" leads to the latest page that is no step of what is being left. Prefixes stand without their leading "/" and
+ * match the beginning of a path, whole segment or not.
+ */
 const backBlackListedUrls: PathPrefixes = {
-  deletescenario: [
-    'scenarioSummaryView',
-    'editScenario',
-    'summaryViewAbstractScenario',
-    'editAbstractScenario',
-  ],
-  cancelscenarioedit: ['editScenario', 'newScenario', 'specify', 'addDelay', 'addFreezeTime'],
+  adddevice: inclusionSteps,
+  deviceinclusionfinish: inclusionSteps,
+  /** The catalogue is where the introduction of a device was opened. */
+  deviceintro: inclusionSteps.filter((url) => url !== 'selectDeviceCategory'),
+  addscenario: [...ruleSteps, 'addScenario', 'browsingByCategory'],
+  browsingbycategory: [...ruleSteps, 'browsingByCategory'],
+  cancelscenarioedit: ruleEditing,
+  deletescenario: [...ruleSteps, 'addScenario', 'browsingByCategory'],
+  migrationdevices: ['setupLocationType', 'setupDeviceType', 'migrationDevices'],
 };
 
 export const navigationConfig = { backOnlyAllowedUrls, backBlackListedUrls };

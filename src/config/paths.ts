@@ -15,6 +15,7 @@ export const paths = {
   servicesLink: `${origin}/pages/services?lang={lang}`,
   shopLink: `${origin}/pages/shop`,
   onlineHelp: `${origin}/pages/help/`,
+  communityUrl: `${origin}/pages/community`,
   imprintUrl: `${origin}/pages/imprint?lang={lang}`,
   dataPolicyUrl: `${origin}/pages/privacy?lang={lang}`,
   tacDetailsUrl: `${origin}/pages/terms?lang={lang}`,

@@ -8,6 +8,7 @@ import { icons } from './icons.ts';
 import { locationTypes } from './locationTypes.ts';
 import { navigationConfig } from './navigationConfig.ts';
 import { paths } from './paths.ts';
+import { timeZones } from './timeZones.ts';
 
 export interface AppSettings {
   paths?: Partial<typeof paths>;
@@ -35,4 +36,5 @@ export const staticConfig = {
   locationTypes,
   icons,
   navigationConfig,
+  timeZones,
 };

@@ -1,12 +1,12 @@
 import { countryCodes } from '../countryCodes.ts';
-import type { Texts } from './texts.ts';
 
-const [english, german] = ['en', 'de'].map((language) => new Intl.DisplayNames(language, { type: 'region' }));
-
-/** The platform knows the names of the countries. */
-export const countryTexts: Texts = Object.fromEntries(
-  countryCodes.map(({ Name, CountryCode }) => [
-    Name,
-    [english!.of(CountryCode)!, german!.of(CountryCode)!] as const,
-  ]),
-);
+/** The platform knows the names, but takes long to find them: each is asked for when it is first read. */
+export function addCountryNames(wording: Record<string, string>, language: string): void {
+  let names: Intl.DisplayNames | undefined;
+  for (const { Name, CountryCode } of countryCodes) {
+    Object.defineProperty(wording, Name, {
+      enumerable: true,
+      get: () => (names ??= new Intl.DisplayNames(language, { type: 'region' })).of(CountryCode),
+    });
+  }
+}

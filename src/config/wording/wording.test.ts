@@ -47,6 +47,6 @@ test('each tag has one home, and each table is part of the wording', () => {
       }),
     ),
   );
-  expect(homes.size).toBeGreaterThan(300);
+  expect(homes.size).toBeGreaterThan(200);
   expect(faults).toEqual([]);
 });
