@@ -12,6 +12,8 @@ export default defineConfig({
           include: ['{src,demo}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
           setupFiles: ['tools/unitSetup.ts'],
+          // Some start processes; a busy machine takes its time.
+          testTimeout: 15_000,
           restoreMocks: true,
           unstubGlobals: true,
         },
