@@ -4,6 +4,6 @@ export default defineConfig({
   build: {
     target: 'es2023',
     outDir: 'dist',
-    rollupOptions: { input: { app: 'index.html' } },
+    rollupOptions: { input: { app: 'index.html', gallery: 'gallery.html' } },
   },
 });

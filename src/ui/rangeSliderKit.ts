@@ -30,7 +30,9 @@ export class RangeSliderKit {
     handlers: Record<RangeSliderEvent, RangeSliderHandler>,
   ) {
     this.element = element;
-    this.#api = create(element, options);
+    // The package's own animation would refuse the finger while it runs.
+    this.#api = create(element, { ...options, animate: false });
+    element.addEventListener('pointerdown', () => element.classList.remove('gliding'), { capture: true });
     for (const event of Object.keys(handlers) as RangeSliderEvent[]) {
       this.#api.on(event, (values, handle) => handlers[event](numbers(values), handle));
     }
@@ -44,23 +46,16 @@ export class RangeSliderKit {
     return numbers([this.#api.get()].flat());
   }
 
-  get handles(): HTMLElement[] {
-    return (this.#api.getOrigins() as HTMLElement[]).map((origin) => origin.firstElementChild as HTMLElement);
-  }
-
-  /** The handles' distances from the left end of the track, in pixels. */
+  /** The handles' distances from the start of the track, in pixels. */
   get offsets(): number[] {
-    const { left } = this.element.getBoundingClientRect();
-    return this.handles.map((handle) => {
-      const box = handle.getBoundingClientRect();
-      return box.left + box.width / 2 - left;
-    });
+    return this.#api.getPositions().map((percent) => (percent / 100) * this.element.offsetWidth);
   }
 
   /** Does nothing when it was asked the same before and no handle has moved since: each setting is announced. */
   moveTo(values: readonly number[]): void {
     if (isEqual(values, this.#asked) && isEqual(this.values, this.#settled)) return;
     this.#asked = values;
+    this.element.classList.add('gliding');
     this.#api.set([...values]);
     this.#settled = this.values;
   }

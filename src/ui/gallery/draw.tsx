@@ -62,6 +62,7 @@ export async function drag(element: Element, right: number, down = 0, whileDown?
   await finger('touchStart', { x, y });
   for (let step = 1; step <= 5; step++) {
     await finger('touchMove', { x: x + (right * step) / 5, y: y + (down * step) / 5 });
+    await picture();
   }
   whileDown?.();
   await finger('touchEnd');
