@@ -202,10 +202,11 @@ test('Noah registers the unit in his house, after it has shown its PIN', async (
   expect(registrationPin).toBeUndefined();
   home.pressUnitButton();
   const code = (await noah.get('/local/192.168.1.24/status')).registrationPin;
-  const register = (body: object) => noah.send('POST', '/account/1.1/relationship', body);
-  expect((await register({ serialNumber, code: 'wrong' })).body.errorcode).toBe(errorCodes.missingArgument);
-  expect((await register({ serialNumber: '1', code })).body.errorcode).toBe(errorCodes.entityNotFound);
-  expect((await register({ serialNumber, code })).status).toBe(200);
+  const register = (number: string, pin: string) =>
+    noah.send('POST', '/account/1.1/relationship', { serialNumber: number, config: { code: pin } });
+  expect((await register(serialNumber, 'wrong')).body.errorcode).toBe(errorCodes.missingArgument);
+  expect((await register('1', code)).body.errorcode).toBe(errorCodes.entityNotFound);
+  expect((await register(serialNumber, code)).status).toBe(200);
 
   await noah.listen();
   await eventually(() => expect(noah.events[0]?.properties).toEqual({ serialNumber, isConnected: true }));

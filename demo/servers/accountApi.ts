@@ -24,16 +24,16 @@ function register(request: UserRequest): void {
   const { world, account, body } = request;
   refuseWithOpenTerms(request);
   if (account.serialNumber) throw new Refusal('registrationFailure', 'The account has a unit already');
-  if (body?.isVirtualShc) {
-    const serialNumber = `V${idOf(`virtual unit of ${account.accountName}`).slice(0, 19)}`;
-    world.addHome(makeHome('emptyVirtual', serialNumber, world.schedule));
-    world.register(account, serialNumber, 'All');
+  const { serialNumber, config } = (body ?? {}) as Relationship;
+  if (config?.isVirtualShc) {
+    const virtualNumber = `V${idOf(`virtual unit of ${account.accountName}`).slice(0, 19)}`;
+    world.addHome(makeHome('emptyVirtual', virtualNumber, world.schedule));
+    world.register(account, virtualNumber, 'All');
     return;
   }
-  const { serialNumber, code } = body ?? {};
   const unit = world.units.get(String(serialNumber));
   if (!unit) throw new Refusal('entityNotFound', 'No unit has this serial number');
-  if (unit.pin !== code) throw new Refusal('missingArgument', 'The PIN is wrong');
+  if (unit.pin !== config?.code) throw new Refusal('missingArgument', 'The PIN is wrong');
   if (world.isRegistered(unit.serialNumber))
     throw new Refusal('registrationFailure', 'The unit is registered already');
   if (!world.homes.has(unit.serialNumber)) {
@@ -91,7 +91,7 @@ export const accountApi: Record<string, Handler<UserRequest>> = {
     leaveHome(world, account);
     world.accounts.delete(account.accountName);
   },
-  [`POST ${paths.RESEND_CONFIRMATION_EMAIL}`]: () => undefined,
+  [`POST ${paths.USER_PATH}/${paths.RESEND_CONFIRMATION_EMAIL}`]: () => undefined,
   [`DELETE ${paths.USER_STORE_PATH}`]: ({ account }) => {
     delete account.user.data?.storeAccountName;
   },
