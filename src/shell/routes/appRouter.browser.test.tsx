@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -73,7 +74,10 @@ test('an unknown path of an app that is not loaded leads to the loading screen f
 
 test('the pending overlay takes the screen away, even when it comes and goes at once', async () => {
   const made = vi.fn();
-  const Screen = () => <p ref={(element) => void (element && made())}>inside</p>;
+  const Screen = () => {
+    useEffect(() => made(), []);
+    return <p>inside</p>;
+  };
   const Guarded = shcExclusive(Screen);
   draw(<Guarded {...props} />);
   expect(made).toHaveBeenCalledTimes(1);
