@@ -64,6 +64,7 @@ registerStore('application', { state: application } as any);
 registerStore('shc', { state: shc } as any);
 registerStore('capabilityState', { reset: vi.fn() } as any);
 registerStore('cloudStorage', cloudStorage as any);
+registerStore('message', { state: { messages: [] } } as any);
 
 let expired: boolean;
 const signIn = (accountName = 'anna') =>

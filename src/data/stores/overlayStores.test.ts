@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { actions } from './actionSets.ts';
 import { NotificationStore } from './notificationStore.ts';
 import { TakeOverStore } from './takeOverStore.ts';
@@ -10,50 +10,47 @@ vi.mock('../../shell/frame/takeoverCatalogue.ts', () => ({
 const takeOver = new TakeOverStore();
 const notification = new NotificationStore();
 const queue = () => takeOver.state.takeovers.map(({ id }) => id);
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 /** Each in a call stack of its own. */
-const raise = (...ids: string[]) => {
-  for (const id of ids) {
-    actions.newTakeOver(id);
-    vi.runAllTimers();
-  }
+const raise = async (...ids: string[]) => {
+  for (const id of ids) setTimeout(() => actions.newTakeOver(id));
+  await nextTurn();
 };
 
-beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
   takeOver.reset();
   notification.reset();
-  vi.useRealTimers();
 });
 
-test('takeovers queue up; one raised again moves to the end with its new contents', () => {
-  raise('A', 'B');
+test('takeovers queue up; one raised again moves to the end with its new contents', async () => {
+  await raise('A', 'B');
   actions.newTakeOver({ id: 'A', type: 'Message', message: 'new' });
   expect(queue()).toEqual(['A', 'B']);
-  vi.runAllTimers();
+  await nextTurn();
   expect(takeOver.state.takeovers).toEqual([
     { id: 'B', type: 'GenericOverlay' },
     { id: 'A', type: 'Message', message: 'new' },
   ]);
   actions.deleteTakeOver('B');
-  vi.runAllTimers();
+  await nextTurn();
   expect(queue()).toEqual(['A']);
   actions.clearTakeOvers();
-  vi.runAllTimers();
+  await nextTurn();
   expect(queue()).toEqual([]);
 });
 
-test('of two changes in one call stack the later one counts', () => {
-  raise('A');
+test('of two changes in one call stack the later one counts', async () => {
+  await raise('A');
   actions.newTakeOver('B');
   actions.newTakeOver('C');
-  vi.runAllTimers();
+  await nextTurn();
   expect(queue()).toEqual(['A', 'C']);
 });
 
-test('a takeover raised right before the sign-out does not cover the sign-in page', () => {
+test('a takeover raised right before the sign-out does not cover the sign-in page', async () => {
   actions.newTakeOver('A');
   takeOver.reset();
-  vi.runAllTimers();
+  await nextTurn();
   expect(queue()).toEqual([]);
 });
 

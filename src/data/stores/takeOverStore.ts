@@ -4,23 +4,26 @@ import { Store } from './store.ts';
 
 /**
  * The queue of blocking overlays; the first one shows. A change is published after the current call stack, so that no
- * overlay moves under a handler that runs. Of several changes in one call stack only the last one counts.
+ * overlay moves under a handler that runs. Of several changes in one call stack only the last one counts; a timer in
+ * place of the microtask would lose those of other call stacks, too.
  */
 export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
-  #publishing: ReturnType<typeof setTimeout> | undefined;
+  #changes = 0;
 
   constructor() {
     super(() => ({ takeovers: [] }), actions);
   }
 
   override reset(): void {
-    clearTimeout(this.#publishing);
+    this.#changes += 1;
     super.reset();
   }
 
   #publish(takeovers: TakeOver[]): void {
-    clearTimeout(this.#publishing);
-    this.#publishing = setTimeout(() => this.setState({ takeovers }));
+    const change = ++this.#changes;
+    queueMicrotask(() => {
+      if (change === this.#changes) this.setState({ takeovers });
+    });
   }
 
   #without(id: string): TakeOver[] {

@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import type { Message } from '../../data/domain/records.ts';
@@ -80,16 +81,9 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
     capabilities,
     message,
   };
-  // Each in a turn of its own: of two takeovers raised at once only the later would stay.
-  if (!message.read) setTimeout(() => offerIfStillUnread(record));
+  if (!message.read) offerMessage(message.id);
   if (marksDevices(record)) actions.newIndicator(record);
   return record;
-}
-
-/** The account may have signed out, or the message been read, since it was received. */
-function offerIfStillUnread(record: MessageRecord): void {
-  const listed = getStore('message').state.messages.find(({ message }) => message.id === record.message.id);
-  if (listed && !listed.message.read) offerMessage(listed);
 }
 
 export function processMessageAndUpdateStores(message: Message): void {
@@ -99,10 +93,18 @@ export function processMessageAndUpdateStores(message: Message): void {
 
 export async function getMessages(): Promise<void> {
   const account = Credentials.accountName;
+  const store = getStore('message');
+  const before = new Set(store.state.messages.map(({ message }) => message.id));
   try {
     const messages = await getAllMessages();
     if (Credentials.accountName !== account) return;
-    actions.loadMessages(messages.map(toMessageRecord).filter((record) => record !== undefined));
+    const loaded = new Set(messages.map(({ id }) => id));
+    const others = store.state.messages.filter(({ message }) => !loaded.has(message.id));
+    const [deleted, arrived] = partition(others, ({ message }) => before.has(message.id));
+    // Their marks on devices have to go, too.
+    for (const { message } of deleted) actions.deleteMessage(message.id);
+    const records = messages.map(toMessageRecord).filter((record) => record !== undefined);
+    actions.loadMessages([...records, ...arrived]);
   } catch (error) {
     log.warn('The was an error when getting messages: ', error);
   }

@@ -4,13 +4,20 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { TakeOverStore } from '../../data/stores/takeOverStore.ts';
+import { getAllMessages } from '../../data/transport/homeOperations.ts';
 import { log } from '../../shell/log/log.ts';
 import { IndicatorStore } from './indicatorStore.ts';
-import { createMessageDictionaries, processMessageAndUpdateStores } from './messageProcessing.ts';
+import {
+  createMessageDictionaries,
+  getMessages,
+  processMessageAndUpdateStores,
+} from './messageProcessing.ts';
 import { MessageStore } from './messageStore.ts';
 import { getMessageText } from './messageText.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 vi.useFakeTimers();
 
 const messages = new MessageStore();
@@ -72,9 +79,32 @@ test('an unread message is offered as its template says, marks its device and is
   actions.markMessageAsRead('m1');
   actions.deleteMessage('m2');
   actions.deleteMessage('m3');
-  expect(raised).toEqual(['no takeover m1', 'no notice m2', 'no notice m3']);
+  vi.runAllTimers();
+  expect(raised).toEqual(['no notice m2', 'no notice m3', 'no takeover m1']);
   expect(indicators.state.indicators).toEqual({});
   expect(messages.state.messages.map((record) => record.message.read)).toEqual([true]);
+});
+
+test('all alarms of one batch are shown, and all are withdrawn when they were read elsewhere', async () => {
+  const takeOver = new TakeOverStore();
+  for (const id of ['m1', 'm2', 'm3']) processMessageAndUpdateStores(message(id, 'Fire'));
+  await vi.runAllTimersAsync();
+  expect(takeOver.state.takeovers.map(({ id }) => id)).toEqual(['m1', 'm2', 'm3']);
+  for (const id of ['m1', 'm2', 'm3']) actions.markMessageAsRead(id);
+  await vi.runAllTimersAsync();
+  expect(takeOver.state.takeovers).toEqual([]);
+});
+
+test('a new load drops the marks of messages deleted meanwhile, and keeps a message that came during it', async () => {
+  for (const id of ['gone', 'stays']) processMessageAndUpdateStores(message(id, 'Battery'));
+  vi.mocked(getAllMessages).mockImplementation(async () => {
+    processMessageAndUpdateStores(message('new', 'Battery'));
+    return [message('stays', 'Battery')];
+  });
+  await getMessages();
+  const ids = (records: { message: Message }[] = []) => records.map((record) => record.message.id);
+  expect(ids(messages.state.messages)).toEqual(['stays', 'new']);
+  expect(ids(indicators.state.indicators.d1)).toEqual(['stays', 'new']);
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {

@@ -1,32 +1,34 @@
 import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteAllMessages, markAllMessagesAsRead } from '../../data/transport/shcCommands.ts';
 import { log } from '../../shell/log/log.ts';
 import { marksDevices, type MessageRecord } from './messageRecord.ts';
 
-/** Shows an unread message: across the whole screen or as a passing notice, as its template says. */
-export function offerMessage(record: MessageRecord): void {
-  const { id } = record.message;
-  if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
-  else actions.newNotification(record);
+/** For changes of the takeovers: of several in one turn only the last counts, and messages change in batches. */
+const inOwnTurn = (change: () => void): void => void setTimeout(change);
+
+/**
+ * Shows an unread message: across the whole screen or as a passing notice, as its template says. By its turn the
+ * account may have signed out, or the message been read.
+ */
+export function offerMessage(id: string): void {
+  inOwnTurn(() => {
+    const record = getStore('message').state.messages.find(({ message }) => message.id === id);
+    if (!record || record.message.read) return;
+    if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
+    else actions.newNotification(record);
+  });
 }
 
 function withdrawMessage({ metaData, message }: MessageRecord): void {
-  if (metaData.TakeOver) actions.deleteTakeOver(message.id);
+  if (metaData.TakeOver) inOwnTurn(() => actions.deleteTakeOver(message.id));
   else actions.deleteNotification(message.id);
 }
 
 export class MessageStore extends Store<{ messages: MessageRecord[] }> {
-  /** Answers that arrive after a sign-out belong to nobody. */
-  #resets = 0;
-
   constructor() {
     super(() => ({ messages: [] }), actions);
-  }
-
-  override reset(): void {
-    this.#resets++;
-    super.reset();
   }
 
   onLoadMessages(messages: MessageRecord[]): void {
@@ -67,9 +69,9 @@ export class MessageStore extends Store<{ messages: MessageRecord[] }> {
 
   #forAll(name: string, send: () => Promise<unknown>, done: () => void): void {
     if (!this.state.messages.length) return;
-    const asked = this.#resets;
+    const current = this.untilReset();
     send().then(
-      () => asked === this.#resets && done(),
+      () => current() && done(),
       (error: unknown) => log.error(`${name} error`, error),
     );
   }
@@ -80,8 +82,7 @@ export class MessageStore extends Store<{ messages: MessageRecord[] }> {
   }
 
   onMarkMessageAsUnread(messageId: string): void {
-    const record = this.#setRead(messageId, false);
-    if (record) offerMessage(record);
+    if (this.#setRead(messageId, false)) offerMessage(messageId);
   }
 
   /** The changed record; nothing when the message is unknown or was so already. */
