@@ -1,8 +1,14 @@
 import { expect, test, vi } from 'vitest';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { UserStore } from '../data/stores/userStore.ts';
+import { getUser } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { redirectToTermsAndCondition } from '../shell/signIn/accountRedirects.ts';
-import { acceptTerms, type TermsOverlay } from './userHelpers.ts';
+import { acceptTerms, loadUser, type TermsOverlay } from './userHelpers.ts';
 
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../shell/signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 
 test.each<[string, (overlay: TermsOverlay) => void, unknown]>([
@@ -29,4 +35,17 @@ test.each<[string, (overlay: TermsOverlay) => void, unknown]>([
   answer(overlay);
   const pending = new Promise((resolve) => setTimeout(resolve, 10, 'pending'));
   expect(await Promise.race([outcome, pending])).toBe(expected);
+});
+
+test('a user record that arrives after the sign-out is dropped', async () => {
+  new UserStore();
+  const account = vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.mocked(getUser).mockImplementation(async () => ({ accountName: 'anna' }));
+  await loadUser();
+  expect(entityCache.user.get()).toEqual({ accountName: 'anna' });
+  entityCache.user.clear();
+  const late = loadUser();
+  account.mockReturnValue('');
+  await late;
+  expect(entityCache.user.get()).toBeUndefined();
 });

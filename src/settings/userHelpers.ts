@@ -5,6 +5,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../shell/log/log.ts';
 import { redirectToTermsAndCondition } from '../shell/signIn/accountRedirects.ts';
 import { logout as clearSignIn } from '../shell/signIn/authentication.ts';
@@ -58,8 +59,11 @@ export function getAllUsers(user: User, friends: Friend[]): UserRow[] {
 export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
   Promise.all([getUser(), isShcOwner() ? getFriends() : Promise.resolve([])]);
 
+/** An answer for a former account is dropped. */
 export async function loadUser(): Promise<void> {
-  systemActions.setUser(await getUser());
+  const account = Credentials.accountName;
+  const user = await getUser();
+  if (account === Credentials.accountName) systemActions.setUser(user);
 }
 
 /** Declines the questions for the terms that have no answer yet, by the id of their overlay. */

@@ -5,6 +5,7 @@ import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistra
 import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';
 import { providePluginComponents } from '../plugins/providePluginComponents.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
+import { forgetMessageTexts } from '../settings/messages/messageText.ts';
 import { restartTrackers } from '../ui/changeTracker.ts';
 import { SelectionComponentStore } from '../ui/selectionComponentStore.ts';
 import { log } from './log/log.ts';
@@ -22,3 +23,4 @@ providePluginCapabilities();
 onDeInitialize(restartTrackers);
 onDeInitialize(() => InteractionValueStore.clear());
 onDeInitialize(() => SelectionComponentStore.clear());
+onDeInitialize(forgetMessageTexts);

@@ -13,6 +13,7 @@ import type {
 } from '../domain/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
+import { Credentials } from '../transport/credentials.ts';
 import {
   type EntityState,
   getCapabilityState as fetchCapabilityState,
@@ -43,21 +44,24 @@ export function getCapabilityStates(listed: EntityState[]): CapabilityStateEntry
   });
 }
 
-/** Puts freshly loaded entries in place of all cached ones. Reports that came in during the load are newer: they stay. */
-export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
-  for (const { capabilityId, state } of entries) {
-    const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
-    if (!cached) continue;
-    for (const loaded of state) {
-      const name = getPropertyStateName(loaded.stateEntity)!;
-      const reported = getCapabilityStateByName(cached, name)?.stateEntity[name];
-      if (!reported?.lastChanged) continue;
-      const { lastChanged } = loaded.stateEntity[name]!;
-      if (lastChanged && Date.parse(reported.lastChanged) <= Date.parse(lastChanged)) continue;
-      loaded.stateEntity = { [name]: { ...reported } };
-      loaded.targetValue = reported.value;
-    }
+/** Reports that came in while the entry was being loaded are newer: they stay. */
+function keepNewerReports({ capabilityId, state }: CapabilityStateEntry): void {
+  const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
+  if (!cached) return;
+  for (const loaded of state) {
+    const name = getPropertyStateName(loaded.stateEntity)!;
+    const reported = getCapabilityStateByName(cached, name)?.stateEntity[name];
+    if (!reported?.lastChanged) continue;
+    const { lastChanged } = loaded.stateEntity[name]!;
+    if (lastChanged && Date.parse(reported.lastChanged) <= Date.parse(lastChanged)) continue;
+    loaded.stateEntity = { [name]: { ...reported } };
+    loaded.targetValue = reported.value;
   }
+}
+
+/** Puts freshly loaded entries in place of all cached ones. */
+export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
+  entries.forEach(keepNewerReports);
   entityCache.deviceStates.set(entries);
 }
 
@@ -191,9 +195,11 @@ export async function getCapabilityState(capability: {
   const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
   if (!entry) return answer;
   entry.capabilityType = type;
-  for (const [name, reported] of Object.entries(answer ?? {})) {
-    const state = getCapabilityStateByName(entry.state, name);
-    if (state) state.stateEntity[name] = reported;
+  const loaded = { ...entry, state: makeStates(answer ?? {}) };
+  keepNewerReports(loaded);
+  for (const { stateEntity } of loaded.state) {
+    const state = getCapabilityStateByName(entry.state, getPropertyStateName(stateEntity)!);
+    if (state) Object.assign(state.stateEntity, stateEntity);
   }
   return answer;
 }
@@ -201,10 +207,13 @@ export async function getCapabilityState(capability: {
 /** Fetches the states of all capabilities of a device. */
 export async function updateCapabilityStatesForDevice(device?: Device): Promise<void> {
   if (!device) return;
+  const account = Credentials.accountName;
   const answer = await getAllCapabilityStatesByDevice(device.id);
+  if (account !== Credentials.accountName) return;
   if (!answer) return log.warn('An error occurred when updating the capability states');
   for (const { id: capabilityId, type: capabilityType, state } of answer) {
     const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };
+    keepNewerReports(entry);
     systemActions.updateCapabilityState(capabilityId, entry);
   }
 }

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
 import type { CapabilityState, Device, StateMap } from '../domain/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
 import { getAllCapabilityStatesByDevice, postCapabilityState } from '../transport/homeOperations.ts';
 import { actions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
@@ -197,6 +198,25 @@ test('the states of one device are fetched anew, each property with a mark of it
   });
   request(9);
   expect(getCapabilityStateWithIdByName('lamp', 'power')?.pending).toBe(false);
+});
+
+test('an answer about one device leaves newer reports alone, and the cache of another account', async () => {
+  const answer = [{ id: 'dim', type: 'Dimmer', state: level(5, 1) }];
+  const account = vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(async () => {
+    actions.capabilityStateChanged('dim', level(60, 2));
+    return answer;
+  });
+  await updateCapabilityStatesForDevice(entityCache.devices.get('lamp'));
+  expect(shown().value).toBe(60);
+
+  vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(async () => {
+    account.mockReturnValue('ben');
+    entityCache.deviceStates.clear();
+    return answer;
+  });
+  await updateCapabilityStatesForDevice(entityCache.devices.get('lamp'));
+  expect(entityCache.deviceStates.all()).toEqual([]);
 });
 
 test('an empty report of a classic unit is published all the same', () => {
