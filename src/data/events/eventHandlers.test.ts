@@ -119,7 +119,7 @@ test('a message event marks, deletes, or fetches the product it is about', async
     ['markMessageAsUnread', 'm'],
     ['deleteMessage', 'm'],
   ]);
-  send('NewMessageReceived', { type: 'AppAddedToShc', properties: { product: '/product/P' } });
+  send('NewMessageReceived', { type: '/message/AppAddedToShc', properties: { product: '/product/P' } });
   send('MessageCreated', { type: 'AppUpdatedOnShc' });
   await Promise.resolve().then(() => {});
   expect(raised).toEqual([['changeProduct', { type: 'P', version: '1' }]]);

@@ -101,7 +101,7 @@ const createdMessageHandlers = new Map<string, (message: Message) => void>([
 export function handleMessageCreated({ data }: WebSocketEvent): void {
   if (!data) return;
   const message = data as Message;
-  createdMessageHandlers.get(message.type)?.(message);
+  createdMessageHandlers.get(getIdFromLinkPath(message.type))?.(message);
   processMessageAndUpdateStores(message);
 }
 

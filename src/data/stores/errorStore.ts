@@ -1,3 +1,4 @@
+import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
 import { Store } from './store.ts';
 import { getStore } from './storeRegistry.ts';
 
@@ -19,7 +20,7 @@ export class ErrorStore extends Store<{ data: Record<string, boolean> }> {
     indicator.subscribe(() => {
       const devices = Object.entries(indicator.state.indicators).map(
         ([deviceId, records]) =>
-          [deviceId, records.some(({ message }) => problems.has(message?.type))] as const,
+          [deviceId, records.some(({ message }) => problems.has(getIdFromLinkPath(message?.type)))] as const,
       );
       this.setState({ data: Object.fromEntries(devices) });
     });
