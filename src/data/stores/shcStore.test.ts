@@ -47,7 +47,7 @@ const unit: Device = {
   product: 'core.ORX',
   type: generalStatic.SHC_QUOREL,
   version: '1.0',
-  config: {},
+  config: { firmwareVersion: '1.2', softwareVersion: '80' },
 };
 const states = (values: Record<string, unknown>): StateMap =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]));
@@ -87,14 +87,16 @@ test('an offered update stays offered while other states change, until it is ins
   expect(shc.state.updateAvailable).toBe(false);
   systemActions.initialized();
   const offered = [
-    { updateAvailable: '1.2-81', firmwareVersion: '1.2', softwareVersion: '80' },
+    { updateAvailable: '1.2-81' },
     { cpuUsage: 4 },
+    { updateAvailable: '1.2-80' },
+    { updateAvailable: '1.2-81' },
     { updateAvailable: '' },
   ].map((values) => {
     change(values);
     return shc.state.updateAvailable;
   });
-  expect(offered).toEqual([true, true, false]);
+  expect(offered).toEqual([true, true, false, true, false]);
 });
 
 test('other devices are none of this store’s business', () => {
