@@ -25,11 +25,9 @@ export class ScrollStateStore extends Store<ScrollState> {
   }
 
   onSaveScrollPosition(tab?: string): void {
-    const { scrollTop, clientTop } = document.documentElement;
-    this.setState({
-      position: (window.scrollY || scrollTop) - (clientTop || 0),
-      tab: tab ?? this.state.tab,
-    });
+    // The frame scrolls its pages itself; the window stands still.
+    const area = document.querySelector('.main_page_wrapper') ?? document.scrollingElement;
+    this.setState({ position: area?.scrollTop ?? 0, tab: tab ?? this.state.tab });
   }
 
   onResetScrollState(): void {
