@@ -1,8 +1,12 @@
 import { ChangeTracker } from '../ui/changeTracker.ts';
+import { SelectionComponentStore } from '../ui/selectionComponentStore.ts';
 
 /** What the device settings hold before they are saved; it outlives the screen. */
 export const deviceSettingsTracker = new ChangeTracker<Record<string, unknown>>({});
 
 export const hasUnsavedChanges = (): boolean => deviceSettingsTracker.hasChanges;
 
-export const deleteUnsavedChanges = (): void => deviceSettingsTracker.restart();
+export function deleteUnsavedChanges(): void {
+  deviceSettingsTracker.resetAll();
+  for (const choice of ['CategoryType', 'DeviceLocation']) SelectionComponentStore.deleteComponent(choice);
+}
