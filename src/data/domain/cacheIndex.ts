@@ -20,11 +20,8 @@ export function indexBy<T>(
   collection: CachedList<T> | CachedMap<T>,
   keysOf: (record: T) => string | readonly string[] | undefined,
 ): (key: string) => readonly T[] {
-  let revision: number | undefined;
-  let index = new Map<string, T[]>();
-
-  const rebuild = () => {
-    index = new Map();
+  const build = () => {
+    const index = new Map<string, T[]>();
     for (const record of 'all' in collection ? collection.all() : collection.getAll()) {
       const keys = keysOf(record) ?? none;
       for (const key of typeof keys === 'string' ? [keys] : keys) {
@@ -33,14 +30,20 @@ export function indexBy<T>(
         else index.set(key, [record]);
       }
     }
+    return index;
   };
+  /** By working copy: once that is gone, at a sign-out, nothing here holds the records. */
+  const made = new WeakMap<object, { revision: number; index: Map<string, T[]> }>();
 
   return (key) => {
-    const current = memoryKeyStore.revision(collection.key);
-    if (revision !== current) {
-      rebuild();
-      revision = current;
+    const copy = memoryKeyStore.get(collection.key);
+    if (!copy) return none;
+    const revision = memoryKeyStore.revision(collection.key);
+    let found = made.get(copy);
+    if (found?.revision !== revision) {
+      found = { revision, index: build() };
+      made.set(copy, found);
     }
-    return index.get(key) ?? none;
+    return found.index.get(key) ?? none;
   };
 }

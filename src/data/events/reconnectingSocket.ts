@@ -40,6 +40,8 @@ export class ReconnectingSocket {
   }
 
   disconnect(code = 1000, reason?: string): void {
+    // It holds the access token.
+    this.url = '';
     if (this.ws) {
       this.forcedClose = true;
       this.ws.close(code, closeReason(reason));
