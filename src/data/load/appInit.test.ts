@@ -246,6 +246,8 @@ describe('a start', () => {
     const appInit = new AppInit();
     expect(await appInit.initializeAppData()).toEqual({ errorcode: errorCodes.unknownError });
     expect(arguments_.newTakeOver).toEqual(['LoginError']);
+    // After a pause the closed stream has a notice of its own, which would cover the takeover.
+    expect(raised).toContain('openConnection');
     expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
   });
 });
@@ -271,6 +273,7 @@ describe('the central unit', () => {
     expect(requests).toEqual(['getControllerStatus', 'getRelationship']);
     // Once more when it is known that the user may update.
     expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(2);
+    expect(raised).toContain('openConnection');
     expect(raised).not.toContain('error');
   });
 
@@ -356,6 +359,14 @@ describe('an expired token', () => {
     await new AppInit().initializeAppData();
     expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
     expect(raised).toContain('plugins');
+  });
+
+  test('renewed while the app was put away opens no event stream', async () => {
+    vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => (application.inBackground = true));
+    await expect(new AppInit().reinitializeAppData(false)).rejects.toMatchObject({
+      errorcode: errorCodes.appInBackground,
+    });
+    expect(raised).toEqual([]);
   });
 
   test.each([

@@ -152,7 +152,8 @@ export class AppInit extends BackgroundLoads {
   /** Without a new token the user is signed out. */
   async refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
     const isRefreshed = await platformAdapter.refreshToken().catch(() => false);
-    if (isRefreshed) return run();
+    // The app may have been put away meanwhile.
+    if (isRefreshed) return this.checkBeforeCalling('refreshToken', run);
     if (!this.initStopped && !this.isAccountGone()) actions.logout();
     return undefined;
   }
@@ -189,6 +190,8 @@ export class AppInit extends BackgroundLoads {
     // While the unit is being updated its old version is no news.
     if (getStore('shc').state.updating && findOutdated() === 'shc') throw offlineRecord;
     if (isUpdateRequired()) {
+      // As in `startupFailure`.
+      openConnection();
       this.stopInit('Update required');
       return undefined;
     }
@@ -247,9 +250,11 @@ export class AppInit extends BackgroundLoads {
     const record = error as ErrorRecord;
     this.#markFailed();
     log.error('Startup failed', error);
+    if (isSpecialError(record)) throw error;
+    // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
+    openConnection();
     if (isVersionMismatch(record)) await handleVersionMismatchError();
     else if (isMobile() && isAppOutdated(record)) showRequiredAppUpdate();
-    else if (isSpecialError(record)) throw error;
     else showLoginError(error);
     return error;
   }
