@@ -4,10 +4,13 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../shell/log/log.ts';
 import type { DevicePluginEntry } from './pluginRecord.ts';
 
-const uidByDeviceId: Record<string, string> = {};
+const uidByDeviceId = new Map<string, string>();
+
+/** They belong to the signed-in account. */
+export const forgetDeviceUids = (): void => uidByDeviceId.clear();
 
 export function addItemInDeviceIDAndUID(device: Device): void {
-  uidByDeviceId[device.id] = getDeviceUid(device);
+  uidByDeviceId.set(device.id, getDeviceUid(device));
 }
 
 /** Finds the plug-in of every device; a device that none serves gets an empty entry. */
@@ -24,7 +27,7 @@ export function createDevicePluginDictionary(): void {
   }
 
   const dictionary: Record<string, DevicePluginEntry> = {};
-  for (const [id, uid] of Object.entries(uidByDeviceId)) {
+  for (const [id, uid] of uidByDeviceId) {
     const entry = entryByUid.get(uid);
     if (!entry) log.warn(`Plugin for ${id} not found in: `, uidByDeviceId);
     dictionary[id] = entry ?? {};

@@ -2,6 +2,7 @@ import { eventHandlerRegistration } from '../data/events/eventHandlerRegistratio
 import { onDeInitialize } from '../data/load/deInitialisation.ts';
 import { storeRegistration } from '../data/stores/storeRegistration.ts';
 import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistration.ts';
+import { forgetDeviceUids } from '../plugins/devicePluginDictionary.ts';
 import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';
 import { providePluginComponents } from '../plugins/providePluginComponents.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
@@ -19,8 +20,9 @@ storeRegistration();
 providePluginComponents();
 providePluginCapabilities();
 
-// The next account must not find the former one's unsaved edits.
+// The next account must find nothing of the former one, such as its unsaved edits.
 onDeInitialize(restartTrackers);
 onDeInitialize(() => InteractionValueStore.clear());
 onDeInitialize(() => SelectionComponentStore.clear());
 onDeInitialize(forgetMessageTexts);
+onDeInitialize(forgetDeviceUids);

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import type { Device } from '../data/domain/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../shell/log/log.ts';
+import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+
+test('every device has an entry, and none of the former account is left', () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const store = (id: string, type: string) =>
+    entityCache.devices.set({
+      [id]: { id, product: 'Demo.ORX', type, version: '1.0', config: {} } as Device,
+    });
+  const supportedDevice = { DeviceUid: 'Demo.ORX.Plug.1.0' };
+  const plugin = { id: 'Plug', SupportedDevices: [supportedDevice] };
+  entityCache.plugins.set([plugin]);
+
+  void store('plug', 'Plug');
+  createDevicePluginDictionary();
+  expect(entityCache.devicePluginByDeviceId.value()).toEqual({ plug: { plugin, supportedDevice } });
+
+  forgetDeviceUids();
+  void store('stranger', 'Unknown');
+  createDevicePluginDictionary();
+  expect(entityCache.devicePluginByDeviceId.value()).toEqual({ stranger: {} });
+});
