@@ -93,8 +93,9 @@ test('look-ups', async () => {
     ({ id: 'd', config: { underlyingDeviceIds } }) as Parameters<
       typeof filterCapabilityByDeviceUnderlyingIds
     >[1];
-  const kept = [device(), device('a')].map((each) => filterCapabilityByDeviceUnderlyingIds(both, each));
-  expect(kept).toEqual([[both[0]], [both[2]]]);
+  const devices = [device(), device(''), device('a')];
+  const kept = devices.map((each) => filterCapabilityByDeviceUnderlyingIds(both, each));
+  expect(kept).toEqual([[both[0]], [both[0]], [both[2]]]);
 
   expect(['/capability/1', '/device/1', '', undefined].map(getCapabilityIdFromLinkDTO)).toEqual([
     '1',

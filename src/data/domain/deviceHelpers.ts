@@ -110,7 +110,8 @@ export function filterDevicesByTypesList(
 
 /** Plain ids, whether the record holds ids or links. */
 export function getUnderlyingDeviceIds(device: Device | undefined): string[] {
-  return device?.config?.underlyingDeviceIds?.split(',').map(getIdFromLinkPath) ?? [];
+  const ids = device?.config?.underlyingDeviceIds;
+  return ids ? ids.split(',').map(getIdFromLinkPath) : [];
 }
 
 export const getIntegratedDevices = (device: Device | undefined): Device[] =>

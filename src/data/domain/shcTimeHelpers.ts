@@ -21,7 +21,7 @@ export const createTimestamp = (): string => new Date().toISOString();
 
 /** Reads "7", "7:30" and "07:30:00" alike. */
 function readTimeOfDay(text: string): Dayjs | undefined {
-  const parts = /^\s*(\d{1,2})(?::(\d{1,2}))?(?::(\d{1,2}))?/.exec(text)?.slice(1) ?? [];
+  const parts = /^\s*(\d{1,2})(?::(\d{1,2}))?(?::(\d{1,2}))?\s*$/.exec(text)?.slice(1) ?? [];
   const [hours = NaN, minutes = 0, seconds = 0] = parts.map((part) => (part ? Number(part) : 0));
   if (hours < 24 && minutes < 60 && seconds < 60) {
     return dayjs

@@ -100,8 +100,9 @@ test('conversions over midnight, negative offsets and unreadable texts', () => {
   expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('2:00 PM');
   expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('03/09/2026 11:00 PM');
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
-  expect(['soon', '25:00', ''].map(getUtcTimeFromShcTime)).toEqual([undefined, undefined, undefined]);
-  expect(warn).toHaveBeenCalledTimes(3);
+  const unreadable = ['soon', '25:00', '', '2026-03-10T05:30:00Z'];
+  expect(unreadable.map(getUtcTimeFromShcTime)).toEqual(unreadable.map(() => undefined));
+  expect(warn).toHaveBeenCalledTimes(4);
   expect(formatTime('7')).toBe('07:00:00');
 });
 
