@@ -24,6 +24,10 @@ const listOfKind = {
 /** The app is too old for the resource server. */
 export const isAppOutdated = (error: { code?: number } | undefined): boolean => error?.code === 101;
 
+/** The bundles of these ids, each given as "id@version". */
+export const fetchBundles = async (ids: string[]): Promise<RawPlugin[]> =>
+  (await Promise.all(chunk(ids, idsPerRequest).map(getPlugins))).flat();
+
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
 export async function loadOutdatedPlugins(index: PluginIndex): Promise<RawPlugin[]> {
   const stored = new Map(entityCache.rawPlugins.all().map(({ id, version }) => [id, version]));
@@ -31,7 +35,7 @@ export async function loadOutdatedPlugins(index: PluginIndex): Promise<RawPlugin
     .map(([id, { versions }]) => ({ id, version: Object.keys(versions)[0] }))
     .filter(({ id, version }) => stored.get(id) !== version)
     .map(({ id, version }) => `${id}@${version}`);
-  return (await Promise.all(chunk(outdated, idsPerRequest).map(getPlugins))).flat();
+  return fetchBundles(outdated);
 }
 
 /** Evaluates the new and changed bundles and files them by kind. What fails leaves the version in use. */

@@ -1,6 +1,6 @@
 import type { Wording } from '../../shell/text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { Credentials } from '../transport/credentials.ts';
+import { changeSlot, currentSlot } from './accountSlot.ts';
 import { isShcQuorelOrVirtual } from './currentShc.ts';
 import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
 import type { Device } from './records.ts';
@@ -67,17 +67,11 @@ export function getInfosFromTips(tip: string): string[] {
 }
 
 export function getUserDataVersion(): number {
-  const version: unknown = entityCache.slots.get()?.[Credentials.accountName]?.userDataVersion;
+  const version: unknown = currentSlot().userDataVersion;
   return typeof version === 'number' ? version : 0;
 }
 
-export function setUserDataVersion(version: number): void {
-  const slots = entityCache.slots.get();
-  const slot = slots?.[Credentials.accountName];
-  if (!slot) return;
-  slot.userDataVersion = version;
-  entityCache.slots.set(slots);
-}
+export const setUserDataVersion = (version: number): void => changeSlot({ userDataVersion: version });
 
 export const getSmartCodesServicesLink = (): string =>
   isShcQuorelOrVirtual() ? '/smartCodeServices' : '/servicesOverview';

@@ -1,8 +1,8 @@
-import { chunk } from 'es-toolkit';
 import { createDevicePluginDictionary } from '../../plugins/devicePluginDictionary.ts';
-import { installPlugins, loadOutdatedPlugins } from '../../plugins/pluginInstaller.ts';
+import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../../plugins/pluginInstaller.ts';
 import { isSet } from '../../plugins/productHelpers.ts';
 import { createMessageDictionaries } from '../../settings/messages/messageProcessing.ts';
+import { changeSlot } from '../domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../domain/capabilityHelpers.ts';
 import { getShcType } from '../domain/currentShc.ts';
 import { updateVrccUnderlyingDeviceIds } from '../domain/deviceOperations.ts';
@@ -11,7 +11,7 @@ import { isShc } from '../domain/shcDeviceHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { loadActions } from '../stores/actionSets.ts';
 import { getHomeSetup, getRelationship } from '../transport/accountOperations.ts';
-import { getPluginHash, getPluginMetadata, getPlugins } from '../transport/dataOperations.ts';
+import { getPluginHash, getPluginMetadata } from '../transport/dataOperations.ts';
 import {
   getAllDevices,
   getAllLocations,
@@ -19,7 +19,6 @@ import {
   getAvailableProducts,
   getProductHash,
 } from '../transport/homeOperations.ts';
-import { changeSlot } from './accountSlot.ts';
 import { LoadGate } from './loadGate.ts';
 import {
   checkPluginMetadataHash,
@@ -30,7 +29,6 @@ import {
   removeObsoletePlugins,
 } from './startupChecks.ts';
 
-const idsPerRequest = 11;
 const idOf = ({ id }: { id: string }): string => id;
 
 type HashField = 'productHash' | 'pluginMetadataHash';
@@ -206,11 +204,9 @@ export class EntityLoads extends LoadGate {
   async loadProvisionedPlugins(metadata: PluginMetadata | undefined): Promise<RawPlugin[] | false> {
     if (!metadata) return false;
     const products = entityCache.products.filter(({ provisioned }) => isSet(provisioned));
-    const requests = chunk(getPluginsByProduct(products, metadata), idsPerRequest);
+    const needed = getPluginsByProduct(products, metadata);
     // A stored empty list would count as loaded.
     entityCache.rawPlugins.unload();
-    return entityCache.rawPlugins.loadDefault(() =>
-      this.fetch('getPlugins', async () => (await Promise.all(requests.map(getPlugins))).flat()),
-    );
+    return entityCache.rawPlugins.loadDefault(() => this.fetch('getPlugins', () => fetchBundles(needed)));
   }
 }

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { deleteScenarios } from '../../rules/storedScenarios.ts';
 import { isMobile } from '../../shell/bridge/environmentChecks.ts';
 import { log } from '../../shell/log/log.ts';
+import { currentSlot } from '../domain/accountSlot.ts';
 import { getShcType, setCurrentShc } from '../domain/currentShc.ts';
 import type { PluginMetadata } from '../domain/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -12,7 +13,6 @@ import { actions } from '../stores/actionSets.ts';
 import { registerStore } from '../stores/storeRegistry.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../transport/dataOperations.ts';
-import { currentSlot } from './accountSlot.ts';
 import { deInitialize, onDeInitialize } from './deInitialisation.ts';
 import {
   checkConfigMismatch,

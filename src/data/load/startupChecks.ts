@@ -4,6 +4,7 @@ import { deleteScenarios } from '../../rules/storedScenarios.ts';
 import { isShcOwner } from '../../settings/userHelpers.ts';
 import { isMobile } from '../../shell/bridge/environmentChecks.ts';
 import { log } from '../../shell/log/log.ts';
+import { changeSlot, currentSlot } from '../domain/accountSlot.ts';
 import {
   getShcType,
   getShcVersion,
@@ -21,7 +22,6 @@ import { getStore } from '../stores/storeRegistry.ts';
 import { getRelationship } from '../transport/accountOperations.ts';
 import { Credentials } from '../transport/credentials.ts';
 import type { ControllerStatus } from '../transport/homeOperations.ts';
-import { changeSlot, currentSlot } from './accountSlot.ts';
 import { clearStorage, clearUserStorage } from './storageReset.ts';
 
 const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;

@@ -1,9 +1,9 @@
 import { ScenarioCapabilityList } from '../../rules/scenarioCapabilityList.ts';
+import { changeSlot } from '../domain/accountSlot.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../transport/dataOperations.ts';
-import { changeSlot } from './accountSlot.ts';
 
 /** Empties the caches of the signed-in account. Without their hashes products and plug-ins are fetched again too. */
 export function clearStorage(resetHashes = false): Promise<void> {

@@ -1,4 +1,4 @@
-import type { AccountSlot } from '../domain/records.ts';
+import type { AccountSlot } from './records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 
