@@ -16,6 +16,9 @@ export interface CarouselProps {
   children?: ReactNode;
 }
 
+/** A child that is left out, as in `condition && <Slide />`, is no slide. */
+const countOf = (children: ReactNode): number => Children.toArray(children).length;
+
 const slowingDown = (part: number): number => 1 - (1 - part) ** 3;
 
 /** Slides side by side, moved by a swipe, by the dots or by the owner. */
@@ -37,7 +40,7 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
     const { slideIndex = 0, children } = this.props;
     if (slideIndex !== (before.slideIndex ?? 0) && slideIndex !== this.state.current)
       this.#moveTo(slideIndex);
-    else if (Children.count(children) !== Children.count(before.children)) this.#layOut();
+    else if (countOf(children) !== countOf(before.children)) this.#layOut();
   }
 
   override componentWillUnmount(): void {
@@ -46,7 +49,7 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
   }
 
   #count(): number {
-    return Children.toArray(this.props.children).length;
+    return countOf(this.props.children);
   }
 
   #slideWidth(): number {
@@ -71,6 +74,11 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
   };
 
   #moveTo(index: number, isByUser = false): void {
+    if (this.#count() === 0) {
+      // The slides are still to come.
+      this.setState({ current: index });
+      return;
+    }
     const track = this.#track.current!;
     const target = Math.min(index, this.#count() - 1);
     const { speed = 500 } = this.props;

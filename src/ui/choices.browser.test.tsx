@@ -40,7 +40,6 @@ function Pages({ form }: { form: ReactNode }) {
 }
 
 function drawForm(form: ReactNode): void {
-  NavigationHistoryCache.clear();
   NavigationHistoryCache.goTo('/');
   NavigationHistoryCache.goTo('/form');
   draw(<Pages form={form} />);
@@ -65,6 +64,7 @@ const openChoice = async () => {
 
 test('with nothing chosen yet the choice page opens, and the form learns the choice on its return', async () => {
   drawForm(zoneForm());
+  await expect.element(page.getByRole('link')).toHaveTextContent('Choose');
   await openChoice();
   await expect.element(page.getByRole('region', { name: '1% & more/-1' })).toBeVisible();
   await tapText('5?#');

@@ -21,6 +21,8 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
   #page = 0;
   /** After a call: until the next update, or until the promise that it gave has settled. */
   #isSilent: boolean | 'promise' = false;
+  /** The list's height when a page failed: while it stays, only a scroll asks again. */
+  #failedAt?: number;
 
   override componentDidMount(): void {
     // The page scrolls inside the app's frame: only the capture phase hears that at the window.
@@ -31,7 +33,7 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
 
   override componentDidUpdate(): void {
     if (this.#isSilent !== 'promise') this.#isSilent = false;
-    this.#measure();
+    if (this.#list.current?.scrollHeight !== this.#failedAt) this.#measure();
   }
 
   override componentWillUnmount(): void {
@@ -45,6 +47,7 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
     if (!this.props.hasMore || this.#isSilent || !list?.getClientRects().length) return;
     if (list.getBoundingClientRect().bottom - window.innerHeight >= reserve) return;
     this.#isSilent = true;
+    this.#failedAt = undefined;
     const answer = this.props.loadMore(++this.#page);
     if (answer instanceof Promise) void this.#waitFor(answer, list.scrollHeight);
   };
@@ -55,6 +58,8 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
       await answer;
     } catch (error) {
       log.warn('The next page of a list could not be loaded', error);
+      this.#page--;
+      this.#failedAt = height;
     }
     this.#isSilent = false;
     // The rows may have been drawn before the promise settled; without new ones only a scroll asks again.

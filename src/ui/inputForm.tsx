@@ -27,7 +27,7 @@ export interface InputFormProps {
 
 const enter = 13;
 /** What does something of its own on Enter. */
-const ownAnswer = 'textarea, button, a[href], summary, [role="button"]';
+const ownAnswer = 'textarea, button, a[href], summary, [role="button"], [role="link"]';
 
 /** A page to fill in: its buttons, saving by Enter, and the overlay while the work is under way. */
 export class InputForm extends Component<InputFormProps> {

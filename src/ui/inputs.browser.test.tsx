@@ -10,6 +10,7 @@ import { InputField, type InputFieldProps } from './inputField.tsx';
 import { InputForm, type InputFormProps } from './inputForm.tsx';
 import { IPAddress } from './ipAddress.tsx';
 import { MacAddress } from './macAddress.tsx';
+import { Markup } from './markup.tsx';
 import { Modal } from './modal.tsx';
 
 beforeEach(() => {
@@ -112,7 +113,7 @@ test('a field without a value of its owner keeps what was typed when the owner r
   await expect.element(field()).toHaveValue('Lampe');
 });
 
-test('Enter saves from a field, and leaves text areas, buttons and dialogs their own answer', async () => {
+test('Enter saves from a field, and leaves text areas, buttons, links and dialogs their own answer', async () => {
   const onSave = vi.fn();
   const onDelete = vi.fn();
   const onDiscard = vi.fn();
@@ -120,6 +121,7 @@ test('Enter saves from a field, and leaves text areas, buttons and dialogs their
     <InputForm onSave={onSave} onDelete={onDelete} deleteText="Löschen" {...more}>
       <input aria-label="Name" />
       <textarea aria-label="Notiz" />
+      <Markup text='<span data-link="/help">Hilfe</span>' />
     </InputForm>
   );
   const redraw = draw(form({}));
@@ -134,6 +136,7 @@ test('Enter saves from a field, and leaves text areas, buttons and dialogs their
   await expect.element(page.getByLabelText('Notiz')).toHaveValue('\n');
   await press(page.getByRole('button', { name: 'Löschen' }).element());
   expect(onDelete).toHaveBeenCalledTimes(1);
+  await press(page.getByRole('link', { name: 'Hilfe' }).element());
 
   redraw(form({ disabled: true }));
   await press(page.getByLabelText('Name').element());

@@ -35,6 +35,25 @@ test('tabs report by touch and keyboard, never the tab shown, and follow their o
   expect(onChange).toHaveBeenCalledTimes(2);
 });
 
+test('the selected tab is in sight, and a hidden one keeps no keyboard out', async () => {
+  const names = ['Overview', 'Living room', 'Kitchen', 'Bathroom', 'Garden', 'Hallway', 'Cellar', 'Attic'];
+  const many = names.map((name, index) => ({ id: name, title: name, hide: index === 0 }));
+  const redraw = draw(
+    <div style={{ width: 300 }}>
+      <TabControl tabs={many} />
+    </div>,
+  );
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement?.textContent).toBe('Living room');
+  redraw(
+    <div style={{ width: 300 }}>
+      <TabControl tabs={many} selectedTab={7} />
+    </div>,
+  );
+  const right = () => page.getByRole('tab', { name: 'Attic' }).element().getBoundingClientRect().right;
+  await expect.poll(right).toBeLessThanOrEqual(300);
+});
+
 /** The page scrolls in an area of its own, as inside the app's frame. */
 const InFrame = ({ children }: { children: ReactNode }) => (
   <div data-testid="area" style={{ height: '100dvh', overflow: 'auto' }}>
@@ -74,17 +93,27 @@ test('a list grows until its end is out of reach, then with each scroll to the e
 
 test('a page that failed is asked for again by the next scroll, not in a loop', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const loadMore = vi.fn(() => Promise.reject(new Error('offline')));
-  const list = (
-    <InFrame>
-      <InfiniteScroll hasMore loadMore={loadMore}>
-        {[row, row, row, row].map((content, index) => (
-          <div key={index}>{content}</div>
-        ))}
-      </InfiniteScroll>
-    </InFrame>
-  );
-  draw(list);
+  const loadMore = vi.fn();
+  function List() {
+    const [isLoading, setLoading] = useState(false);
+    const load = async (next: number) => {
+      loadMore(next);
+      setLoading(true);
+      await new Promise((resolve) => setTimeout(resolve, 5));
+      setLoading(false);
+      throw new Error('offline');
+    };
+    return (
+      <InFrame>
+        <InfiniteScroll hasMore loadMore={load} loader={isLoading && <p>More</p>}>
+          {[row, row, row, row].map((content, index) => (
+            <div key={index}>{content}</div>
+          ))}
+        </InfiniteScroll>
+      </InFrame>
+    );
+  }
+  draw(<List />);
   page.getByTestId('area').element().scrollTo(0, 10_000);
   await expect.poll(() => loadMore.mock.calls.length).toBeGreaterThan(0);
   await new Promise((resolve) => setTimeout(resolve, 50));
@@ -93,6 +122,7 @@ test('a page that failed is asked for again by the next scroll, not in a loop', 
   expect(loadMore).toHaveBeenCalledTimes(before);
   page.getByTestId('area').element().scrollBy(0, -10);
   await expect.poll(() => loadMore.mock.calls.length).toBe(before + 1);
+  expect(loadMore).toHaveBeenLastCalledWith(1);
 });
 
 const slides = (names: string[], props: CarouselProps = {}) => (
@@ -129,6 +159,22 @@ test('a carousel follows its owner silently and falls back when slides disappear
   await expect
     .element(page.getByRole('button', { name: 'Picture 2' }))
     .toHaveAttribute('aria-current', 'true');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(onChange).not.toHaveBeenCalled();
+});
+
+test('a carousel waits for its slides, and misses one that its owner leaves out', async () => {
+  const some = (slideIndex: number, ...content: ReactNode[]) => (
+    <Carousel slideIndex={slideIndex} onSlideChange={onChange}>
+      {content}
+    </Carousel>
+  );
+  const redraw = draw(some(0));
+  redraw(some(2));
+  redraw(some(2, <p key="1">one</p>, <p key="2">two</p>, <p key="3">three</p>));
+  await expect.poll(shown).toBe(2);
+  redraw(some(2, <p key="1">one</p>, <p key="2">two</p>, false));
+  await expect.poll(shown).toBe(1);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(onChange).not.toHaveBeenCalled();
 });

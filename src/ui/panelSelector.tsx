@@ -101,7 +101,7 @@ export class PanelSelector extends Component<PanelSelectorProps> {
         >
           <ListItemLinkContent
             icon={props.hideChildItemIcon ? undefined : child?.icon}
-            title={child ? child.label : props.newItemHeader}
+            title={child ? child.label : props.newItemHeader || props.backPageTitle}
           />
         </Link>
       </>
