@@ -1,0 +1,94 @@
+// A demo home and a browser for the journeys of one file. Each journey has a phone of its own.
+import { type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
+import { afterAll, afterEach, expect, onTestFailed } from 'vitest';
+import { startDemoHome } from '../demo/demoHome.ts';
+import { TestClient } from '../demo/testClient.ts';
+import { browserPath } from '../tools/browser.ts';
+
+export const demo = await startDemoHome({ built: true, drift: false });
+demo.time(0);
+const browser = await chromium.launch({ executablePath: await browserPath() });
+const phones: BrowserContext[] = [];
+
+afterEach(async () => {
+  await Promise.all(phones.splice(0).map((phone) => phone.close()));
+  demo.reset();
+  demo.time(0);
+});
+afterAll(async () => {
+  await browser.close();
+  await demo.stop();
+});
+
+/** With nothing stored on it, or with the sign-in of an earlier day. */
+export async function newPhone(account?: string): Promise<BrowserContext> {
+  const phone = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+    reducedMotion: 'reduce',
+    storageState: { cookies: [], origins: account ? [await storedSignIn(account)] : [] },
+  });
+  phone.setDefaultTimeout(10_000);
+  await phone.clock.install();
+  phones.push(phone);
+  return phone;
+}
+
+async function storedSignIn(account: string) {
+  const { token: access, refreshToken: refresh } = await new TestClient(demo.origin).signIn(account);
+  const value = JSON.stringify({ access, refresh, expires: 3600 });
+  return { origin: demo.origin, localStorage: [{ name: 'demoPhone.secure.credentials', value }] };
+}
+
+/** As after a tap on the app's icon. */
+export async function startApp(phone: BrowserContext): Promise<Page> {
+  const page = await phone.newPage();
+  const log: string[] = [];
+  page.on('console', (message) => log.push(message.text()));
+  page.on('pageerror', ({ stack = '' }) => log.push(stack));
+  onTestFailed(() => console.log([page.url(), ...log.slice(-30)].join('\n')));
+  await page.goto(demo.origin);
+  return page;
+}
+
+/** The page in the in-app browser. */
+export const browserPage = (page: Page) => page.frameLocator('.demo_browser iframe.current');
+
+export async function signIn(page: Page, firstName: string): Promise<void> {
+  await page.getByRole('button', { name: 'Sign in' }).tap();
+  await browserPage(page).getByRole('button', { name: firstName }).tap();
+}
+
+/** A lamp or plug on the home screen. */
+export const tile = (page: Page, name: string) => page.getByRole('switch', { name });
+
+/** The messages come last of all that is loaded; their banner lies over the top of the page. */
+export async function lookAround(page: Page): Promise<void> {
+  await page.getByText('2 new messages').waitFor();
+  await page.getByRole('button', { name: 'Close' }).tap();
+}
+
+/** A phone that shows the home screen, with everything loaded. */
+export async function openHome(account = 'anna.berg'): Promise<Page> {
+  const page = await startApp(await newPhone(account));
+  await lookAround(page);
+  return page;
+}
+
+/** Twenty times as fast as in real life, until the element shows. */
+export async function soon(page: Page, element: Locator): Promise<void> {
+  for (let second = 0; second < 300; second++) {
+    if (await element.isVisible()) return;
+    await page.clock.fastForward(1000);
+    await element.waitFor({ timeout: 50 }).catch(() => {});
+  }
+  expect.fail(`It never showed: ${element}`);
+}
+
+/** The app lies in the background for that long. */
+export async function pause(page: Page, minutes: number): Promise<void> {
+  await page.evaluate(() => window.demoPhone.pause());
+  await page.clock.fastForward(minutes * 60_000);
+  await page.evaluate(() => window.demoPhone.resume());
+}

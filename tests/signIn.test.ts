@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { browserPage, demo, lookAround, newPhone, openHome, signIn, startApp, tile } from './phone.ts';
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: 'Settings' }).tap();
+  await page.getByRole('button', { name: 'Sign out' }).tap();
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+}
+
+/** Local storage, which also plays the phone's secure store, and all local documents, as one text. */
+const storedOn = (page: Page): Promise<string> =>
+  page.evaluate(async () => {
+    const settled = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error!);
+      });
+    const found: unknown[] = [{ ...localStorage }];
+    for (const { name } of await indexedDB.databases()) {
+      const database = await settled(indexedDB.open(name!));
+      for (const store of database.objectStoreNames) {
+        found.push(await settled(database.transaction(store).objectStore(store).getAll()));
+      }
+      database.close();
+    }
+    return JSON.stringify(found);
+  });
+
+/** Those of the texts that some object of the running app still holds. */
+async function remembered(page: Page, texts: string[]): Promise<string[]> {
+  const debug = await page.context().newCDPSession(page);
+  const { result: prototype } = await debug.send('Runtime.evaluate', { expression: 'Object.prototype' });
+  const { objects } = await debug.send('Runtime.queryObjects', { prototypeObjectId: prototype.objectId! });
+  const find = function (this: object[], ...wanted: string[]) {
+    const values = this.filter((object) => object !== wanted)
+      .flatMap((object) => Object.values(Object.getOwnPropertyDescriptors(object)))
+      .map(({ value }) => value)
+      .filter((value) => typeof value === 'string');
+    return wanted.filter((text) => values.some((value) => value.includes(text)));
+  };
+  const { result } = await debug.send('Runtime.callFunctionOn', {
+    functionDeclaration: String(find),
+    objectId: objects.objectId,
+    arguments: texts.map((value) => ({ value })),
+    returnByValue: true,
+  });
+  await debug.detach();
+  return result.value;
+}
+
+test('a newcomer gets from the first picture to the home screen, and the next day just opens the app', async () => {
+  const phone = await newPhone();
+  await phone.addInitScript(() => {
+    if (!localStorage.length) Object.assign(window, { demoPhoneStart: { slow: { device: 60_000 } } });
+  });
+  const page = await startApp(phone);
+  await page.getByAltText('Brivola').waitFor();
+  await page.clock.fastForward(60_000);
+  await page.getByRole('heading', { name: 'Come home to light' }).waitFor();
+
+  await page.getByRole('button', { name: 'Sign in' }).tap();
+  await browserPage(page).getByRole('heading', { name: 'Welcome home' }).waitFor();
+  demo.hold('GET', '/api/v1/interaction');
+  await browserPage(page).getByRole('button', { name: 'Anna' }).tap();
+  await page.getByText('Looking around your home').waitFor();
+  await page.locator('[role="progressbar"][aria-valuenow="75"]').waitFor();
+  demo.release();
+
+  await page.waitForURL('**/#/home');
+  await page.getByRole('heading', { name: 'Living room' }).waitFor();
+  await tile(page, 'Floor lamp').waitFor();
+
+  await page.close();
+  demo.tokens({ expireNow: true });
+  await tile(await startApp(phone), 'Floor lamp').waitFor();
+});
+
+test('a guest finds no trace of the owner on the same phone', async () => {
+  const page = await openHome();
+  const credentials = await page.evaluate(() => localStorage.getItem('demoPhone.secure.credentials'));
+  const { access, refresh } = JSON.parse(credentials!);
+  const ofOwner = [access, refresh, 'anna.berg@example.com'];
+  expect(await remembered(page, ofOwner)).toEqual(ofOwner);
+
+  await signOut(page);
+  await signIn(page, 'Clara');
+  await lookAround(page);
+  expect(await remembered(page, [...ofOwner, 'clara.voss@example.com'])).toEqual(['clara.voss@example.com']);
+  const stored = await storedOn(page);
+  for (const text of [...ofOwner, 'Floor lamp']) expect(stored).not.toContain(text);
+});
+
+test('who has no central unit is led to getting one, and sees nothing of the home before', async () => {
+  const page = await openHome();
+  expect(await remembered(page, ['Floor lamp'])).toEqual(['Floor lamp']);
+  await signOut(page);
+  await signIn(page, 'Noah');
+  await page.waitForURL('**/#/getStart');
+  await page.getByRole('heading', { name: 'Get start' }).waitFor();
+  expect(await remembered(page, ['Floor lamp'])).toEqual([]);
+});

@@ -1,0 +1,40 @@
+import type { Locator } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { demo, openHome, tile } from './phone.ts';
+
+const actions = () => demo.requests().filter(({ path }) => path === '/api/v1/action');
+
+let lamp: Locator;
+const shows = (state: { checked: boolean; pending: boolean }) =>
+  lamp
+    .and(lamp.page().locator(state.pending ? '.state_pending' : ':not(.state_pending)'))
+    .and(lamp.page().getByRole('switch', { checked: state.checked }))
+    .waitFor();
+
+beforeEach(async () => {
+  lamp = tile(await openHome(), 'Floor lamp');
+  await shows({ checked: false, pending: false });
+});
+
+test('a lamp turns over at once and waits until the home confirms it', async () => {
+  demo.hold('POST', '/api/v1/action');
+  await lamp.tap();
+  await shows({ checked: true, pending: true });
+  demo.release();
+  await shows({ checked: true, pending: false });
+  expect(actions()).toHaveLength(1);
+  expect(actions()[0]!.body).toMatchObject({ type: 'SetState', params: { onState: { value: true } } });
+
+  // Somebody at home turns it off by hand.
+  demo.operate('Floor lamp', { onState: false });
+  await shows({ checked: false, pending: false });
+});
+
+test('a lamp turns back when the home never confirms it', async () => {
+  demo.confirm(false);
+  await lamp.tap();
+  await shows({ checked: true, pending: true });
+  await lamp.page().clock.fastForward(10_000);
+  await shows({ checked: false, pending: false });
+  expect(actions()).toHaveLength(1);
+});
