@@ -21,29 +21,57 @@ export function normalisePath(path: string): string {
 export class HashHistory {
   location: HistoryLocation;
   readonly #listeners = new Set<HistoryListener>();
+  /** What to change once the browser is back at the app's first entry. Only on the way there. */
+  #waiting: ((browser: History) => void)[] | undefined;
 
   constructor() {
     this.location = this.#read('POP');
     // Also fires when the address is changed from outside, such as by a plain link to "#/…".
-    globalThis.window?.addEventListener('popstate', () => this.#moveTo(this.#read('POP')));
+    globalThis.window?.addEventListener('popstate', () => {
+      if (this.#waiting) this.#endReturn();
+      else this.#moveTo(this.#read('POP'));
+    });
   }
 
   push(path: string): void {
     const target = normalisePath(path);
     // A second entry for the place shown would make the next back press seem dead.
-    if (target !== this.#shownPath()) globalThis.window?.history.pushState(null, '', `#${target}`);
+    if (target !== this.#shownPath()) this.#change((browser) => browser.pushState(null, '', `#${target}`));
     this.#moveTo(this.#parse(target, 'PUSH'));
   }
 
   replace(path: string): void {
     const target = normalisePath(path);
-    globalThis.window?.history.replaceState(null, '', `#${target}`);
+    this.#change((browser) => browser.replaceState(null, '', `#${target}`));
     this.#moveTo(this.#parse(target, 'REPLACE'));
   }
 
   /** The browser moves in a later turn and reports a "POP" then. */
   go(delta: number): void {
-    globalThis.window?.history.go(delta);
+    this.#change((browser) => browser.go(delta));
+  }
+
+  /** Leaves nothing behind the place shown: a back press there leaves the app. */
+  forgetEarlier(): void {
+    // Old web views lack it, and keep their way back.
+    const browser = globalThis.window?.navigation;
+    if (!browser || this.#waiting) return;
+    const first = browser.entries().find(({ sameDocument }) => sameDocument);
+    if (!first || first.key === browser.currentEntry?.key) return;
+    const shown = `#${this.#shownPath()}`;
+    this.#waiting = [(history) => history.replaceState(null, '', shown)];
+    browser.traverseTo(first.key).committed?.catch(() => this.#endReturn());
+  }
+
+  #endReturn(): void {
+    const changes = this.#waiting ?? [];
+    this.#waiting = undefined;
+    changes.forEach((change) => this.#change(change));
+  }
+
+  #change(change: (browser: History) => void): void {
+    if (this.#waiting) this.#waiting.push(change);
+    else if (globalThis.window) change(window.history);
   }
 
   /** Returns the function that removes the listener. */

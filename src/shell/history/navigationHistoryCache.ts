@@ -128,10 +128,12 @@ export class NavigationHistory {
     return this.items.at(-1)?.includes(text) ?? false;
   }
 
+  /** The next page is the first one: from there a back press leaves the app. Open it by `goInto`. */
   clear(): void {
     this.items = [];
     this.currentIndex = 0;
     this.navigatingTo = '';
+    this.#history.forgetEarlier();
   }
 
   #earlier(): string[] {

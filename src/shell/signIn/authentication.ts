@@ -47,6 +47,8 @@ export function authenticate(token: LoginToken): void {
 /** `encodedPath` is the base64 text of the page to open once the home is loaded. */
 export function redirectAfterLogin(encodedPath?: string): void {
   actions.changePendingState(false);
+  // The landing and sign-in pages would send a signed-in user forward again: the back press would look dead.
+  if (!encodedPath) NavigationHistoryCache.clear();
   NavigationHistoryCache.goInto(encodedPath ? `/loading/${encodeURIComponent(encodedPath)}` : '/loading');
 }
 

@@ -2,6 +2,7 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { PendingAnimation } from '../../ui/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { ShcOfflineModal } from '../routes/guardModals.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -14,9 +15,9 @@ interface LoadingState {
   progressValue: number;
 }
 
-function pageToOpen(redirect: string | undefined): string {
+function pageToOpen(redirect: string | undefined): string | undefined {
   const path = redirect && fromBase64(redirect);
-  return path?.startsWith('/') ? path : '/home';
+  return path?.startsWith('/') ? path : undefined;
 }
 
 /** Loads the home, then opens the page that was asked for. */
@@ -49,7 +50,10 @@ export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
 
   /** In a later turn, when every store has taken in that the home is loaded. */
   #leave(): void {
-    this.goInto(pageToOpen(this.props.params.redirect));
+    const page = pageToOpen(this.props.params.redirect);
+    // Sent here from home, home would lie behind home.
+    if (!page) NavigationHistoryCache.clear();
+    this.goInto(page ?? '/home');
   }
 
   override render() {
