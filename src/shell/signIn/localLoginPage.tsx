@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { clearAppData } from '../../data/load/startupChecks.ts';
+import { actions } from '../../data/stores/actionSets.ts';
 import { InputField } from '../../ui/inputField.tsx';
 import { InputForm } from '../../ui/inputForm.tsx';
 import { SwitchSelectBox } from '../../ui/switchSelectBox.tsx';
@@ -36,6 +37,8 @@ export function LocalLoginPage() {
     } catch (error) {
       log.warn('The sign-in with a password failed', error);
       setPending(false);
+      // When only the clearing has failed, the overlay of the sign-in still stands.
+      actions.changePendingState(false);
     }
   };
   return (

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { storeRegistration } from '../../data/stores/storeRegistration.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
@@ -9,6 +11,7 @@ import type { ScreenProps } from '../routes/routeTable.ts';
 import { AuthRedirectPage } from './authRedirectPage.tsx';
 import { toBase64 } from './base64Text.ts';
 import { LoadingPage } from './loadingPage.tsx';
+import { LocalLoginPage } from './localLoginPage.tsx';
 import { SplashPage } from './splashPage.tsx';
 import { TokenCodeLoadPage } from './tokenCodeLoadPage.tsx';
 
@@ -61,10 +64,13 @@ test.each([undefined, 'no base64!', toBase64('https://evil.example')])(
   'with "%s" to open, loading ends at home',
   async (redirect) => {
     const params: ScreenProps['params'] = redirect ? { redirect } : {};
+    NavigationHistoryCache.items = ['/home', '/loading'];
     draw(<LoadingPage location={location} params={params} />);
     expect(application().onInitialize).toHaveBeenCalledExactlyOnceWith(true);
     application().setState({ initialized: true });
     await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/home'));
+    // Home behind home would make the next back press look dead.
+    expect(NavigationHistoryCache.items).toEqual([]);
   },
 );
 
@@ -89,4 +95,23 @@ test('a sign-in code is exchanged only for the state that was asked for, and onc
   open('another');
   await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
   expect(request).toHaveBeenCalledOnce();
+});
+
+test('a password sign-in whose clearing fails gives the form back', async () => {
+  staticConfig.constants.local = true;
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.endsWith('/token')
+      ? Response.json({ access_token: token.access, expires_in: 3600, refresh_token: 'r' })
+      : Response.json({ errorcode: staticConfig.errorCodes.accessNotAllowed }, { status: 403 }),
+  );
+  draw(<LocalLoginPage />);
+  await page.getByLabelText('Email address').fill('anna');
+  await page.getByLabelText('Password').fill('secret');
+  await page.getByText('Delete all rules').click();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await vi.waitFor(() => expect(log.warn).toHaveBeenCalled());
+  const { loggedIn, pending } = application().state;
+  expect([loggedIn, pending]).toEqual([true, {}]);
+  expect(goInto).not.toHaveBeenCalled();
+  staticConfig.constants.local = false;
 });
