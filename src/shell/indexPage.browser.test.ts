@@ -25,6 +25,8 @@ test.each([
   'brivola:///firstTimeUse/registerVshc',
   'brivola://firstTimeUse/%72egisterVshc?x=%',
   'brivola://firstTimeUse%2FregisterVshc#x',
+  'brivola://firstTimeUse/register\tVshc ',
+  `brivola://loading/${btoa('/firstTimeUse/registerVshc')}`,
 ])('%s must not register a unit', (url) => {
   handleOpenURL(url);
   expect(location.hash).toBe('');
