@@ -89,4 +89,6 @@ test('telemetry records neither tokens nor sign-in codes', () => {
       address: 'https://x/?code=c#/load/c/s',
     }),
   ).toEqual({ headers: { Accept: '*' }, address: 'https://x/#/load' });
+  expect(withoutSecrets({ address: 'https://x/?code=c&state=s' }).address).toBe('https://x/');
+  expect(withoutSecrets({ address: 'https://x/api/v1/wifikey/1234' }).address).not.toContain('1234');
 });

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { withoutPin } from '../../data/transport/requestLayer.ts';
 import { loggablePath } from '../history/loggablePath.ts';
 
 interface TelemetryItem {
@@ -33,14 +34,15 @@ declare global {
 
 let session: TelemetrySession | undefined;
 
-/** Tokens and sign-in codes stay out of the records. */
+/** Tokens, PINs and sign-in codes stay out of the records; the codes stand in queries, too. */
 export function withoutSecrets({ headers = {}, address, ...item }: TelemetryItem): TelemetryItem {
   const harmless = Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'authorization');
   const [page, route] = address?.split('#', 2) ?? [];
+  const place = page && withoutPin(page.split('?', 1)[0]!);
   return {
     ...item,
     headers: Object.fromEntries(harmless),
-    address: route === undefined ? page : `${page!.split('?', 1)[0]}#${loggablePath(route)}`,
+    address: route === undefined ? place : `${place}#${loggablePath(route)}`,
   };
 }
 
