@@ -208,6 +208,18 @@ test('a second pause still tells that the app is in the background, and the firs
   expect(reinitialize).toHaveBeenCalledWith(true);
 });
 
+test('a phone put away while the app resumes stays in the background', async () => {
+  signInAndLoad();
+  systemActions.pause(true);
+  const reopened = Promise.withResolvers<undefined>();
+  reinitialize.mockReturnValueOnce(reopened.promise);
+  systemActions.resume(false);
+  systemActions.pause(true);
+  reopened.resolve(undefined);
+  await later(0);
+  expect(store.state.inBackground).toBe(true);
+});
+
 test('a resume that finds the network gone settles that first', () => {
   signInAndLoad();
   systemActions.pause(true);

@@ -327,19 +327,19 @@ export class ApplicationStore extends Store<ApplicationState> {
     } else if (this.state.loggedIn) {
       closeInAppBrowser();
       this.setState({ pending: { active: true } });
-      this.#resume(inBackground).catch(refused);
+      this.#resume().catch(refused);
     } else {
       // Before the secure values are read nobody is signed in yet.
       Credentials.ready(() => {
         const { loggedIn } = this.state;
         if (!loggedIn) closeInAppBrowser();
-        this.#markActive(inBackground);
+        this.#markActive();
         if (!loggedIn) actions.logout();
       });
     }
   }
 
-  async #resume(inBackground?: boolean): Promise<void> {
+  async #resume(): Promise<void> {
     if (!this.state.serialNumber) {
       this.setState({ pending: {} });
       return;
@@ -351,16 +351,12 @@ export class ApplicationStore extends Store<ApplicationState> {
     await appInit.reinitializeAppData(isIdle);
     // After a full load `initialized` does this.
     if (isIdle || appInit !== this.#appInit) return;
-    this.#markActive(inBackground);
+    this.#markActive();
     this.setState({ pending: {} });
   }
 
-  #markActive(inBackground?: boolean): void {
-    this.setState({
-      active: true,
-      connected: true,
-      ...(inBackground === undefined ? {} : { inBackground }),
-    });
+  #markActive(): void {
+    this.setState({ active: true, connected: true });
   }
 
   #logAppAction(name: 'Pause' | 'Resume'): void {
