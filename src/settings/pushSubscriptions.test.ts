@@ -3,7 +3,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../shell/log/log.ts';
-import { setup, unsubscribe } from './pushSubscriptions.ts';
+import { setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts');
@@ -49,6 +49,12 @@ test('one subscription for a phone: none without a token, and it follows a new t
   expect(stored[0].filters.type).toBe('["DeviceLowBattery","Custom"]');
   await setup('phone', 'GCM', 'token-2');
   expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(['token-2']);
+});
+
+test('a new choice of messages, made before the phone knows its token, keeps the one that works', async () => {
+  await setup('phone', 'GCM', 'token');
+  await subscribe('phone', 'GCM', '', { type: '["Custom"]' });
+  expect(stored).toMatchObject([{ channelProperties: { token: 'token' }, filters: { type: '["Custom"]' } }]);
 });
 
 test('who switched all messages off stays without, until the next sign-in', async () => {

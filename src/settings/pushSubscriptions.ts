@@ -130,9 +130,11 @@ export async function subscribe(
   const account = Credentials.accountName;
   if (!account) return;
   setChoice(account, filters.type);
-  const known = current && isOf(current, deviceId, platform) ? current.id : undefined;
+  const known = current && isOf(current, deviceId, platform) ? current : undefined;
   try {
-    await save(account, deviceId, platform, token, filters.type, known);
+    // The phone may not have reported its token yet: the one that works stays.
+    const lastToken = token || (known?.channelProperties.token ?? '');
+    await save(account, deviceId, platform, lastToken, filters.type, known?.id);
   } catch (error) {
     log.warn(known ? 'updateSubscription error' : 'createSubscription error', error);
   }
