@@ -37,6 +37,8 @@ export const languageService = {
   /** An unknown code falls back like a first start. */
   setLanguage(code: string): void {
     chosenLanguage.set(isOffered(code) ? code : undefined);
-    languageService.getCurrentLanguage();
+    const language = languageService.getCurrentLanguage();
+    // The voice of a screen reader follows the page.
+    if (globalThis.document) document.documentElement.lang = language;
   },
 };

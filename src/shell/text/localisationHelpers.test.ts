@@ -46,6 +46,13 @@ test('placeholders are filled literally and unknown ones stay', () => {
   expect(replaceResourceLink('[{resourceUrl}]')).toBe('[]');
 });
 
+test('the page tells its language, so that it is read out in the right voice', () => {
+  const documentElement = { lang: 'en' };
+  vi.stubGlobal('document', { documentElement });
+  languageService.setLanguage('de');
+  expect(documentElement.lang).toBe('de');
+});
+
 test('an unknown language falls back to an offered one', () => {
   languageService.setLanguage('xx');
   expect(languageService.getCurrentLanguage()).toBe('en');
