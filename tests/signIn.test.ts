@@ -17,7 +17,7 @@ const storedOn = (page: Page): Promise<string> =>
         request.onsuccess = () => resolve(request.result);
         request.onerror = () => reject(request.error!);
       });
-    const found: unknown[] = [{ ...localStorage }];
+    const found: unknown[] = [Object.entries(localStorage)];
     for (const { name } of await indexedDB.databases()) {
       const database = await settled(indexedDB.open(name!));
       for (const store of database.objectStoreNames) {

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { demo, lookAround, newPhone, openHome, pause, startApp, tile } from './phone.ts';
+
+/** What the app has asked for since the log was so long, without the files that a real phone holds itself. */
+const askedSince = (start: number) =>
+  demo
+    .requests()
+    .slice(start)
+    .filter(({ path }) => !path.endsWith('.js'))
+    .map(({ method, path }) => `${method} ${path}`);
+
+const now = () => demo.requests().length;
+
+const atEveryStart = [
+  'GET /api/v1/status',
+  'GET /api/v1/userstorage',
+  'GET /api/v1/product/hash',
+  'GET /resources/hash',
+  'GET /api/v1/device',
+  'GET /api/v1/capability',
+  'GET /api/v1/location',
+  'GET /api/v1/interaction',
+  'GET /api/v1/homesetup',
+  'GET /account/1.1/relationship',
+];
+const bundles = 'GET /resources/@bundle/custom/';
+const onlyOnce = ['GET /api/v1/product', 'GET /resources/', bundles, bundles, bundles, bundles];
+
+test('before the home screen only the home itself is fetched; products and plug-ins stay on the phone', async () => {
+  const phone = await newPhone('anna.berg');
+  for (const wanted of [[...atEveryStart, ...onlyOnce], atEveryStart]) {
+    const start = now();
+    // Nothing that can wait is asked for while the rules are missing.
+    demo.hold('GET', '/api/v1/interaction');
+    const page = await startApp(phone);
+    await expect.poll(() => askedSince(start).toSorted(), { timeout: 10_000 }).toEqual(wanted.toSorted());
+    demo.release();
+    await lookAround(page);
+    const later = askedSince(start).slice(wanted.length);
+    expect(later).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
+    expect(later.filter((request) => wanted.includes(request) && request !== bundles)).toEqual([]);
+    await page.close();
+  }
+});
+
+test('after a short pause only the event stream is opened again, after a long one the home is loaded', async () => {
+  const page = await openHome();
+  let start = now();
+  await pause(page, 9);
+  await expect.poll(() => askedSince(start)).toEqual(['OPEN /api/v1/events']);
+  demo.operate('Floor lamp', { onState: true });
+  await tile(page, 'Floor lamp')
+    .and(page.getByRole('switch', { checked: true }))
+    .waitFor();
+  expect(askedSince(start)).toHaveLength(1);
+
+  start = now();
+  await pause(page, 11);
+  await lookAround(page);
+  expect(askedSince(start)).toEqual(
+    expect.arrayContaining([...atEveryStart, 'GET /api/v1/capability/states', 'OPEN /api/v1/events']),
+  );
+});
