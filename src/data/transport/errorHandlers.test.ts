@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { acceptTerms } from '../../settings/userHelpers.ts';
+import { acceptTerms, checkTerms, isShcOwner } from '../../settings/userHelpers.ts';
 import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
 import { log } from '../../shell/log/log.ts';
 import type { ErrorRecord } from '../domain/records.ts';
@@ -9,6 +9,7 @@ import { actions, systemActions } from '../stores/actionSets.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { Credentials } from './credentials.ts';
 import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
+import { handleVersionMismatchError } from './errorHandlers.ts';
 import { resetQueue, withoutQueue, withQueue } from './offlineQueue.ts';
 import { requestServerApi, requestServerAuth } from './requestLayer.ts';
 import { TokenClaims } from './tokenClaims.ts';
@@ -41,6 +42,7 @@ listenTo(
     onDeleteTakeOver: raise('deleteTakeOver'),
     onLogout: raise('logout'),
     onShcDisconnected: raise('shcDisconnected'),
+    onStartMigration: raise('startMigration'),
   },
   systemActions,
   actions,
@@ -358,3 +360,21 @@ test.each(['ignored', 'taken away by a sign-out'])(
     expect(acceptTerms).toHaveBeenCalledTimes(2);
   },
 );
+
+test('a unit of another version: its owner is asked for the terms once, however often the load meets it', async () => {
+  answer = () => Response.json([{}]);
+  vi.mocked(isShcOwner).mockReturnValue(true);
+  const asked = Promise.withResolvers<void>();
+  vi.mocked(checkTerms).mockReset().mockReturnValueOnce(asked.promise).mockRejectedValueOnce(undefined);
+  const handled = [handleVersionMismatchError(), handleVersionMismatchError()];
+  await vi.waitFor(() => expect(checkTerms).toHaveBeenCalledOnce());
+  handled.push(handleVersionMismatchError());
+  asked.resolve();
+  await Promise.all(handled);
+  expect(checkTerms).toHaveBeenCalledOnce();
+  expect(raised).toEqual([['startMigration']]);
+
+  // Declined: the user must be able to go on.
+  await handleVersionMismatchError();
+  expect(raised.slice(1)).toEqual([['newTakeOver', 'LoginError']]);
+});

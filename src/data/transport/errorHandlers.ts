@@ -31,16 +31,29 @@ export const isSpecialError = (error: ErrorRecord | undefined): boolean =>
   error?.errorcode === errorCodes.controllerOffline;
 
 /** Owners migrate their unit, guests are told to ask them. */
-export async function handleVersionMismatchError(): Promise<void> {
-  const isOwner = isShcOwner((await getRelationship())[0]);
-  systemActions.setOwnerStatus(isOwner);
-  if (!isOwner) return actions.newTakeOver('AccessWarning');
+async function resolveVersionMismatch(): Promise<void> {
+  const account = Credentials.accountName;
   try {
+    const isOwner = isShcOwner((await getRelationship())[0]);
+    systemActions.setOwnerStatus(isOwner);
+    if (!isOwner) return actions.newTakeOver('AccessWarning');
     await checkTerms();
     actions.startMigration();
   } catch (error) {
     log.error('handleVersionMismatchError error', error);
+    // The home stays unloaded: without a question the user would wait for good.
+    if (Credentials.accountName === account) actions.newTakeOver('LoginError');
   }
+}
+
+let resolving: Promise<void> | undefined;
+
+/** The terms page makes "/loading" begin anew, which meets the mismatch again: that must not open the page again. */
+export function handleVersionMismatchError(): Promise<void> {
+  resolving ??= resolveVersionMismatch().finally(() => {
+    resolving = undefined;
+  });
+  return resolving;
 }
 
 interface Schedule {
