@@ -33,6 +33,10 @@ export class RangeSliderKit {
     // The package's own animation would refuse the finger while it runs.
     this.#api = create(element, { ...options, animate: false });
     element.addEventListener('pointerdown', () => element.classList.remove('gliding'), { capture: true });
+    // The package knows no interrupted touch: the drag would never end.
+    element.addEventListener('touchcancel', () =>
+      document.documentElement.dispatchEvent(new MouseEvent('mouseup')),
+    );
     for (const event of Object.keys(handlers) as RangeSliderEvent[]) {
       this.#api.on(event, (values, handle) => handlers[event](numbers(values), handle));
     }

@@ -5,7 +5,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import type { Device } from '../data/domain/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { ErrorStore } from '../data/stores/errorStore.ts';
-import { clearDrawing, draw, drag } from './gallery/draw.tsx';
+import { clearDrawing, draw, drag, interruptDrag } from './gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from './gallery/exampleStores.ts';
 import { Slider, type SliderProps } from './slider.tsx';
 
@@ -93,6 +93,15 @@ test('a state that arrives while the user drags does not move the handle', async
   await expect.poll(texts).toEqual(['0']);
 });
 
+test('a drag that the phone interrupts ends where it was', async () => {
+  const onChange = vi.fn();
+  const redraw = draw(<Slider {...brightness} {...bound(10)} onChange={onChange} />);
+  await interruptDrag(handles()[0]!, trackWidth() * 0.3);
+  await expect.poll(() => onChange.mock.calls.length).toBe(1);
+  redraw(<Slider {...brightness} {...bound(20)} />);
+  expect(texts()).toEqual(['20']);
+});
+
 test('two handles keep a step apart in what they report, and their labels apart', async () => {
   const onChange = vi.fn();
   const onUpdate = vi.fn();
@@ -171,6 +180,27 @@ test('a forced redraw only sets the handles back', async () => {
   (document.querySelector('.slider_track') as any).noUiSlider.set(90);
   slider.current!.forceUpdate();
   expect(handles()[0]!.ariaValueNow).toBe('40.0');
+});
+
+test('two values need no word for it in the type', () => {
+  draw(<Slider {...brightness} {...plain(20, 60)} />);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['20.0', '60.0']);
+});
+
+test('the fill of a lamp follows what the home reports', () => {
+  const lamp = { ...brightness, sliderType: 'with_bg with_effect brightness' };
+  const redraw = draw(<Slider {...lamp} {...bound(40)} />);
+  redraw(<Slider {...lamp} {...bound(70)} />);
+  expect(document.querySelector<HTMLElement>('.slider_effect')!.style.width).toBe('70%');
+});
+
+test('a broken device that lost its state offers nothing to move', async () => {
+  const redraw = draw(<Slider {...brightness} {...bound(40, {}, brokenDevice)} />);
+  expect(handles()).toHaveLength(1);
+  redraw(<Slider {...brightness} dataObject={[{ id: brokenDevice, state: [] }]} />);
+  expect([texts(), handles()]).toEqual([[staticConfig.generalStatic.unknownValueSign], []]);
+  redraw(<Slider {...brightness} {...bound(60, {}, brokenDevice)} />);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['60.0']);
 });
 
 test('colour sliders mark their handle and track for the styles', async () => {

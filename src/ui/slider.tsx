@@ -158,11 +158,11 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     return errors[deviceId!] === true || noSliderState;
   }
 
-  /** The kit's instance lives as long as its element, which is gone while nothing is drawn. */
+  /** The kit's instance ends with its element, which is gone while nothing is drawn, and with the state. */
   #fitKit(): void {
     const element = this.#track.current;
-    if (this.#kit && this.#kit.element !== element) this.#endKit();
     const { noSliderState, displayObject } = this.state;
+    if (this.#kit && (noSliderState || this.#kit.element !== element)) this.#endKit();
     if (this.#kit || !element || noSliderState || displayObject.length === 0) return;
 
     const start = displayObject.map(({ value }) => value);
@@ -219,13 +219,13 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
         i === handle ? { ...shown, value: values[i]! } : shown,
       ),
     }));
-    if (this.#effect) this.#effect.style.width = `${values[0]}%`;
     if (this.#is('with_bg')) this.#markTrack('sliding');
   };
 
   #onUpdate = (moved: number[], index: number) => {
     const values = this.#parted(moved);
     const handle = index % values.length;
+    if (this.#effect) this.#effect.style.width = `${values[0]}%`;
     if (this.#is('slider_double')) {
       this.#spreadLabels();
       this.defer(this.#placeLabels, 100);

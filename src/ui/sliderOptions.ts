@@ -27,7 +27,7 @@ export function sliderOptions(
   if (isDouble) return { ...shared, connect: true, behaviour: 'tap-drag', pips: scaleInQuarters };
   return {
     ...shared,
-    connect: isOfType(sliderType, 'with_bg') ? false : 'lower',
+    connect: start.length === 1 && !isOfType(sliderType, 'with_bg') ? 'lower' : false,
     orientation: isVertical ? 'vertical' : 'horizontal',
     direction: isVertical ? 'rtl' : 'ltr',
     snap: Boolean(snap),

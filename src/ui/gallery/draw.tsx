@@ -29,7 +29,10 @@ interface Place {
 }
 
 /** A finger on the screen: real touch events, from which the browser makes taps, drags and scrolling. */
-async function finger(type: 'touchStart' | 'touchMove' | 'touchEnd', place?: Place): Promise<void> {
+async function finger(
+  type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
+  place?: Place,
+): Promise<void> {
   const frame = window.frameElement!.getBoundingClientRect();
   const scale = frame.width / window.innerWidth;
   const touchPoints = place ? [{ x: frame.left + place.x * scale, y: frame.top + place.y * scale }] : [];
@@ -56,14 +59,24 @@ export async function tap(element: Element): Promise<void> {
   await finger('touchEnd');
 }
 
-/** Moves the finger from an element's centre by so many pixels, in steps as a hand does, and lifts it. */
-export async function drag(element: Element, right: number, down = 0, whileDown?: () => void): Promise<void> {
+async function pull(element: Element, right: number, down: number): Promise<void> {
   const { x, y } = await centreOf(element);
   await finger('touchStart', { x, y });
   for (let step = 1; step <= 5; step++) {
     await finger('touchMove', { x: x + (right * step) / 5, y: y + (down * step) / 5 });
     await picture();
   }
+}
+
+/** Moves the finger from an element's centre by so many pixels, in steps as a hand does, and lifts it. */
+export async function drag(element: Element, right: number, down = 0, whileDown?: () => void): Promise<void> {
+  await pull(element, right, down);
   whileDown?.();
   await finger('touchEnd');
+}
+
+/** The phone takes the touch away, as for a call. */
+export async function interruptDrag(element: Element, right: number): Promise<void> {
+  await pull(element, right, 0);
+  await finger('touchCancel');
 }
