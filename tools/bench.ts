@@ -1,0 +1,110 @@
+// Prints how much the app's own work costs, as ratios within one run, so that the machine's speed doesn't matter.
+import { parseArgs } from 'node:util';
+import { gzipSync } from 'node:zlib';
+import type { Browser, Page, Response } from 'playwright-core';
+import type * as BenchPage from './benchPage.ts';
+
+const usage = `npm run bench -- [options]
+  --help   show this`;
+
+function readOptions() {
+  try {
+    return parseArgs({ options: { help: { type: 'boolean' } } }).values;
+  } catch (error) {
+    console.error(`${(error as Error).message}\n\n${usage}`);
+    process.exit(1);
+  }
+}
+if (readOptions().help) {
+  console.log(usage);
+  process.exit();
+}
+
+declare global {
+  /** The exports of the page's script. */
+  // oxlint-disable-next-line no-var
+  var benchPage: typeof BenchPage;
+}
+
+// Loaded late, so that a wrong option is answered at once.
+const { chromium } = await import('playwright-core');
+const { build } = await import('vite');
+const { startDemoHome } = await import('../demo/demoHome.ts');
+const { bundleScript } = await import('../demo/server/bundle.ts');
+const { browserPath } = await import('./browser.ts');
+
+const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
+
+type Measure = () => Promise<number>;
+
+/** Both are measured in every round, side by side, since other programs slow the machine down for a while. */
+async function ratio(rounds: number, measure: Measure, base: Measure): Promise<number> {
+  const warmUp = 3;
+  const ratios: number[] = [];
+  for (let round = -warmUp; round < rounds; round++) {
+    const time = await measure();
+    const baseTime = await base();
+    if (round >= 0) ratios.push(time / baseTime);
+  }
+  return median(ratios);
+}
+
+async function openBenchPage(browser: Browser, origin: string, content: string): Promise<Page> {
+  const page = await browser.newPage();
+  const address = `${origin}/bench`;
+  const body = '<script src="/settings.js"></script><script src="/phone.js"></script>';
+  await page.route(address, (route) => route.fulfill({ contentType: 'text/html', body }));
+  await page.goto(address);
+  await page.addScriptTag({ content });
+  return page;
+}
+
+/** Scripts and styles that a new phone fetches for the first screen, in KB. */
+async function firstLoad(browser: Browser, origin: string): Promise<number> {
+  const page = await browser.newPage();
+  const responses: Response[] = [];
+  page.on('response', (response) => responses.push(response));
+  await page.goto(origin, { waitUntil: 'networkidle' });
+  const files = responses.filter((response) => /\/assets\/.*\.(js|css)$/.test(response.url()));
+  const sizes = await Promise.all(files.map(async (file) => gzipSync(await file.body()).length));
+  if (!sizes.length) throw new Error('The app did not load');
+  await page.close();
+  return sizes.reduce((sum, size) => sum + size, 0) / 1000;
+}
+
+console.log('Building the app and measuring it. This takes a minute.');
+await build({ root: `${import.meta.dirname}/..`, logLevel: 'error' });
+const home = await startDemoHome({ seed: 'devices:1000', built: true, drift: false });
+const browser = await chromium.launch({ executablePath: await browserPath() });
+try {
+  const script = await bundleScript({ entry: `${import.meta.dirname}/benchPage.ts`, name: 'benchPage' });
+  const openPage = () => openBenchPage(browser, home.origin, script);
+  const [page, small, large] = await Promise.all([openPage(), openPage(), openPage()]);
+  await small.evaluate(() => benchPage.fillHome(100));
+  await large.evaluate(() => benchPage.fillHome(10_000));
+  const applyEvents = (to: Page) => () => to.evaluate(() => benchPage.applyEvents(10_000));
+  const notify = (listeners: number) => () =>
+    page.evaluate((count) => benchPage.notifyListeners(count), listeners);
+  const loadHome = () => page.evaluate(() => benchPage.loadHome());
+  const fetchBare = () => page.evaluate(() => benchPage.fetchBare());
+
+  const events = await ratio(51, applyEvents(large), applyEvents(small));
+  const notifications = await ratio(51, notify(1000), notify(100));
+  const load = await ratio(11, loadHome, fetchBare);
+  const size = await firstLoad(browser, home.origin);
+
+  const rows = [
+    ['', 'measured', 'wanted'],
+    ['Load a home of 1,000 devices / fetch and parse the same answers', load.toFixed(1), 'at most 3'],
+    ['A state event among 10,000 capabilities / among 100', events.toFixed(2), 'at most 1.5'],
+    ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
+    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 200 KB'],
+  ];
+  console.log();
+  for (const [what, measured, wanted] of rows) {
+    console.log(`  ${what!.padEnd(64)}${measured!.padStart(9)}   ${wanted}`);
+  }
+} finally {
+  await browser.close();
+  await home.stop();
+}

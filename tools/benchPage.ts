@@ -1,0 +1,147 @@
+// Runs in the browser of the benchmark: the app's own data layer, without its screens.
+import '../src/shell/startupWiring.ts';
+import { staticConfig } from '../src/config/staticConfig.ts';
+import { processMessage } from '../src/data/events/eventSequencer.ts';
+import { closeConnection } from '../src/data/events/webSocketConnection.ts';
+import { AppInit } from '../src/data/load/appInit.ts';
+import { deInitialize } from '../src/data/load/deInitialisation.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { memoryKeyStore } from '../src/data/storage/memoryKeyStore.ts';
+import { systemActions } from '../src/data/stores/actionSets.ts';
+import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
+import { Store } from '../src/data/stores/store.ts';
+import { getStore } from '../src/data/stores/storeRegistry.ts';
+import { getToken } from '../src/data/transport/accountOperations.ts';
+import { Credentials } from '../src/data/transport/credentials.ts';
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+async function timed(run: () => unknown): Promise<number> {
+  const started = performance.now();
+  await run();
+  return performance.now() - started;
+}
+
+// Loading a home
+
+let asked: [address: string, options: RequestInit | undefined][] = [];
+const bareFetch = window.fetch;
+window.fetch = (address, options) => {
+  if (!options?.method || options.method === 'GET') asked.push([String(address), options]);
+  return bareFetch(address, options);
+};
+
+/** A first start: nothing of the home is on the phone yet. Completes with all states. */
+export async function loadHome(): Promise<number> {
+  const signIn = { UserName: 'anna.berg', Password: 'any', Grant_Type: 'password' };
+  const answer = await getToken('Basic', staticConfig.constants.encodedClient, JSON.stringify(signIn));
+  const { access_token: access, expires_in: expires, refresh_token: refresh } = answer;
+  systemActions.login({ access, expires, refresh: refresh! });
+  asked = [];
+  const time = await timed(() => new AppInit().initializeAppData());
+  if (!getStore('application').state.statesLoaded) throw new Error('The home could not be loaded');
+  await forgetHome();
+  return time;
+}
+
+/** The same answers, fetched all at once and parsed. */
+export function fetchBare(): Promise<number> {
+  // The app's own signals may have ended its requests.
+  const requests = asked.map(([address, options]) => ({ address, options: { ...options, signal: null } }));
+  return timed(() =>
+    Promise.all(
+      requests.map(async ({ address, options }) => {
+        const text = await (await bareFetch(address, options)).text();
+        if (text) JSON.parse(text);
+      }),
+    ),
+  );
+}
+
+async function forgetHome(): Promise<void> {
+  const { accountName } = Credentials;
+  closeConnection('Benchmark');
+  deInitialize();
+  entityCache.slots.set({});
+  // Waits for the writes under way too.
+  await entityCache.destroy(accountName);
+  await pause(100);
+}
+
+// Events
+
+const perDevice = 3;
+let capabilityIds: string[] = [];
+
+/** Puts a home into the working copies alone; nothing is stored. */
+export function fillHome(capabilities: number): void {
+  capabilityIds = Array.from({ length: capabilities }, (_, index) => `capability${index}`);
+  const deviceOf = (index: number) => `device${Math.floor(index / perDevice)}`;
+  const links = Map.groupBy(
+    capabilityIds.map((id) => `/capability/${id}`),
+    (_, index) => deviceOf(index),
+  );
+  const device = { type: 'KLN', product: 'P', version: '1.0', config: {} };
+  memoryKeyStore.set(
+    entityCache.devices.key,
+    Object.fromEntries([...links].map(([id, capabilities]) => [id, { ...device, id, capabilities }])),
+  );
+  memoryKeyStore.set(
+    entityCache.capabilityConfigs.key,
+    capabilityIds.map((capabilityId, index) => ({
+      id: deviceOf(index),
+      capabilityId,
+      type: 'T',
+      config: {},
+    })),
+  );
+  const lastChanged = new Date().toISOString();
+  const listed = capabilityIds.map((id) => ({ id, state: { temperature: { value: 20, lastChanged } } }));
+  entityCache.deviceStates.set(getCapabilityStates(listed));
+}
+
+const eventsPerTurn = 100;
+const reporting = 100;
+
+/** What the app puts off until after an event counts too, so the events come in many turns. */
+export async function applyEvents(count: number): Promise<number> {
+  const timestamp = new Date().toISOString();
+  // In every home as many capabilities report, from all over the list: how much memory the processor has at hand
+  // is not what is measured.
+  const idAt = (index: number) => capabilityIds[(index % reporting) * (capabilityIds.length / reporting)]!;
+  // As the stream brings them.
+  const frames = Array.from({ length: count }, (_, index) =>
+    JSON.stringify({
+      type: 'StateChanged',
+      source: `/capability/${idAt(index)}`,
+      timestamp,
+      properties: { temperature: index },
+    }),
+  );
+  const time = await timed(async () => {
+    for (const [index, frame] of frames.entries()) {
+      processMessage(JSON.parse(frame));
+      if (index % eventsPerTurn === 0) await scheduler.postTask(() => {});
+    }
+  });
+  const entry = entityCache.deviceStates.firstBy('capabilityId', idAt(count - 1));
+  if (entry?.state[0]?.stateEntity.temperature?.value !== count - 1) {
+    throw new Error('An event was not applied');
+  }
+  return time;
+}
+
+// Notifications
+
+/** The time of a million calls of listeners. */
+export function notifyListeners(listeners: number): number {
+  const calls = 1_000_000;
+  const store = new Store(() => ({ value: 0 }));
+  let heard = 0;
+  for (let index = 0; index < listeners; index++) store.subscribe(() => (heard += 1));
+  const started = performance.now();
+  for (let value = 0; value < calls / listeners; value++) store.setState({ value });
+  const time = performance.now() - started;
+  if (heard !== calls) throw new Error('A listener was not told');
+  return time;
+}
