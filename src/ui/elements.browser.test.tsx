@@ -51,6 +51,9 @@ test.each([true, false])('an icon button keeps its tap to itself (as a link: %s)
   );
   await tap(button('Edit'));
   await expect.poll(() => onClick.mock.calls).toEqual([[]]);
+  (button('Edit') as HTMLElement).focus();
+  await userEvent.keyboard('{Enter} ');
+  expect(onClick.mock.calls).toEqual([[], [], []]);
   expect(around).not.toHaveBeenCalled();
   expect(location.href).toBe(address);
 });
@@ -80,10 +83,10 @@ test('the menu button opens the side menu', async () => {
 
 test('of two top buttons only those given are drawn, each on its side', async () => {
   const action = vi.fn();
-  draw(<TopButtons rightButton={{ icon: 'cancel', action }} />);
+  draw(<TopButtons rightButton={{ icon: 'refresh', action }} />);
   expect(document.querySelectorAll('.top_buttons > *')).toHaveLength(1);
-  expect(button('Close').getBoundingClientRect().left).toBeGreaterThan(window.innerWidth / 2);
-  await tap(button('Close'));
+  expect(button('Refresh').getBoundingClientRect().left).toBeGreaterThan(window.innerWidth / 2);
+  await tap(button('Refresh'));
   await expect.poll(() => action.mock.calls.length).toBe(1);
 });
 

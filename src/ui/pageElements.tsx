@@ -34,12 +34,6 @@ export interface PageWithHeaderProps {
   children?: ReactNode;
 }
 
-const buttonNames: Record<string, string> = {
-  back: 'SvgAlt_ButtonBack',
-  cancel: 'SvgAlt_ButtonCancel',
-  menu: 'SvgAlt_ButtonMenu',
-};
-
 export function PageWithHeader({
   title,
   button,
@@ -51,7 +45,7 @@ export function PageWithHeader({
   return (
     <div className={classes('page_with_header', className)}>
       <PageHeader title={title} action={action}>
-        {button && <SvgButton icon={button} alt={buttonNames[button] ?? button} onClick={buttonHandler} />}
+        {button && <SvgButton icon={button} onClick={buttonHandler} />}
       </PageHeader>
       {children}
     </div>

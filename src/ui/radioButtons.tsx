@@ -89,7 +89,7 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
     return (
       <div className="radio_header">
         <SectionHeaderSmall>{title}</SectionHeaderSmall>
-        {tooltip !== undefined && (
+        {Boolean(tooltip) && (
           <button
             type="button"
             className="button_icon"

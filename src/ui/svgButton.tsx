@@ -1,12 +1,14 @@
-import type { MouseEvent } from 'react';
+import type { KeyboardEvent, MouseEvent } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { classes } from './classes.ts';
 import { SvgIcon } from './svgIcon.tsx';
+import { tappable } from './tappable.ts';
 import './svgButton.css';
 
 export interface SvgButtonProps {
   /** Key of the configuration's `icons`. */
   icon: string;
+  /** Tag or text; what the icon usually means when there is none. */
   alt?: string;
   onClick?: () => void;
   anchor?: boolean;
@@ -16,24 +18,40 @@ export interface SvgButtonProps {
   disabled?: boolean;
 }
 
+const usualMeaning: Record<string, string> = {
+  back: 'SvgAlt_ButtonBack',
+  cancel: 'SvgAlt_ButtonCancel',
+  cancelSmall: 'SvgAlt_ButtonCancel',
+  delete: 'SvgAlt_ButtonDelete',
+  add: 'SvgAlt_ButtonAdd',
+  edit: 'SvgAlt_ButtonEdit',
+  share: 'SvgAlt_ButtonShare',
+  refresh: 'SvgAlt_ButtonRefresh',
+  settings: 'SvgAlt_ButtonSettings',
+  search: 'SvgAlt_ButtonSearch',
+  menu: 'SvgAlt_ButtonMenu',
+  locationPin: 'SvgAlt_ButtonLocation',
+};
+
 export function SvgButton({ icon, alt, onClick, anchor, className, id, tooltip, disabled }: SvgButtonProps) {
-  const attributes = {
-    id,
-    title: tooltip,
-    className: classes('button_icon', className),
-    onClick: (event: MouseEvent) => {
-      event.stopPropagation();
-      event.preventDefault();
-      onClick?.();
-    },
+  const attributes = { id, title: tooltip, className: classes('button_icon', className) };
+  const press = (event: MouseEvent | KeyboardEvent) => {
+    event.stopPropagation();
+    event.preventDefault();
+    onClick?.();
   };
-  const content = <SvgIcon iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />;
+  const content = (
+    <SvgIcon
+      iconName={(staticConfig.icons as Record<string, string>)[icon]}
+      altText={alt ?? tooltip ?? usualMeaning[icon]}
+    />
+  );
   return anchor ? (
-    <a href="#" role="button" {...attributes}>
+    <a href="#" {...attributes} {...tappable(press)}>
       {content}
     </a>
   ) : (
-    <button type="button" disabled={disabled} {...attributes}>
+    <button type="button" disabled={disabled} {...attributes} onClick={press}>
       {content}
     </button>
   );

@@ -4,19 +4,22 @@ import './switch.css';
 
 interface SwitchProps {
   id?: string;
+  /** For a switch without a row. */
+  name?: string;
   checked: boolean;
   disabled?: boolean;
   onToggle: () => void;
 }
 
 /** A check box that looks like a light: lit when it is on. */
-export function Switch({ id, checked, disabled, onToggle }: SwitchProps) {
+export function Switch({ id, name, checked, disabled, onToggle }: SwitchProps) {
   return (
     <input
       type="checkbox"
       role="switch"
       className="switch"
       id={id}
+      aria-label={name}
       checked={checked}
       disabled={disabled}
       onChange={onToggle}

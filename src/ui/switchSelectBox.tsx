@@ -25,6 +25,7 @@ export function SwitchSelectBox<V>(props: SwitchSelectBoxProps<V>) {
   ) : (
     <Switch
       id={id}
+      name={showOnlySelectBox && typeof label === 'string' ? label : undefined}
       checked={checked && !disabled}
       disabled={disabled}
       onToggle={() => onChange?.({ value, status: !checked })}

@@ -26,8 +26,9 @@ test('a tap anywhere on the row reports the opposite of what the owner shows, on
   await tap(text('Floor lamp'));
   await expect.poll(() => onChange.mock.calls).toEqual([[{ value: 'lamp', status: false }]]);
   expect(control('Id_lamp').checked).toBe(true);
-  redraw(<SwitchSelectBox value="lamp" showOnlySelectBox onChange={onChange} />);
-  control('Id_lamp').focus();
+  redraw(<SwitchSelectBox value="lamp" label="Floor lamp" showOnlySelectBox onChange={onChange} />);
+  expect(document.body.textContent).not.toContain('Floor lamp');
+  (page.getByRole('switch', { name: 'Floor lamp' }).element() as HTMLElement).focus();
   await userEvent.keyboard(' ');
   expect(onChange.mock.lastCall).toEqual([{ value: 'lamp', status: true }]);
 });
@@ -123,8 +124,8 @@ test('radio buttons show the value, and while it is pending the one asked for', 
   redraw({ dataObject: state({ pending: true, targetValue: false }) });
   expect(document.querySelector('input:checked')).toBeNull();
   expect(document.querySelector('.state_pending')!.textContent).toBe('No');
-  redraw({ dataObject: [] });
-  expect(document.querySelector('input:checked, .state_pending')).toBeNull();
+  redraw({ dataObject: [], tooltip: false });
+  expect(document.querySelector('input:checked, .state_pending, button')).toBeNull();
 });
 
 test('radio buttons are disabled by their device’s error or from the start, not later', async () => {

@@ -6,20 +6,10 @@ export interface TopButton {
   action: () => void;
 }
 
-const names: Record<string, string> = { back: 'SvgAlt_ButtonBack', cancel: 'SvgAlt_ButtonCancel' };
-
 /** Circular buttons over a full-screen page. */
 export function TopButtons({ leftButton, rightButton }: { leftButton?: TopButton; rightButton?: TopButton }) {
   const draw = (button: TopButton | undefined, side: string) =>
-    button && (
-      <SvgButton
-        anchor
-        className={side}
-        icon={button.icon}
-        alt={names[button.icon]}
-        onClick={button.action}
-      />
-    );
+    button && <SvgButton anchor className={side} icon={button.icon} onClick={button.action} />;
   return (
     <div className="top_buttons">
       {draw(leftButton, 'left')}
