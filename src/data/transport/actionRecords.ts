@@ -1,6 +1,7 @@
 import type { ActionDto, Location } from '../domain/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { newId } from '../domain/uniqueId.ts';
+import { getStore } from '../stores/storeRegistry.ts';
 
 const toParameters = (values: Record<string, unknown>): ActionDto['params'] =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { type: 'Constant', value }]));
@@ -19,8 +20,9 @@ const createAction = (
   ...(values && { params: toParameters(values) }),
 });
 
+/** While the home is loaded anew the cache is empty for a moment, and a tap must not be lost: the store still knows. */
 function cachedShc() {
-  const shc = getShc();
+  const shc = getShc() ?? getStore('shc').state.device;
   if (!shc) throw new Error('Missing SHC device.');
   return shc;
 }

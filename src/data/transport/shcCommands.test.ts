@@ -26,6 +26,8 @@ const constant = (value: unknown): ConstantParameter => ({ type: 'Constant', val
 let shc: Device;
 let steps: unknown[];
 let accepts: boolean;
+/** The unit as the store knows it. */
+let remembered: Device | undefined;
 
 listenTo(
   {
@@ -43,7 +45,10 @@ beforeEach(() => {
   steps = [];
   accepts = true;
   vi.mocked(getShc).mockReset().mockReturnValue(shc);
-  vi.mocked(getStore).mockReturnValue({ reset: () => steps.push('reset') } as any);
+  remembered = undefined;
+  vi.mocked(getStore).mockImplementation(
+    () => ({ state: { device: remembered }, reset: () => steps.push('reset') }) as any,
+  );
   vi.mocked(clearUserStorage).mockImplementation(async () => steps.push('clear') as any);
   vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => steps.push('refresh') > 0);
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
@@ -104,6 +109,12 @@ test.each<[string, () => Promise<unknown>, Record<string, unknown>?]>([
   vi.mocked(getShc).mockReturnValue(undefined);
   await expect(command()).rejects.toThrow('Missing SHC device.');
   expect(steps).toHaveLength(1);
+});
+
+test('a tap while the home is loaded anew still reaches the unit', () => {
+  vi.mocked(getShc).mockReturnValue(undefined);
+  remembered = shc;
+  expect(records.postStateRequest('c1', 'level', 0)).toMatchObject({ namespace: 'core.ORX' });
 });
 
 test.each([
