@@ -32,7 +32,7 @@ export function DeleteDeviceModal({ show, customText, onCancel, onDelete }: Dele
         <p>{custom.body ?? coreLocalise('DeviceDeleteConfirmBodyTag')}</p>
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={() => onDelete?.()}>
+        <button type="button" className="button_square positive danger" onClick={() => onDelete?.()}>
           {custom.proceed ?? coreLocalise('ProceedDeleteButtonCaptionTag')}
         </button>
         <button type="button" className="button_square positive secondary" onClick={() => onCancel?.()}>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { Carousel } from '../carousel.tsx';
 import { CheckBox } from '../checkBox.tsx';
 import { type CheckBoxItem, CheckBoxPanel, type CheckBoxPanelProps } from '../checkBoxPanel.tsx';
@@ -13,8 +12,6 @@ import { RadioButtonList } from '../radioButtonList.tsx';
 import { SelectionComponentStore, type SelectionParent } from '../selectionComponentStore.ts';
 import { TabControl } from '../tabControl.tsx';
 import { type Examples, longText } from './example.tsx';
-
-const { System } = staticConfig.generalStatic;
 
 const roomGroups = (): SelectionParent[] => [
   {
@@ -157,12 +154,11 @@ export const choiceExamples: Examples = {
   InfiniteScroll: () => <Pages />,
   Carousel: () => (
     <Carousel label="Tips">
-      {['rooms', 'rules'].map((name) => (
+      {['Rooms', 'Rules', 'Messages'].map((name) => (
         <ListItemMain key={name} title={name}>
           Swipe, or tap a dot
         </ListItemMain>
       ))}
-      <ListItemMain title={System.Next}>The last one</ListItemMain>
     </Carousel>
   ),
 };

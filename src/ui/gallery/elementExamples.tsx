@@ -43,9 +43,9 @@ export const iconExamples: Examples = {
   SvgButton: () => (
     <div className="gallery_row">
       {Object.keys(staticConfig.icons).map((icon) => (
-        <SvgButton key={icon} icon={icon} alt={icon} />
+        <SvgButton key={icon} icon={icon} />
       ))}
-      <SvgButton icon="edit" alt="edit" disabled />
+      <SvgButton icon="edit" disabled />
     </div>
   ),
 };
