@@ -1,0 +1,99 @@
+import type { BrowserContext, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { browserPage, demo, newPhone, openHome, pause, soon, startApp, tile } from './phone.ts';
+
+const notice = (page: Page, title: string) => page.getByRole('dialog', { name: title });
+
+const isOn = (page: Page, name: string) =>
+  page.getByRole('switch', { name, checked: true }).and(page.locator(':not(.state_pending)')).waitFor();
+
+/** The home shows again without a tap, with nothing over it, and obeys the first one. */
+async function expectHealed(page: Page): Promise<void> {
+  await soon(page, tile(page, 'Floor lamp'));
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await tile(page, 'Floor lamp').tap();
+  await isOn(page, 'Floor lamp');
+}
+
+/** A real phone holds the app's own files. */
+async function keepAppOnPhone(phone: BrowserContext): Promise<void> {
+  await phone.grantPermissions(['local-network-access']);
+  await phone.route(/:\d+\/($|assets\/|images\/|settings\.js|phone\.js)/, async (route) => {
+    const file = await fetch(route.request().url());
+    const body = Buffer.from(await file.arrayBuffer());
+    await route.fulfill({ body, contentType: file.headers.get('content-type') ?? '' });
+  });
+}
+
+test('flight mode', async () => {
+  const page = await openHome();
+  await page.context().setOffline(true);
+  await soon(page, notice(page, 'You are offline'));
+  await page.context().setOffline(false);
+  await expectHealed(page);
+});
+
+test('a start in flight mode', async () => {
+  const phone = await newPhone('anna.berg');
+  await keepAppOnPhone(phone);
+  await phone.setOffline(true);
+  const page = await startApp(phone);
+  await notice(page, 'You are offline').waitFor();
+  await phone.setOffline(false);
+  await expectHealed(page);
+});
+
+test('an event stream that breaks off and cannot be opened', async () => {
+  const page = await openHome();
+  demo.stream({ drop: true, refuse: true });
+  await soon(page, notice(page, 'No connection right now'));
+  demo.stream({ refuse: false });
+  await expectHealed(page);
+});
+
+test.each([
+  ['tells so', true],
+  ['is only found out by a tap', false],
+])('a central unit that goes away and %s', async (_way, announce) => {
+  const page = await openHome();
+  demo.unit({ connected: false, announce });
+  if (!announce) await tile(page, 'Hall light').tap();
+  await soon(page, notice(page, 'Your central unit is offline'));
+  demo.unit({ connected: true, announce });
+  await expectHealed(page);
+});
+
+test('an expired token: one is fetched for all taps, and nobody notices', async () => {
+  const page = await openHome();
+  const lights = ['Floor lamp', 'Hall light', 'Mirror light'];
+  demo.tokens({ expireNow: true });
+  // All before the first answer.
+  demo.hold('POST', '/api/v1/action');
+  for (const name of lights) await tile(page, name).tap();
+  demo.release();
+  for (const name of lights) await isOn(page, name);
+  const refreshes = demo.requests().filter(({ body }) => (body as any)?.Grant_Type === 'refresh_token');
+  expect(refreshes).toHaveLength(1);
+});
+
+test('new terms: once they are accepted, the lamp obeys the tap that came before', async () => {
+  const page = await openHome();
+  demo.terms('anna.berg');
+  await tile(page, 'Floor lamp').tap();
+  await notice(page, 'Our terms have changed').waitFor();
+  await page.getByRole('button', { name: 'Read and accept' }).tap();
+  await browserPage(page).getByRole('button', { name: 'Accept' }).tap();
+  await isOn(page, 'Floor lamp');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('an app that is too old for the home, until it fits again', async () => {
+  const page = await openHome();
+  // The list of plug-ins is only asked for when it has changed.
+  demo.plugins({ appTooOld: true, renew: ['Holiday'] });
+  await pause(page, 11);
+  await notice(page, 'Update needed').waitFor();
+  demo.plugins({ appTooOld: false });
+  await pause(page, 11);
+  await expectHealed(page);
+});
