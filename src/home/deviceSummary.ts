@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { getAllIntegratedDevices } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
@@ -62,8 +63,8 @@ export function readingOf(device: Device): string | undefined {
 export interface Room {
   /** None for the devices that stand in no room. */
   location?: Location;
-  switches: Device[];
-  others: Device[];
+  /** Those that can be switched come first. */
+  devices: Device[];
 }
 
 /** The rooms that have something to show, in order. A device that works inside another one is left to that one. */
@@ -78,11 +79,8 @@ export function roomsWithDevices(devices: Device[], locations: Location[]): Room
   return [...sortLocations(locations), undefined]
     .map((location) => {
       const inRoom = byRoom.get(location?.id) ?? [];
-      return {
-        location,
-        switches: inRoom.filter(switchOf),
-        others: inRoom.filter((device) => !switchOf(device) && readingOf(device)),
-      };
+      const [switches, others] = partition(inRoom, (device) => Boolean(switchOf(device)));
+      return { location, devices: [...switches, ...others.filter(readingOf)] };
     })
-    .filter(({ switches, others }) => switches.length + others.length > 0);
+    .filter(({ devices: shown }) => shown.length > 0);
 }

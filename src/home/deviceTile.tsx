@@ -30,7 +30,7 @@ export class DeviceTile extends StoreConnectedPage<{ device: Device }> {
         <span className="device_tile_state">{text}</span>
       </>
     );
-    if (!found) return <div className="device_tile reading">{content}</div>;
+    if (!found) return <div className="device_tile">{content}</div>;
     const { isOn, isPending, state, next } = found;
     return (
       <button

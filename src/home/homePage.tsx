@@ -41,19 +41,14 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
           <MenuButton />
         </PageHeader>
         <div className="home_rooms">
-          {rooms.map(({ location, switches, others }) => (
+          {rooms.map(({ location, devices: inRoom }) => (
             <section key={location?.id ?? ''} className="home_room">
               <h2>{location ? getLocationName(location) : coreLocalise('NoRoomTag')}</h2>
-              {[switches, others].map(
-                (group) =>
-                  group.length > 0 && (
-                    <div key={group[0]!.id} className="home_devices">
-                      {group.map((device) => (
-                        <DeviceTile key={device.id} device={device} />
-                      ))}
-                    </div>
-                  ),
-              )}
+              <div className="home_devices">
+                {inRoom.map((device) => (
+                  <DeviceTile key={device.id} device={device} />
+                ))}
+              </div>
             </section>
           ))}
         </div>
