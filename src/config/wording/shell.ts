@@ -13,7 +13,7 @@ export const shellTexts = {
     'See what is on, open or warm, and change it with a tap.',
     'Sehen, was an, offen oder warm ist, und es mit einem Tippen ändern.',
   ],
-  LandingNight: ['Sleep, your home stays awake', 'Schlafen Sie, Ihr Zuhause wacht'],
+  LandingNight: ['Sleep, your home stays awake', 'Schlafen Sie, Ihr\u00A0Zuhause wacht'],
   LandingNight_sub: [
     'Shutters down, door locked, and a word to you if something happens.',
     'Rollläden unten, Tür zu, und eine Nachricht an Sie, falls etwas ist.',
@@ -34,6 +34,9 @@ export const shellTexts = {
   ],
   OpenOrGetAppButton: ['Open or get the app', 'App öffnen oder holen'],
   UseBrowser: ['Stay in the browser', 'Im Browser bleiben'],
+  SignInFailedTitle: ['The sign-in did not work', 'Die Anmeldung hat nicht geklappt'],
+  SignInFailedBody: ['Please try once more.', 'Bitte versuchen Sie es noch einmal.'],
+  SignInAgainButtonTag: ['Back to sign-in', 'Zurück zur Anmeldung'],
   LoadingHomeTag: ['Looking around your home …', 'Wir sehen uns zu Hause um …'],
   SlideTag: ['Picture', 'Bild'],
 
@@ -107,8 +110,8 @@ export const shellTexts = {
   ],
   LoginErrorModalTitle: ['Your home could not be loaded', 'Ihr Zuhause konnte nicht geladen werden'],
   LoginErrorModalBody: [
-    'Try again, or sign in anew.',
-    'Versuchen Sie es noch einmal, oder melden Sie sich neu an.',
+    'Try again, or choose OK to sign in anew.',
+    'Versuchen Sie es noch einmal, oder melden Sie sich mit OK neu an.',
   ],
   RetryingText: ['Try again', 'Noch einmal versuchen'],
   NotificationActionShcMandatoryUpdate: ['Update needed', 'Aktualisierung nötig'],
@@ -150,6 +153,7 @@ export const shellTexts = {
   SvgAlt_ButtonClose: ['Close', 'Schließen'],
 
   // Pages that stand in for others
+  GetStartTag: ['Get started', 'Erste Schritte'],
   NotBuiltTitle: ['Not built yet', 'Noch nicht gebaut'],
   NotBuiltBody: [
     'This page will come with a later version.',

@@ -7,6 +7,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
 import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
@@ -89,8 +90,8 @@ test('a banner leaves some time after the last news, and waits for a page that a
   vi.advanceTimersByTime(1);
   expect(notification.state.notifications).toEqual([]);
 
-  actions.routeChanged({ pathname: '/messages' });
   actions.newNotification(message('3'));
+  actions.routeChanged({ pathname: '/messages' });
   vi.advanceTimersByTime(SHORT_TIMEOUT * 2);
   actions.routeChanged({ pathname: '/home' });
   vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
@@ -118,6 +119,16 @@ test('a banner opens the messages, its buttons do not', async () => {
   await settled();
   expect(goTo).toHaveBeenCalledExactlyOnceWith('/messages');
   expect(getStore('notification').state.notifications).toEqual([]);
+});
+
+test('the menu does not stay open behind a page that has none', () => {
+  const location = { pathname: '/home', search: '', action: 'PUSH' } as const;
+  getStore('application').setState({ largeScreen: false });
+  draw(<MenuPageShell location={location} params={{}} />);
+  actions.showMenu();
+  expect(getStore('application').state.showMenu).toBe(true);
+  clearDrawing();
+  expect(getStore('application').state.showMenu).toBe(false);
 });
 
 test('a new explanation gets its full time', () => {

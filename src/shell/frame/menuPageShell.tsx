@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import { createContext, type MouseEvent } from 'react';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
@@ -8,6 +8,9 @@ import { PageLayers } from './pageLayers.tsx';
 import { pageName } from './pageName.ts';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { SideMenu } from './sideMenu.tsx';
+
+/** Tells a screen whether the side menu can be opened from it. */
+export const HasSideMenu = createContext(false);
 
 /** Around the main screens. The side menu moves the page aside. */
 export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: boolean }> {
@@ -28,6 +31,8 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: b
   override componentWillUnmount(): void {
     this.#markMenu(false);
     super.componentWillUnmount();
+    // The next page may stand in another shell.
+    actions.hideMenu();
   }
 
   #markMenu(visible: boolean): void {
@@ -47,10 +52,11 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: b
     const { location, params, children } = this.props;
     const { showMenu } = this.state;
     const path = location.pathname;
+    const hasSideMenu = Boolean(getShc());
     return (
       <ShcUpdateOverlay>
         <div className={`main-container with_menu ${pageName(path)}`}>
-          {getShc() && (
+          {hasSideMenu && (
             <SideMenu
               visible={showMenu}
               align="left"
@@ -66,7 +72,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: b
               className={showMenu ? 'scaled' : undefined}
               onClickCapture={this.#closeMenu}
             >
-              {children}
+              <HasSideMenu value={hasSideMenu}>{children}</HasSideMenu>
             </PageArea>
           </PageLayers>
         </div>

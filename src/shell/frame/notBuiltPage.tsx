@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, use } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { MenuButton } from '../../ui/menuButton.tsx';
@@ -7,23 +7,40 @@ import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { HasSideMenu } from './menuPageShell.tsx';
 import { NoticePage } from './noticePage.tsx';
+
+/** Of the pages that a person comes to by the menu or after signing in. */
+const titles: Record<string, string> = {
+  DevicesScreen: 'DevicesTag',
+  GetStartPage: 'GetStartTag',
+  MessageListPage: 'MessagesTag',
+  ReportsPage: 'ReportsTag',
+  ScenariosPage: 'ScenariosTag',
+  ServiceCatalogPage: 'ServicesTag',
+  ServicesOverviewPage: 'ServicesTag',
+  SettingsPage: 'SettingsTag',
+  StatesOverviewPage: 'StatesTag',
+  SupportPage: 'SupportTag',
+};
 
 /** "DeviceSettings" → "Device settings" */
 const titleOf = (name: string): string =>
-  name.replace(/(Page|Screen)$/, '').replace(/(?<=[a-z])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
+  titles[name]
+    ? coreLocalise(titles[name])
+    : name.replace(/(Page|Screen)$/, '').replace(/(?<=[a-z])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
 
 /** Signing out is part of these pages, so it is there before they are. */
 const waysOut = ['SettingsPage', 'GetStartPage'];
 
 /** Stands in for a screen whose subsystem does not exist yet. A frame around other screens leaves them the place. */
 export function NotBuiltPage({ name, children }: { name: string; children?: ReactNode }) {
+  const hasSideMenu = use(HasSideMenu);
   if (children) return children;
-  const isInMenu = document.getElementById('children-render') !== null;
   return (
     <>
       <PageHeader title={titleOf(name)}>
-        {isInMenu ? (
+        {hasSideMenu ? (
           <MenuButton />
         ) : (
           <SvgButton

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react';
+import { classes } from '../../ui/classes.ts';
 import './noticePage.css';
 
 interface NoticePageProps {
   picture?: ReactNode;
+  /** Something went wrong. */
+  warning?: boolean;
   title: ReactNode;
   text?: ReactNode;
   /** Buttons. */
@@ -10,10 +13,10 @@ interface NoticePageProps {
 }
 
 /** A page that has one thing to say. */
-export function NoticePage({ picture, title, text, children }: NoticePageProps) {
+export function NoticePage({ picture, warning, title, text, children }: NoticePageProps) {
   return (
     <div className="notice_page">
-      {picture && <div className="notice_picture">{picture}</div>}
+      {picture && <div className={classes('notice_picture', warning && 'warning')}>{picture}</div>}
       <h2>{title}</h2>
       {text && <p>{text}</p>}
       {children && <div className="notice_actions">{children}</div>}

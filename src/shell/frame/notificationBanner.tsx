@@ -30,8 +30,9 @@ export class NotificationBanner extends StoreConnectedPage<{ path: string }, Ban
 
   #wait(): void {
     const { visible, notifications } = getStore('notification').state;
-    if (!visible || notifications.length === 0) return;
+    // On a page without banners they wait for the next one that allows them.
     this.cancelAll();
+    if (!visible || notifications.length === 0) return;
     this.defer(() => actions.clearNotifications(), staticConfig.generalStatic.SHORT_TIMEOUT);
   }
 

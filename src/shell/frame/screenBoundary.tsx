@@ -31,6 +31,7 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
     if (!this.state.failed) return this.props.children;
     return (
       <NoticePage
+        warning
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
         title={coreLocalise('ScreenFailedTitle')}
         text={coreLocalise('ScreenFailedBody')}

@@ -59,6 +59,16 @@ test('a plug-in’s path shows its screen, with the menu shell on demand; any ot
   expect(NavigationHistoryCache.items.length).toBe(entries + 1);
 });
 
+test('a page without the side menu leads back, also when it is seen again', async () => {
+  draw(<AppRouter />);
+  for (const _ of ['first', 'again']) {
+    NavigationHistoryCache.goTo('/imprint');
+    await expect.element(page.getByRole('heading', { name: 'Imprint' })).toBeVisible();
+    NavigationHistoryCache.goTo('/wlanConfigured');
+    await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  }
+});
+
 test('an unknown path of an app that is not loaded leads to the loading screen first', async () => {
   getStore('application').setState({ initialized: false });
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});

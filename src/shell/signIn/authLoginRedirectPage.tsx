@@ -1,7 +1,16 @@
 import { useEffect } from 'react';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { redirectToLogin } from './accountRedirects.ts';
 
+const isShown = () => NavigationHistoryCache.getHistoryObj().location.pathname === '/authLogin';
+
+/** Has nothing of its own to show: who closes the sign-in page goes on to the landing screen. */
+async function signIn(): Promise<void> {
+  await redirectToLogin();
+  if (isShown()) NavigationHistoryCache.goInto('/landingScreenWizard');
+}
+
 export function AuthLoginRedirect() {
-  useEffect(() => void redirectToLogin(), []);
+  useEffect(() => void signIn(), []);
   return null;
 }

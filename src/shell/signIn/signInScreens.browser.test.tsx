@@ -8,6 +8,7 @@ import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
+import { AuthLoginRedirect } from './authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from './authRedirectPage.tsx';
 import { toBase64 } from './base64Text.ts';
 import { LoadingPage } from './loadingPage.tsx';
@@ -95,6 +96,24 @@ test('a sign-in code is exchanged only for the state that was asked for, and onc
   open('another');
   await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
   expect(request).toHaveBeenCalledOnce();
+});
+
+test('after a refused code a button leads back to the sign-in', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({}, { status: 400 }));
+  entityCache.antiForgeryToken.set('mine');
+  draw(<TokenCodeLoadPage location={location} params={{ tokenCode: 'code', state: 'mine' }} />);
+  const back = page.getByRole('button', { name: 'Back to sign-in' });
+  await expect.element(back).toBeVisible();
+  expect(goInto).not.toHaveBeenCalled();
+  await back.click();
+  expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard');
+});
+
+test('who closes the sign-in page that was opened from outside comes to the landing screen', async () => {
+  NavigationHistoryCache.goTo('/authLogin');
+  // Without a phone there is no browser to open: the flow ends like a closed one.
+  draw(<AuthLoginRedirect />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
 });
 
 test('a password sign-in whose clearing fails gives the form back', async () => {

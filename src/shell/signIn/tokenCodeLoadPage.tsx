@@ -1,28 +1,50 @@
+import { useState } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { MainContentPendingAnimation } from '../../ui/progress.tsx';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { NoticePage } from '../frame/noticePage.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { login, redirectAfterLogin } from './authentication.ts';
 import { useWhenReady } from './useWhenReady.ts';
 
-async function exchange(code: string): Promise<void> {
-  try {
-    await login({ code });
-  } catch (error) {
-    log.error('failLogin', error);
-    entityCache.credentials.clear();
-    return;
-  }
-  redirectAfterLogin();
-}
+const backToLanding = () => NavigationHistoryCache.goInto('/landingScreenWizard');
 
 /** Exchanges a sign-in code for tokens, if this app has asked for it. */
 export function TokenCodeLoadPage({ params: { tokenCode, state } }: ScreenProps) {
+  const [failed, setFailed] = useState(false);
+
+  const exchange = async (code: string) => {
+    try {
+      await login({ code });
+    } catch (error) {
+      log.error('failLogin', error);
+      entityCache.credentials.clear();
+      setFailed(true);
+      return;
+    }
+    redirectAfterLogin();
+  };
   useWhenReady(() => {
     // Each stored state serves once.
     if (tokenCode && state && state === entityCache.antiForgeryToken.pop()) void exchange(tokenCode);
-    else NavigationHistoryCache.goInto('/landingScreenWizard');
+    else backToLanding();
   });
-  return <MainContentPendingAnimation />;
+
+  if (!failed) return <MainContentPendingAnimation />;
+  return (
+    <NoticePage
+      warning
+      picture={<SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />}
+      title={coreLocalise('SignInFailedTitle')}
+      text={coreLocalise('SignInFailedBody')}
+    >
+      <button type="button" className="button_square positive" onClick={backToLanding}>
+        {coreLocalise('SignInAgainButtonTag')}
+      </button>
+    </NoticePage>
+  );
 }
