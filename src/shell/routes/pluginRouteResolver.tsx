@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { getRoute } from '../../plugins/pluginLookup.ts';
 import { MenuPageShell } from '../frame/menuPageShell.tsx';
 import { PlainPageShell } from '../frame/plainPageShell.tsx';
+import { loggablePath } from '../history/loggablePath.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ScreenProps } from './routeTable.ts';
@@ -14,7 +15,7 @@ export function PluginRouteResolver(props: ScreenProps) {
 
   useEffect(() => {
     if (unknownPath === undefined) return;
-    log.info('Unknown URL - redirecting', unknownPath);
+    log.info('Unknown URL - redirecting', loggablePath(unknownPath));
     setTimeout(() => NavigationHistoryCache.goInto('/home'), 0);
   }, [unknownPath]);
 
