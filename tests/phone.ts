@@ -42,13 +42,13 @@ async function storedSignIn(account: string) {
 }
 
 /** As after a tap on the app's icon. */
-export async function startApp(phone: BrowserContext): Promise<Page> {
+export async function startApp(phone: BrowserContext, path = '/'): Promise<Page> {
   const page = await phone.newPage();
   const log: string[] = [];
   page.on('console', (message) => log.push(message.text()));
   page.on('pageerror', ({ stack = '' }) => log.push(stack));
   onTestFailed(() => console.log([page.url(), ...log.slice(-30)].join('\n')));
-  await page.goto(demo.origin);
+  await page.goto(demo.origin + path);
   return page;
 }
 

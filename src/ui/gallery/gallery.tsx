@@ -1,10 +1,15 @@
+// The examples of the home need the whole app below its screens.
+import '../../shell/startupEventHooks.ts';
+import '../../shell/startupWiring.ts';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { languageService } from '../../shell/text/languageService.ts';
 import { choiceExamples } from './choiceExamples.tsx';
 import { headerExamples, iconExamples, listExamples, progressExamples } from './elementExamples.tsx';
 import type { Examples } from './example.tsx';
 import { registerExampleStores } from './exampleStores.ts';
+import { enterHome, homeExamples } from './homeExamples.tsx';
 import { inputExamples } from './inputExamples.tsx';
 import { modalExamples, overlayExamples } from './modalExamples.tsx';
 import { sliderExamples } from './sliderExamples.tsx';
@@ -14,6 +19,7 @@ import './gallery.css';
 const sections: Record<string, Examples> = {
   Switches: switchExamples,
   Sliders: sliderExamples,
+  'Real devices': homeExamples,
   Inputs: inputExamples,
   Choices: choiceExamples,
   Lists: listExamples,
@@ -70,5 +76,10 @@ function Gallery() {
   );
 }
 
-registerExampleStores();
+// The home's broken devices, and the invented one beside them.
+const homeErrors = getStore('error');
+const errors = registerExampleStores();
+const invented = errors.state.data;
+homeErrors.subscribe(({ data }) => errors.setState({ data: { ...data, ...invented } }));
+enterHome();
 createRoot(document.getElementById('gallery')!).render(<Gallery />);

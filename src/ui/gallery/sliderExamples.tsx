@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Slider, type SliderProps } from '../slider.tsx';
 import type { Examples } from './example.tsx';
 import { brokenDevice } from './exampleStores.ts';
@@ -20,30 +19,9 @@ const brightness: SliderProps = {
   colorType: 'brightness',
 };
 
-/** A lamp that takes a while, and refuses what is above 80. */
-function SlowLamp() {
-  const [state, setState] = useState({ value: 40, target: 40, pending: false });
-  const request = (target: number) => {
-    setState(({ value }) => ({ value, target, pending: true }));
-    setTimeout(
-      () => setState(({ value }) => ({ value: target > 80 ? value : target, target, pending: false })),
-      2000,
-    );
-  };
-  const entry = {
-    stateEntity: { dimLevel: { value: state.value } },
-    targetValue: state.target,
-    pending: state.pending,
-  };
-  return (
-    <Slider
-      {...brightness}
-      displayName="Takes 2 s, refuses above 80"
-      dataObject={[{ id: 'lamp', capabilityId: 'c1', capabilityType: 'Dimmer', state: [entry] }]}
-      onChange={({ value }) => request(value)}
-    />
-  );
-}
+const bound = (id: string, pending: boolean): Pick<SliderProps, 'dataObject'> => ({
+  dataObject: [{ id, state: [{ stateEntity: { dimLevel: { value: 50 } }, pending }] }],
+});
 
 export const sliderExamples: Examples = {
   Slider: () => (
@@ -92,15 +70,8 @@ export const sliderExamples: Examples = {
       {...plain('temperature', [18, 24])}
     />
   ),
-  'Slider, bound to a lamp': () => <SlowLamp />,
-  'Slider, device in error': () => (
-    <Slider
-      {...brightness}
-      dataObject={[
-        { id: brokenDevice, state: [{ stateEntity: { dimLevel: { value: 50 } }, pending: false }] },
-      ]}
-    />
-  ),
+  'Slider, waiting for its lamp': () => <Slider {...brightness} {...bound('lamp', true)} />,
+  'Slider, device in error': () => <Slider {...brightness} {...bound(brokenDevice, false)} />,
   'Slider, disabled': () => <Slider {...brightness} {...plain('dimLevel', 50)} disabled />,
   'Slider, vertical': () => <Slider {...brightness} orientation="vertical" {...plain('dimLevel', 60)} />,
 };
