@@ -1,15 +1,16 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { RawPlugin } from '../data/domain/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../shell/log/log.ts';
-import { evaluate } from './pluginEvaluator.ts';
+import { evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
 import { installPlugins } from './pluginInstaller.ts';
 import { getRoute } from './pluginLookup.ts';
 import type { PluginRecord } from './pluginRecord.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
+vi.mock('./providePluginComponents.ts', () => ({ providePluginComponents: () => {} }));
 
 const { secretKey, publicKey } = ed25519.keygen();
 const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes));
@@ -20,6 +21,8 @@ function plugin(id: string, version: string, content: string, type = 'device'): 
   return { id, version, type, content, signature };
 }
 const exporting = (member: string) => `module.exports = { default: { ${member} } };`;
+
+beforeAll(loadPluginEnvironment);
 
 beforeEach(() => {
   staticConfig.constants.pluginPublicKey = base64(publicKey);

@@ -4,7 +4,6 @@ import { storeRegistration } from '../data/stores/storeRegistration.ts';
 import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistration.ts';
 import { forgetDeviceUids } from '../plugins/devicePluginDictionary.ts';
 import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';
-import { providePluginComponents } from '../plugins/providePluginComponents.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import { forgetMessageTexts } from '../settings/messages/messageText.ts';
 import { restartTrackers } from '../ui/changeTracker.ts';
@@ -17,7 +16,6 @@ registerExceptionHandler(log);
 errorHandlerRegistration();
 eventHandlerRegistration();
 storeRegistration();
-providePluginComponents();
 providePluginCapabilities();
 
 // The next account must find nothing of the former one, such as its unsaved edits.

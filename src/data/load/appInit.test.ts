@@ -23,6 +23,7 @@ vi.mock('../../shell/bridge/platformAdapter.ts', () => ({
   platformAdapter: { refreshToken: vi.fn(), isApp: true, name: 'Android', capabilities: {} },
 }));
 vi.mock('../../plugins/pluginEvaluator.ts', () => ({
+  loadPluginEnvironment: async () => {},
   evaluate: (raw: object) => ({ ...raw, SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }] }),
 }));
 vi.mock('../storage/localDatabase.ts');

@@ -1,4 +1,5 @@
 import { createDevicePluginDictionary } from '../../plugins/devicePluginDictionary.ts';
+import { loadPluginEnvironment } from '../../plugins/pluginEvaluator.ts';
 import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../../plugins/pluginInstaller.ts';
 import { isSet } from '../../plugins/productHelpers.ts';
 import { createMessageDictionaries } from '../../settings/messages/messageProcessing.ts';
@@ -90,9 +91,12 @@ export class EntityLoads extends LoadGate {
       await this.loadDevices();
       await this.loadCapabilityConfig();
     };
-    const plugins = async () => {
+    const bundles = async () => {
       await this.loadProducts();
       await this.loadPlugins(await this.loadPluginMetadata());
+    };
+    const plugins = async () => {
+      await Promise.all([bundles(), loadPluginEnvironment()]);
       await this.checkBeforeCalling('installPlugins', installPlugins);
     };
     await Promise.all([devices(), plugins()]);

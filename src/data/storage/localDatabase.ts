@@ -2,7 +2,6 @@ import { chunk } from 'es-toolkit';
 import { log } from '../../shell/log/log.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
-import { decryptJson, encryptJson } from './jsonCipher.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 
 const PASS_PHRASE_KEY = 'PassPhrase';
@@ -16,6 +15,9 @@ interface WaitingWrite {
   content: unknown;
   written: Promise<void>;
 }
+
+/** Nothing is stored before somebody has signed in, so the first screen does without it. */
+const loadCipher = () => import('./jsonCipher.ts');
 
 let account = '';
 let passPhrase: string | undefined;
@@ -61,7 +63,9 @@ async function read(id: string, partition: string): Promise<unknown> {
   try {
     const phrase = await obtainPassPhrase();
     const document = await storeOf(partition).get(id);
-    return document?.secure ? await decryptJson(document.content as string, phrase) : document?.content;
+    if (!document?.secure) return document?.content;
+    const { decryptJson } = await loadCipher();
+    return await decryptJson(document.content as string, phrase);
   } catch (error) {
     log.warn(`The local document ${id} cannot be read`, error);
     return undefined;
@@ -80,7 +84,7 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
         _id: id,
         _rev,
         secure,
-        content: secure ? await encryptJson(content, phrase) : content,
+        content: secure ? await (await loadCipher()).encryptJson(content, phrase) : content,
       });
       return;
     } catch (error) {
