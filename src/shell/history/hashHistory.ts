@@ -51,6 +51,15 @@ export class HashHistory {
     this.#change((browser) => browser.go(delta));
   }
 
+  /** The places from the app's first one to the one shown. The browser knows them after a reload, too. */
+  wayHere(): string[] {
+    const browser = globalThis.window?.navigation;
+    const shown = browser?.currentEntry?.index ?? -1;
+    return (browser?.entries() ?? [])
+      .filter(({ index, sameDocument }) => sameDocument && index <= shown)
+      .map(({ url }) => normalisePath(new URL(url!).hash.slice(1)));
+  }
+
   /** Leaves nothing behind the place shown: a back press there leaves the app. */
   forgetEarlier(): void {
     // Old web views lack it, and keep their way back.

@@ -22,6 +22,9 @@ export class NavigationHistory {
 
   constructor(history = new HashHistory()) {
     this.#history = history;
+    // After a reload there is a way back, and a link may open its page before any screen has moved.
+    this.items = history.wayHere();
+    this.currentIndex = Math.max(0, this.items.length - 1);
     this.registerListener((location) => this.onRouteChange(location));
   }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { redirectAfterLogin } from '../signIn/authentication.ts';
-import { NavigationHistoryCache } from './navigationHistoryCache.ts';
+import { NavigationHistory, NavigationHistoryCache } from './navigationHistoryCache.ts';
 
 const arrival = () => new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
 
@@ -20,4 +20,11 @@ test('a sign-in leaves nothing behind it, a page that is opened again keeps its 
   NavigationHistoryCache.goBack();
   await returned;
   expect(location.hash).toBe('#/home');
+});
+
+test('the way back outlasts a reload', () => {
+  NavigationHistoryCache.goThrough(['/devices', '/device/a']);
+  const afterReload = new NavigationHistory();
+  expect(afterReload.items.slice(-2)).toEqual(['/devices', '/device/a']);
+  expect(afterReload.getBackUrl()).toBe('/devices');
 });

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { newPhone, openHome, signIn, startApp, tile } from './phone.ts';
+
+const openLink = (page: Page, address: string) =>
+  page.evaluate((link) => window.demoPhone.openUrl(link), address);
+const phoneBack = (page: Page) => page.evaluate(() => window.demoPhone.backButton());
+const appBack = (page: Page) => page.getByRole('button', { name: 'Back' }).tap();
+const holiday = (page: Page) => page.getByRole('heading', { name: 'Days until you leave' });
+
+async function choose(page: Page, entry: string, path: string): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: entry }).tap();
+  await page.waitForURL(`**/#${path}`);
+}
+
+test("the phone's back button walks back page by page", async () => {
+  const page = await openHome();
+  await choose(page, 'Devices', '/devices');
+  await choose(page, 'Rules', '/scenarios');
+  await phoneBack(page);
+  await page.waitForURL('**/#/devices');
+  await phoneBack(page);
+  await tile(page, 'Floor lamp').waitFor();
+});
+
+test.each([
+  ['the phone', phoneBack],
+  ['the app', appBack],
+])(
+  'a link opens its page, a reload stays there, and "back" of %s leads to where one was',
+  async (_of, back) => {
+    const page = await openHome();
+    await choose(page, 'Devices', '/devices');
+    await openLink(page, 'brivola://holiday');
+    await holiday(page).waitFor();
+    await page.reload();
+    await holiday(page).waitFor();
+    await back(page);
+    await page.waitForURL('**/#/devices');
+  },
+);
+
+test.each([
+  ['the phone', phoneBack],
+  ['the app', appBack],
+])('a link starts the app on its page, and "back" of %s leads home', async (_of, back) => {
+  const page = await startApp(await newPhone('anna.berg'));
+  await openLink(page, 'brivola://holiday');
+  await holiday(page).waitFor();
+  await back(page);
+  await tile(page, 'Floor lamp').waitFor();
+});
+
+test('a link leads somebody signed out to the sign-in', async () => {
+  const page = await startApp(await newPhone());
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  await openLink(page, 'brivola://holiday');
+  await holiday(page).waitFor({ state: 'hidden' });
+  await signIn(page, 'Anna');
+  await tile(page, 'Floor lamp').waitFor();
+});

@@ -1,0 +1,21 @@
+import { test } from 'vitest';
+import { demo, openHome, tile } from './phone.ts';
+
+test("a plug-in's page is built on the app's own components and stores", async () => {
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/holiday`);
+  await page.getByRole('heading', { name: 'Days until you leave' }).waitFor();
+  await page.getByText('14').waitFor();
+  await page.getByRole('button', { name: 'A day later' }).tap();
+  await page.getByText('15').waitFor();
+  await page.getByRole('button', { name: 'Back' }).tap();
+  await tile(page, 'Floor lamp').waitFor();
+});
+
+test('a plug-in that somebody has changed on its way never runs, and the others do', async () => {
+  demo.plugins({ forge: ['Holiday'] });
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/holiday`);
+  await page.waitForURL('**/#/home');
+  await tile(page, 'Floor lamp').waitFor();
+});
