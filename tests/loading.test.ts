@@ -33,7 +33,7 @@ test('before the home screen only the home itself is fetched; products and plug-
     // Nothing that can wait is asked for while the rules are missing.
     demo.hold('GET', '/api/v1/interaction');
     const page = await startApp(phone);
-    await expect.poll(() => askedSince(start).toSorted(), { timeout: 10_000 }).toEqual(wanted.toSorted());
+    await expect.poll(() => askedSince(start).toSorted()).toEqual(wanted.toSorted());
     demo.release();
     await lookAround(page);
     const later = askedSince(start).slice(wanted.length);

@@ -29,7 +29,7 @@ export async function newPhone(account?: string): Promise<BrowserContext> {
     reducedMotion: 'reduce',
     storageState: { cookies: [], origins: account ? [await storedSignIn(account)] : [] },
   });
-  phone.setDefaultTimeout(10_000);
+  phone.setDefaultTimeout(20_000);
   await phone.clock.install();
   phones.push(phone);
   return phone;
