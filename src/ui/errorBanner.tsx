@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { MainContentWithSides } from './pageElements.tsx';
 import { SvgIcon } from './svgIcon.tsx';
+import './listItems.css';
 import './errorBanner.css';
 
 export function ErrorBanner({ id, text }: { id?: string; text?: ReactNode }) {

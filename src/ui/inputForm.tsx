@@ -2,6 +2,7 @@ import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
 import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { classes } from './classes.ts';
 import { PendingOverlay } from './pendingOverlay.tsx';
+import './listItems.css';
 import './inputForm.css';
 
 export interface InputFormProps {

@@ -1,6 +1,7 @@
 import { classes } from './classes.ts';
 import { Markup } from './markup.tsx';
 import { InlinePendingAnimation, type ProgressProps } from './progress.tsx';
+import './listItems.css';
 import './pendingAnimation.css';
 
 export interface PendingAnimationProps extends ProgressProps {

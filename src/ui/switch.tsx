@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { classes } from './classes.ts';
+import './listItems.css';
 import './switch.css';
 
 interface SwitchProps {
