@@ -1,9 +1,11 @@
 import { getLocationName } from '../data/domain/locationHelpers.ts';
 import type { Device, Location } from '../data/domain/records.ts';
+import { NoticePage } from '../shell/frame/noticePage.tsx';
 import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { MenuButton } from '../ui/menuButton.tsx';
 import { PageHeader } from '../ui/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
 import { roomsWithDevices } from './deviceSummary.ts';
 import { DeviceTile } from './deviceTile.tsx';
 import './homePage.css';
@@ -52,7 +54,13 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
             </section>
           ))}
         </div>
-        {rooms.length === 0 && statesLoaded && <p className="home_empty">{coreLocalise('NoDevicesTag')}</p>}
+        {rooms.length === 0 && statesLoaded && (
+          <NoticePage
+            picture={<SvgIcon iconName="GR_Icons_System_devices" />}
+            title={coreLocalise('NoDevicesTag')}
+            text={coreLocalise('NoDevicesBody')}
+          />
+        )}
       </div>
     );
   }

@@ -168,7 +168,8 @@ export const shellTexts = {
 
   // Home screen
   NoRoomTag: ['Without a room', 'Ohne Raum'],
-  NoDevicesTag: ['No devices yet.', 'Noch keine Geräte.'],
+  NoDevicesTag: ['No devices yet', 'Noch keine Geräte'],
+  NoDevicesBody: ['What your central unit knows shows up here.', 'Hier erscheint, was Ihre Zentrale kennt.'],
   StateOnTag: ['On', 'An'],
   StateOffTag: ['Off', 'Aus'],
   StateOpenTag: ['Open', 'Offen'],

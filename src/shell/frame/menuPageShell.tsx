@@ -12,8 +12,13 @@ import { SideMenu } from './sideMenu.tsx';
 /** Tells a screen whether the side menu can be opened from it. */
 export const HasSideMenu = createContext(false);
 
+interface MenuShellState {
+  showMenu: boolean;
+  hasSideMenu: boolean;
+}
+
 /** Around the main screens. The side menu moves the page aside. */
-export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: boolean }> {
+export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellState> {
   constructor(props: ScreenProps) {
     super(props);
     this.connect(
@@ -21,9 +26,15 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: b
       ({ showMenu }) => ({ showMenu }),
       (next, current) => next.showMenu !== current.showMenu,
     );
+    // Not asked while drawing: each load of the home empties the cache for a moment.
+    this.connect(
+      'shc',
+      () => ({ hasSideMenu: Boolean(getShc()) }),
+      (next, current) => next.hasSideMenu !== current.hasSideMenu,
+    );
   }
 
-  override componentDidUpdate(before: ScreenProps, { showMenu }: { showMenu: boolean }): void {
+  override componentDidUpdate(before: ScreenProps, { showMenu }: MenuShellState): void {
     if (before.location.pathname !== this.props.location.pathname) actions.hideMenu();
     if (showMenu !== this.state.showMenu) this.#markMenu(this.state.showMenu);
   }
@@ -50,9 +61,8 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, { showMenu: b
 
   override render() {
     const { location, params, children } = this.props;
-    const { showMenu } = this.state;
+    const { showMenu, hasSideMenu } = this.state;
     const path = location.pathname;
-    const hasSideMenu = Boolean(getShc());
     return (
       <ShcUpdateOverlay>
         <div className={`main-container with_menu ${pageName(path)}`}>

@@ -43,12 +43,14 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
         {hasSideMenu ? (
           <MenuButton />
         ) : (
-          <SvgButton
-            icon="back"
-            alt="SvgAlt_ButtonBack"
-            className="button_icon"
-            onClick={() => NavigationHistoryCache.goBack()}
-          />
+          NavigationHistoryCache.currentIndex > 0 && (
+            <SvgButton
+              icon="back"
+              alt="SvgAlt_ButtonBack"
+              className="button_icon"
+              onClick={() => NavigationHistoryCache.goBack()}
+            />
+          )
         )}
       </PageHeader>
       <NoticePage
