@@ -13,7 +13,7 @@ function cipher(passPhrase: string, nonce: Uint8Array) {
 
 /** AES-256-GCM with a fresh nonce in front, as one base64 text. */
 export async function encryptJson(content: unknown, passPhrase: string): Promise<string> {
-  const text = new TextEncoder().encode(JSON.stringify(content ?? null));
+  const text = toBytes(JSON.stringify(content ?? null));
   const nonce = randomBytes(NONCE_LENGTH);
   return toBase64(concatBytes(nonce, await cipher(passPhrase, nonce).encrypt(text)));
 }
@@ -26,7 +26,24 @@ export async function decryptJson(enciphered: string, passPhrase: string): Promi
   return JSON.parse(new TextDecoder().decode(text));
 }
 
+/** On megabytes `encode` takes several times as long. */
+function toBytes(text: string): Uint8Array {
+  const bytes = new Uint8Array(text.length * 3);
+  return bytes.subarray(0, new TextEncoder().encodeInto(text, bytes).written);
+}
+
+/** The web view's own conversion takes next to no time, but older ones lack it. */
+declare global {
+  interface Uint8Array<TArrayBuffer extends ArrayBufferLike> {
+    toBase64?(): string;
+  }
+  interface Uint8ArrayConstructor {
+    fromBase64?(text: string): Uint8Array<ArrayBuffer>;
+  }
+}
+
 function toBase64(bytes: Uint8Array): string {
+  if (bytes.toBase64) return bytes.toBase64();
   let characters = '';
   // In small pieces and without spreading: on megabytes that is many times faster.
   for (let start = 0; start < bytes.length; start += 1024) {
@@ -37,6 +54,7 @@ function toBase64(bytes: Uint8Array): string {
 }
 
 function fromBase64(text: string): Uint8Array {
+  if (Uint8Array.fromBase64) return Uint8Array.fromBase64(text);
   const characters = atob(text);
   const bytes = new Uint8Array(characters.length);
   // A plain loop: documents grow to megabytes.
