@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { platformAdapter } from '../bridge/platformAdapter.ts';
@@ -34,12 +35,14 @@ beforeEach(() => {
 test('a code is exchanged for the token that signs in', async () => {
   const fetched = answer({ access_token: access, expires_in: 60, refresh_token: 'r' });
   vi.stubGlobal('fetch', fetched);
+  entityCache.pageLeftMemory.set('/device/of-the-former-user');
   await login({ code: 'a/b=' });
   expect(fetched.mock.calls[0]![1].body).toBe(
     '{"Code":"a/b=","Grant_Type":"authorization_code","Redirect_Uri":"https://app.example/return"}',
   );
   expect(new Headers(fetched.mock.calls[0]![1].headers).get('Authorization')).toBe('Basic YXBwOg==');
   expect(signedIn).toEqual([{ access, expires: 60, refresh: 'r' }]);
+  expect(entityCache.pageLeftMemory.get()).toBeUndefined();
 });
 
 test('name and password work in local builds alone, without a scope', async () => {

@@ -30,6 +30,8 @@ export async function login(parameters?: LoginParameters): Promise<void> {
       expires: answer.expires_in,
       refresh: answer.refresh_token ?? '',
     });
+    // It may be the page that somebody else signed out on.
+    entityCache.pageLeftMemory.clear();
   } catch (error) {
     actions.changePendingState(false);
     throw error;
