@@ -63,7 +63,7 @@ export async function signIn(page: Page, firstName: string): Promise<void> {
 /** A lamp or plug on the home screen. */
 export const tile = (page: Page, name: string) => page.getByRole('switch', { name });
 
-/** The messages come last of all that is loaded; their banner lies over the top of the page. */
+/** The messages come last of all that is loaded; their banner lies over the foot of the page. */
 export async function lookAround(page: Page): Promise<void> {
   await page.getByText('2 new messages').waitFor();
   await page.getByRole('button', { name: 'Close' }).tap();

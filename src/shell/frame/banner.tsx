@@ -20,7 +20,7 @@ interface BannerProps {
   children?: ReactNode;
 }
 
-/** A card that floats over the top of the page. */
+/** A card that floats over the foot of the page. */
 export function Banner({ className, icon, title, text, onOpen, onClose, children }: BannerProps) {
   const heading = <strong className="banner_title">{title}</strong>;
   return (
