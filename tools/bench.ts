@@ -7,12 +7,16 @@ import type * as BenchPage from './benchPage.ts';
 const usage = `npm run bench -- [options]
   --help   show this`;
 
+function fail(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
 function readOptions() {
   try {
     return parseArgs({ options: { help: { type: 'boolean' } } }).values;
   } catch (error) {
-    console.error(`${(error as Error).message}\n\n${usage}`);
-    process.exit(1);
+    return fail(`${(error as Error).message}\n\n${usage}`);
   }
 }
 if (readOptions().help) {
@@ -72,10 +76,11 @@ async function firstLoad(browser: Browser, origin: string): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-console.log('Building the app and measuring it. This takes a minute.');
+const executablePath = await browserPath().catch((error: Error) => fail(error.message));
+console.log('Building the app and measuring it. This takes half a minute.');
 await build({ root: `${import.meta.dirname}/..`, logLevel: 'error' });
 const home = await startDemoHome({ seed: 'devices:1000', built: true, drift: false });
-const browser = await chromium.launch({ executablePath: await browserPath() });
+const browser = await chromium.launch({ executablePath });
 try {
   const script = await bundleScript({ entry: `${import.meta.dirname}/benchPage.ts`, name: 'benchPage' });
   const openPage = () => openBenchPage(browser, home.origin, script);
