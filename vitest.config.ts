@@ -9,9 +9,10 @@ export default defineConfig({
         test: {
           name: 'unit',
           environment: 'node',
+          pool: 'threads',
           include: ['{src,demo}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
-          setupFiles: ['tools/unitSetup.ts'],
+          setupFiles: ['tools/freshLocalStorage.ts'],
           // Some start processes; a busy machine takes its time.
           testTimeout: 15_000,
           restoreMocks: true,
@@ -24,6 +25,7 @@ export default defineConfig({
         test: {
           name: 'components',
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
+          setupFiles: ['tools/freshLocalStorage.ts'],
           restoreMocks: true,
           unstubGlobals: true,
           browser: {

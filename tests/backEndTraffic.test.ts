@@ -1,4 +1,4 @@
-import '../tools/unitSetup.ts';
+import '../tools/freshLocalStorage.ts';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { appSettings, encodedClient } from '../demo/servers/settings.ts';

@@ -1,4 +1,4 @@
-import '../tools/unitSetup.ts';
+import '../tools/freshLocalStorage.ts';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { publicKey } from '../demo/plugins/bundles.ts';

@@ -36,14 +36,16 @@ function vitest(project: string): Promise<boolean> {
 }
 
 await browserPath();
+// What runs in a browser comes one after the other: side by side they only slow each other down.
 const outcomes = await Promise.all([
   run('types', 'tsc', '--noEmit'),
   run('lint', 'oxlint', '--type-aware'),
   run('format', 'oxfmt', '--check'),
+  run('build', 'vite', 'build'),
   vitest('unit'),
-  vitest('components'),
-  run('build', 'vite', 'build').then((built) => built && vitest('journeys')),
 ]);
+outcomes.push(await vitest('components'));
+if (outcomes[3]) outcomes.push(await vitest('journeys'));
 
 let passed = 0;
 let failed = outcomes.filter((ok) => !ok).length;

@@ -159,7 +159,9 @@ export class Home {
     this.configVersion++;
     const unit = this.unitDevice;
     const states = this.deviceStates.get(unit.id);
-    if (states?.configVersion) states.configVersion = this.#stamped(this.configVersion);
+    if (states?.configVersion) {
+      states.configVersion = { value: this.configVersion, lastChanged: new Date().toISOString() };
+    }
     this.events.send({
       type: 'ConfigurationChanged',
       source: `/device/${unit.id}`,
@@ -171,13 +173,15 @@ export class Home {
   /** New values of a capability or device: stored, told to the rules and sent to the apps. */
   report(source: string, properties: Record<string, unknown>): void {
     const states = this.#statesOf(source);
+    const now = Date.now();
+    const timestamp = new Date(now).toISOString();
     if (states) {
       for (const [name, value] of Object.entries(properties)) {
-        states[name] = this.#stamped(value);
-        this.#tracks.get(`${idOfLink(source)}/${name}`)?.changes.push({ time: Date.now(), value });
+        states[name] = { value, lastChanged: timestamp };
+        this.#tracks.get(`${idOfLink(source)}/${name}`)?.changes.push({ time: now, value });
       }
     }
-    this.events.send({ type: 'StateChanged', source, properties });
+    this.events.send({ type: 'StateChanged', source, timestamp, properties });
     for (const listener of this.#listeners) listener(source, properties);
   }
 
@@ -239,9 +243,5 @@ export class Home {
 
   send(event: HomeEvent): void {
     this.events.send(event);
-  }
-
-  #stamped(value: unknown) {
-    return { value, lastChanged: new Date().toISOString() };
   }
 }

@@ -1,4 +1,5 @@
-// Node has no local storage worth the name: a plain map stands in, fresh for each test file.
+// A plain map for each test file: Node has no local storage worth the name, and in the browser files that run
+// side by side would share one.
 const items = new Map<string, string>();
 const storage = {
   getItem: (key: string) => items.get(key) ?? null,
