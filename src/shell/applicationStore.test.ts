@@ -240,6 +240,8 @@ test('signing out runs once, waits for the capabilities, and leaves nobody signe
   expect(signOff).toHaveBeenCalledOnce();
   expect([store.state.loggedIn, store.state.pending.active]).toEqual([true, true]);
   expect(Credentials.accessToken).toBeDefined();
+  // The app may be closed here, and must not sign in again at the next start.
+  expect(entityCache.credentials.get()).toBeUndefined();
   resolve();
   await later(0);
   expect(store.state).toMatchObject({ loggedIn: false, initialized: false, pending: {} });

@@ -6,6 +6,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
@@ -54,6 +55,7 @@ export interface ApplicationState {
 
 const settleTime = 500;
 const onlinePollTime = 5000;
+const questionPause = 15_000;
 
 const isOnline = (): boolean => navigator.onLine;
 
@@ -100,6 +102,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   /** Stands until a pause begins while the app is active: a resume that was cut off is then run in full again. */
   #pauseStart: number | undefined;
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
+  #nextQuestion: ReturnType<typeof setTimeout> | undefined;
   #signingOut = false;
 
   constructor() {
@@ -179,6 +182,8 @@ export class ApplicationStore extends Store<ApplicationState> {
   async #signOut(): Promise<void> {
     this.#abandonLoad();
     this.setState({ pending: { active: true } });
+    // The capabilities take a while, and the app may be closed meanwhile. Their requests use the token in memory.
+    entityCache.credentials.clear();
     closeConnection('Logout');
     // Offline, the requests of the capabilities would be parked for good.
     resetQueue();
@@ -266,6 +271,20 @@ export class ApplicationStore extends Store<ApplicationState> {
 
   onDisconnected(): void {
     if (this.state.connected) this.setState({ connected: false });
+    void this.#askBackEnd();
+  }
+
+  /** A refused stream doesn't tell why. Another answer does: an expired token is renewed, and the stream with it. */
+  async #askBackEnd(): Promise<void> {
+    clearTimeout(this.#nextQuestion);
+    const { connected, active, online, serialNumber } = this.state;
+    if (connected || !active || !online || !serialNumber || this.#signingOut) return;
+    try {
+      await getControllerStatus();
+    } catch {
+      clearTimeout(this.#nextQuestion);
+      this.#nextQuestion = setTimeout(() => void this.#askBackEnd(), questionPause);
+    }
   }
 
   onAppDisconnected(): void {
