@@ -193,7 +193,8 @@ test('an answer that comes after somebody else has signed in does not reach its 
 test('no logged line holds a token, a body or the PIN in an address', async () => {
   signIn('ann');
   fetchStub.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  fetchStub.mockResolvedValueOnce(failing({ errorcode: 1, description: 'Nothing at /wifikey/SECRET' }));
+  const refusal = 'Nothing at /wifikey/SECRET';
+  fetchStub.mockResolvedValueOnce(failing({ errorcode: 1, description: refusal, messages: [refusal] }));
   await failureOf(requestServerAuth('POST', 'token', 0, '{"Password":"SECRET"}', {}, 'Basic', 'SECRET'));
   await failureOf(requestServerApi('GET', `${endpoints.serviceApiEndPoint.WIFI}/SECRET`));
   expect(lines).toContainEqual(['[#2SEC Request Started][POST] /token]']);

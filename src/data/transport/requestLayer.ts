@@ -118,17 +118,20 @@ async function responseHead(url: string, options: RequestOptions): Promise<Respo
   }
 }
 
+/** Servers like to quote the address they refuse, and callers log the record. */
 async function errorBody(response: Response): Promise<ErrorRecord> {
   const text = await response.text().catch(String);
   if (response.headers.get('Content-Type')?.includes('json')) {
     try {
-      const body: unknown = JSON.parse(text);
+      const body: unknown = JSON.parse(text, (_key, value) =>
+        typeof value === 'string' ? withoutPin(value) : value,
+      );
       if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as ErrorRecord;
     } catch {
       // Not the back end's own answer; told as text.
     }
   }
-  return { errorcode: errorCodes.brokenPipe, description: `A network error occurred: ${text}` };
+  return { errorcode: errorCodes.brokenPipe, description: `A network error occurred: ${withoutPin(text)}` };
 }
 
 async function attempt(root: string, options: RequestOptions, limits: Limits): Promise<any> {
@@ -173,8 +176,6 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   }
 
   error ??= await errorBody(response);
-  // Servers like to quote the address they refuse, and callers log the record.
-  if (typeof error.description === 'string') error.description = withoutPin(error.description);
   log.error('Request error response', loggable(context), summary(response), { ...error });
   error.retry = context.retry;
   return errorHandlerRegistry.handle(response, context, error);
