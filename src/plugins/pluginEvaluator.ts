@@ -28,7 +28,10 @@ export function evaluate(raw: RawPlugin): PluginRecord | undefined {
       {},
     );
     const plugin = module.exports?.default;
-    return typeof plugin === 'object' ? { ...raw, ...plugin, type: raw.type } : undefined;
+    if (typeof plugin !== 'object') return undefined;
+    // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
+    const { id, version, type, content, signature } = raw;
+    return { id, version, content, signature, ...plugin, type };
   } catch (error) {
     log.error(`Error loading plugin ${raw.id}: `, error);
     return undefined;

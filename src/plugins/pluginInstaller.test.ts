@@ -36,6 +36,11 @@ test('a signed script runs once with the app in its hands; its exports overlay t
   expect(installed).toMatchObject({ id: 'Lamp', version: '1', type: 'device', Type: 'Device' });
 });
 
+test('what the signature does not cover stays out of the installed record', () => {
+  const raw = { ...plugin('Lamp', '1', exporting('Type: "Device"')), Routes: [{ url: '/forged' }] };
+  expect(evaluate(raw)).not.toHaveProperty('Routes');
+});
+
 const good = plugin('Lamp', '1', exporting('Type: "Device"'));
 test.each<[string, RawPlugin, string?]>([
   ['a changed script', { ...good, content: `${good.content}//` }],
