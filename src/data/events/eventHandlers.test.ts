@@ -162,6 +162,7 @@ test('deleted entities go, each of several, also a device whose rules another ph
   vi.mocked(tryRemoveScenarios).mockRejectedValue({ errorcode: 1 });
   vi.mocked(deleteUserStorageCategoryOptionsOf).mockImplementation((id) => void raised.push(['cleaned', id]));
   const deleted = [
+    'constructor/x',
     'location/l1',
     'location/l2',
     'interaction/i',

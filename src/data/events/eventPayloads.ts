@@ -71,7 +71,7 @@ export function getErrorOfDevice(event: WebSocketEvent, deviceId: string): Devic
 
 /** The ids of deleted entities by their kind, "device" for "/device/{id}". */
 export function groupDeletedEntityIds(links: readonly string[]): Record<string, string[]> {
-  const groups: Record<string, string[]> = {};
+  const groups: Record<string, string[]> = Object.create(null);
   for (const link of links) {
     const kind = link.split('/').at(-2);
     if (kind) (groups[kind] ??= []).push(getIdFromLinkPath(link));
