@@ -2,6 +2,9 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { browserPath } from './tools/browser.ts';
 
+/** Tests see all texts, whichever screen brings them. */
+const setupFiles = ['tools/freshLocalStorage.ts', 'src/config/laterTexts.ts'];
+
 export default defineConfig({
   test: {
     projects: [
@@ -12,7 +15,7 @@ export default defineConfig({
           pool: 'threads',
           include: ['{src,demo}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
-          setupFiles: ['tools/freshLocalStorage.ts'],
+          setupFiles,
           // Some start processes; a busy machine takes its time.
           testTimeout: 15_000,
           restoreMocks: true,
@@ -25,7 +28,7 @@ export default defineConfig({
         test: {
           name: 'components',
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
-          setupFiles: ['tools/freshLocalStorage.ts'],
+          setupFiles,
           restoreMocks: true,
           unstubGlobals: true,
           browser: {

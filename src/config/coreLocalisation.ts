@@ -3,44 +3,30 @@ import { addCountryNames } from './wording/countries.ts';
 import { domainTexts } from './wording/domain.ts';
 import { generalTexts } from './wording/general.ts';
 import { inputTexts } from './wording/inputs.ts';
-import { reportTexts } from './wording/reports.ts';
-import { roomTexts } from './wording/rooms.ts';
-import { ruleTexts } from './wording/rules.ts';
-import { settingsTexts } from './wording/settings.ts';
-import { setupTexts } from './wording/setup.ts';
-import { storeTexts } from './wording/stores.ts';
 import { shellTexts } from './wording/shell.ts';
+import { storeTexts } from './wording/stores.ts';
 import { termsTexts } from './wording/terms.ts';
-import { timeZoneTexts } from './wording/timeZones.ts';
-import { uiTexts } from './wording/ui.ts';
 import type { Texts } from './wording/texts.ts';
+import { uiTexts } from './wording/ui.ts';
 
-const tables: Texts[] = [
-  shellTexts,
-  termsTexts,
-  domainTexts,
-  generalTexts,
-  roomTexts,
-  storeTexts,
-  uiTexts,
-  inputTexts,
-  ruleTexts,
-  reportTexts,
-  settingsTexts,
-  setupTexts,
-  timeZoneTexts,
-];
-
-function wordingOf(language: LanguageCode, position: 0 | 1): Record<string, string> {
+function basicsOf(language: LanguageCode): Record<string, string> {
   const wording: Record<string, string> = { ...languages[language].entries };
-  for (const table of tables) {
-    for (const [tag, texts] of Object.entries(table)) wording[tag] = texts[position];
-  }
   addCountryNames(wording, language);
   return wording;
 }
 
+/** Language code → tag → text. The subsystems' texts join it later: see `laterTexts.ts`. */
 export const coreLocalisation: Record<string, Record<string, string>> = {
-  en: wordingOf('en', 0),
-  de: wordingOf('de', 1),
+  en: basicsOf('en'),
+  de: basicsOf('de'),
 };
+
+export function addTexts(...tables: Texts[]): void {
+  for (const [tag, [english, german]] of tables.flatMap((table) => Object.entries(table))) {
+    coreLocalisation.en![tag] = english;
+    coreLocalisation.de![tag] = german;
+  }
+}
+
+// What the modules of the first screen show, at whatever time.
+addTexts(shellTexts, termsTexts, domainTexts, generalTexts, storeTexts, uiTexts, inputTexts);

@@ -2,6 +2,8 @@ import { gcm } from '@noble/ciphers/aes.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import * as esToolkit from 'es-toolkit';
 import * as React from 'react';
+// Plug-ins fall back on the app's own texts.
+import '../config/laterTexts.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { createActionSet, listenTo } from '../data/stores/actionSet.ts';
 import { Store } from '../data/stores/store.ts';

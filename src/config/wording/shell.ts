@@ -1,6 +1,6 @@
 import type { Texts } from './texts.ts';
 
-/** The frame around the screens: sign-in, guards, menu, takeovers and banners; and the home screen. */
+/** The frame around the screens: sign-in, guards, menu, takeovers and banners. */
 export const shellTexts = {
   // Landing and loading
   LandingEvening: ['Come home to light', 'Nach Hause kommen, und es ist hell'],
@@ -165,15 +165,4 @@ export const shellTexts = {
     'Das war unser Fehler. Ihr Zuhause ist davon nicht betroffen.',
   ],
   ReloadButtonTag: ['Load again', 'Neu laden'],
-
-  // Home screen
-  NoRoomTag: ['Without a room', 'Ohne Raum'],
-  NoDevicesTag: ['No devices yet', 'Noch keine Geräte'],
-  NoDevicesBody: ['What your central unit knows shows up here.', 'Hier erscheint, was Ihre Zentrale kennt.'],
-  StateOnTag: ['On', 'An'],
-  StateOffTag: ['Off', 'Aus'],
-  StateOpenTag: ['Open', 'Offen'],
-  StateClosedTag: ['Closed', 'Geschlossen'],
-  StateAlarmTag: ['Alarm', 'Alarm'],
-  StateQuietTag: ['All quiet', 'Alles ruhig'],
 } satisfies Texts;

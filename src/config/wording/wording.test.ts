@@ -1,4 +1,5 @@
 import { globSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 import { staticConfig } from '../staticConfig.ts';
 import type { Texts } from './texts.ts';
@@ -34,8 +35,9 @@ test.each(['en', 'de'])('every text that the code names exists in "%s"', (langua
   expect([...missing, ...slides.filter((tag) => !texts[tag])]).toEqual([]);
 });
 
+const modules = import.meta.glob<Record<string, Texts>>(['./*.ts', '!./*.test.ts'], { eager: true });
+
 test('each tag has one home, and each table is part of the wording', () => {
-  const modules = import.meta.glob<Record<string, Texts>>(['./*.ts', '!./*.test.ts'], { eager: true });
   const homes = new Map<string, string>();
   const faults = Object.entries(modules).flatMap(([file, tables]) =>
     Object.values(tables).flatMap((table) =>
@@ -49,4 +51,30 @@ test('each tag has one home, and each table is part of the wording', () => {
   );
   expect(homes.size).toBeGreaterThan(200);
   expect(faults).toEqual([]);
+});
+
+const staticImport = /^(?:import|export) (?!type )[^;]*?'(\.[^']+\.tsx?)';/gm;
+
+/** A module and all that comes with it. */
+function collect(file: string, found: Set<string>): Set<string> {
+  if (found.has(file)) return found;
+  found.add(file);
+  for (const [, path] of readFileSync(file, 'utf8').matchAll(staticImport)) {
+    collect(join(dirname(file), path!), found);
+  }
+  return found;
+}
+
+test('what comes with the first screen shows no text that comes later', () => {
+  const first = new Set<string>();
+  for (const file of ['src/shell/start.ts', ...globSync('src/shell/signIn/*Page.tsx')]) collect(file, first);
+  const later = Object.entries(modules)
+    .filter(([file]) => !first.has(join('src/config/wording', file)))
+    .flatMap(([, tables]) => Object.values(tables).flatMap(Object.keys));
+  const early = [...first]
+    .filter((file) => sources.includes(file) && !file.startsWith('src/config/'))
+    .flatMap((file) => tagsNamedIn(readFileSync(file, 'utf8')));
+  expect(later).toContain('NoRoomTag');
+  expect(early).toContain('HomeTag');
+  expect(early.filter((tag) => later.includes(tag))).toEqual([]);
 });

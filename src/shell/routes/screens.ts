@@ -15,29 +15,41 @@ const atOnce: Record<string, Screen> = {
   TokenCodeLoadPage,
 };
 
-/**
- * Where the other screens live. A subsystem joins a screen to its route by one line here; until then the route shows
- * the page that says so.
- */
-const loaders: Record<string, () => Promise<ComponentType<any>>> = {
-  ChildSelectionPanelPage: async () =>
-    (await import('../../ui/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
-  HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
+type Loader = () => Promise<ComponentType<any>>;
+
+/** Screens for those who are not signed in yet. */
+const outside: Record<string, Loader> = {
   LandingScreenWizard: async () =>
     (await import('../signIn/landingScreenWizardPage.tsx')).LandingScreenWizard,
   LocalLoginPage: async () => (await import('../signIn/localLoginPage.tsx')).LocalLoginPage,
   SmartAppBannerPage: async () => (await import('../signIn/smartAppBannerPage.tsx')).SmartAppBannerPage,
 };
 
-export const joinedScreens = [...Object.keys(atOnce), ...Object.keys(loaders)];
+/**
+ * Where the other screens live. A subsystem joins a screen to its route by one line here; until then the route shows
+ * the page that says so.
+ */
+const inside: Record<string, Loader> = {
+  ChildSelectionPanelPage: async () =>
+    (await import('../../ui/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
+  HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
+};
+
+export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
+
+const notBuilt =
+  (name: string): Loader =>
+  async () => {
+    const { NotBuiltPage } = await import('../frame/notBuiltPage.tsx');
+    return (props: object) => createElement(NotBuiltPage, { ...props, name });
+  };
+
+async function withTexts(load: Loader): Promise<ComponentType<any>> {
+  const [screen] = await Promise.all([load(), import('../../config/laterTexts.ts')]);
+  return screen;
+}
 
 export function screenNamed(name: string): Screen {
-  const atHand = atOnce[name];
-  if (atHand) return atHand;
-  const load = loaders[name];
-  return lazy(async () => {
-    if (load) return { default: await load() };
-    const { NotBuiltPage } = await import('../frame/notBuiltPage.tsx');
-    return { default: (props: object) => createElement(NotBuiltPage, { ...props, name }) };
-  }) as Screen;
+  const load = outside[name] ?? (() => withTexts(inside[name] ?? notBuilt(name)));
+  return atOnce[name] ?? (lazy(async () => ({ default: await load() })) as Screen);
 }

@@ -1,6 +1,7 @@
 // The examples of the home need the whole app below its screens.
 import '../../shell/startupEventHooks.ts';
 import '../../shell/startupWiring.ts';
+import '../../config/laterTexts.ts';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { getStore } from '../../data/stores/storeRegistry.ts';

@@ -1,0 +1,11 @@
+import { addTexts } from './coreLocalisation.ts';
+import { homeTexts } from './wording/home.ts';
+import { reportTexts } from './wording/reports.ts';
+import { roomTexts } from './wording/rooms.ts';
+import { ruleTexts } from './wording/rules.ts';
+import { settingsTexts } from './wording/settings.ts';
+import { setupTexts } from './wording/setup.ts';
+import { timeZoneTexts } from './wording/timeZones.ts';
+
+/** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
+addTexts(homeTexts, roomTexts, ruleTexts, reportTexts, settingsTexts, setupTexts, timeZoneTexts);
