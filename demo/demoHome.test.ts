@@ -1,3 +1,4 @@
+import { connect } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
@@ -78,6 +79,58 @@ test.each([
   expect((await anna.send('DELETE', `${path}/${record.id}`)).body.errorcode).toBe(errorCodes.entityNotFound);
 });
 
+test('an action that was refused may be sent again', async () => {
+  const update = () => act('UpdateDevice', '/device/unit', { device: '/device/new' }, 'again');
+  expect((await update()).body.errorcode).toBe(errorCodes.entityNotFound);
+  await anna.send('POST', 'device', { ...(await deviceNamed('Floor lamp')), id: 'new', capabilities: [] });
+  anna.events.length = 0;
+  await update();
+  await eventually(() =>
+    expect(anna.events.at(-1)?.properties).toEqual({ updateState: 'UpToDate', firmwareVersion: '2.0' }),
+  );
+});
+
+test('the unit updates itself: it leaves, comes back, and only then works again', async () => {
+  const [unit] = await anna.get('device');
+  await act('TriggerSoftwareUpdate', `/device/${unit.id}`, { shcUpdateAction: 'Update' });
+  const statusOf = ({ properties }: any) => properties?.operationStatus ?? properties?.isConnected;
+  await eventually(() =>
+    expect(anna.events.map(statusOf).filter((status) => status !== undefined)).toEqual([
+      'shuttingDown',
+      false,
+      true,
+      'active',
+    ]),
+  );
+  const { firmwareVersion, softwareVersion } = (await anna.get(`device/${unit.id}`)).config;
+  const states = (await anna.get('device/states')).find(({ id }: Device) => id === unit.id).state;
+  expect(states.updateAvailable.value).toBe(`${firmwareVersion}-${softwareVersion}`);
+});
+
+test('what would break the home is refused or survived', async () => {
+  const [unit] = await anna.get('device');
+  expect((await anna.send('DELETE', `device/${unit.id}`)).body.errorcode).toBe(
+    errorCodes.shcInvalidOperation,
+  );
+  expect((await act('constructor', `/device/${unit.id}`)).body.errorcode).toBe(
+    errorCodes.shcInvalidOperation,
+  );
+
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await anna.send('POST', 'interaction', { id: 'half a rule' });
+  await act('SetState', await capabilityOf('Floor lamp'), { onState: true });
+  await eventually(() => expect(logged).toHaveBeenCalled());
+
+  home.stream({ stall: true });
+  const socket = connect(Number(new URL(home.origin).port), '127.0.0.1');
+  socket.write(
+    'GET /api/v1/events HTTP/1.1\r\nHost: home\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n',
+  );
+  await eventually(() => expect(home.requests().at(-1)?.method).toBe('OPEN'));
+  socket.resetAndDestroy();
+  expect((await anna.get('location')).length).toBe(8);
+});
+
 test('a thermostat is found, included with its first values, and gives its room a climate control', async () => {
   const unit = `/device/${(await anna.get('device'))[0].id}`;
   await act('ActivateDeviceDiscovery', unit, { product: '/product/WenraDevices.ORX/1.0' });
@@ -102,6 +155,15 @@ test('a thermostat is found, included with its first values, and gives its room 
   expect(first.map(({ source }) => source)).toEqual(
     configuration.data.capabilities.map(({ id }: Device) => `/capability/${id}`),
   );
+});
+
+test('nothing is found any more once the discovery has ended', async () => {
+  home.time(0.05);
+  const unit = `/device/${(await anna.get('device'))[0].id}`;
+  await act('ActivateDeviceDiscovery', unit);
+  await act('DeactivateDeviceDiscovery', unit);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(typesOf(anna)).toEqual(Array(2).fill('DeviceDiscoveryStatusChanged'));
 });
 
 test('a room without thermostats has no climate control any more', async () => {
@@ -161,9 +223,10 @@ test('while the unit is away, only what it must do itself is refused', async () 
   );
   expect((await anna.get('status')).gateway.connected).toBe(false);
   expect((await anna.get('location')).length).toBe(8);
+  expect((await anna.send('GET', 'product/activate/DemoHoliday.ORX')).status).toBe(200);
   home.unit({ connected: true });
   await eventually(() =>
-    expect(anna.events.map(({ properties }) => properties.isConnected)).toEqual([false, true]),
+    expect(anna.events.flatMap(({ properties }) => properties.isConnected ?? [])).toEqual([false, true]),
   );
 });
 
@@ -173,6 +236,7 @@ test.each([
   ['clara.voss', 'POST', 'action', undefined],
   ['ben.berg', 'POST', '/account/1.1/friends', 'accessNotAllowed'],
   ['noah.lind', 'GET', 'device', 'userHasNoShc'],
+  ['noah.lind', 'GET', '/account/1.1/friends', 'userHasNoShc'],
   ['noah.lind', 'GET', 'userstorage', undefined],
 ] as const)('%s: %s %s', async (account, method, path, error) => {
   const guest = await signedIn(account);
@@ -198,10 +262,13 @@ test('stored settings are announced to the other sessions of the account only', 
 
 test('Noah registers the unit in his house, after it has shown its PIN', async () => {
   const noah = await signedIn('noah.lind');
-  const { serialNumber, registrationPin } = await noah.get('/local/192.168.1.24/status');
+  const status = async (authorization = '') =>
+    (await noah.send('GET', '/local/192.168.1.24/status', undefined, authorization)).body;
+  expect((await status('Bearer token')).errorcode).toBe(errorCodes.accessNotAllowed);
+  const { serialNumber, registrationPin } = await status();
   expect(registrationPin).toBeUndefined();
   home.pressUnitButton();
-  const code = (await noah.get('/local/192.168.1.24/status')).registrationPin;
+  const code = (await status()).registrationPin;
   const register = (number: string, pin: string) =>
     noah.send('POST', '/account/1.1/relationship', { serialNumber: number, config: { code: pin } });
   expect((await register(serialNumber, 'wrong')).body.errorcode).toBe(errorCodes.missingArgument);
@@ -223,6 +290,14 @@ test('what was measured fits what is shown now', async () => {
   const [latest, before] = await anna.get(`/data/v1/device?${query}`);
   expect(latest).toMatchObject({ dataName: 'isOpen', dataValue: String(!isOpen.value) });
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
+});
+
+test('files of plug-ins need no token, and nothing else can be read that way', async () => {
+  const read = async (file: string) =>
+    (await fetch(`${home.origin}/resources/Windows/1.0/demo/${file}`)).status;
+  expect(await read('wenra.svg')).toBe(200);
+  expect(await read('..%2Fcatalogue.ts')).toBe(404);
+  expect(await read('%2e%2e%2f%2e%2e%2f%2e%2e%2fpackage.json')).toBe(404);
 });
 
 test.each([

@@ -81,9 +81,11 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
     server.listen(port, host, resolve);
   });
 
+  const { address, port: givenPort } = server.address() as AddressInfo;
+  const isAnywhere = ['127.0.0.1', '0.0.0.0', '::', '::1'].includes(address);
   return {
     ...switches,
-    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    origin: `http://${isAnywhere ? 'localhost' : host}:${givenPort}`,
     async stop() {
       ownTasks.clear();
       schedule.clear();

@@ -22,13 +22,13 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
   return {
     /** A fresh home; who is signed in stays so. */
     reset(seed = 'lived'): void {
+      world.fill(seed);
       schedule.clear();
       faults.clear();
       Object.assign(stream, { refuse: false, stall: false, silent: false, slowClose: 0 });
       Object.assign(world.tokens, { lifetime: 3600, refuseRefresh: false });
       world.plugins.reset();
       schedule.factor = 1;
-      world.fill(seed);
       stream.drop(1001);
       log.entries = [];
     },

@@ -49,6 +49,8 @@ interface Person {
   /** How the sign-in page introduces the account. */
   about: readonly [english: string, german: string];
   permission?: string;
+  /** Their account at the maker's shop. */
+  shop?: string;
 }
 
 export const people: Record<string, Person> = {
@@ -58,6 +60,7 @@ export const people: Record<string, Person> = {
     gender: 'Female',
     about: ['Owner of the home', 'Eigentümerin des Zuhauses'],
     permission: 'All',
+    shop: 'a.berg',
   },
   'ben.berg': {
     first: 'Ben',
@@ -115,8 +118,8 @@ export function makeAccount(accountName: string, details: Record<string, unknown
 
 export function makeAccounts(serialNumber: string): Map<string, Account> {
   const accounts = new Map<string, Account>();
-  for (const [name, { first, last, gender, permission }] of Object.entries(people)) {
-    const account = makeAccount(name, { firstName: first, lastName: last, gender });
+  for (const [name, { first, last, gender, permission, shop }] of Object.entries(people)) {
+    const account = makeAccount(name, { firstName: first, lastName: last, gender, storeAccountName: shop });
     if (permission) Object.assign(account, { permission, serialNumber });
     accounts.set(name, account);
   }

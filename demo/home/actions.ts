@@ -27,9 +27,9 @@ function leaveAndReturn(home: Home, reason: string, returned: () => void = () =>
     home.send({ type: 'Disconnect', properties: { reason } });
     home.setConnected(false);
     home.schedule.after(15_000, () => {
-      returned();
       home.setConnected(true);
       home.report(`/device/${unit.id}`, { lastReboot: new Date().toISOString() });
+      returned();
     });
   });
   return {};
@@ -61,10 +61,12 @@ function setTimeZone(home: Home, _id: string, { timeZone }: Values): object {
     throw new Refusal('invalidParameter', `Unknown time zone ${timeZone}`);
   }
   const unit = home.unitDevice;
+  const name = unit.type === generalStatic.SHC_CLASSIC ? 'currentUTCOffset' : 'currentUtcOffset';
   unit.config.timeZone = timeZone;
+  // Only the oldest units have it among their settings.
+  if (name in unit.config) unit.config[name] = offset;
   home.schedule.after(400, () => {
     home.configure({ devices: [unit] });
-    const name = unit.type === generalStatic.SHC_CLASSIC ? 'currentUTCOffset' : 'currentUtcOffset';
     home.report(`/device/${unit.id}`, { [name]: offset });
   });
   return {};
@@ -159,14 +161,17 @@ export const actions: Record<string, Run> = {
 };
 
 export function runAction(home: Home, action: ActionDto): unknown {
-  const run = actions[action?.type];
-  if (!run || !action.target) throw new Refusal('shcInvalidOperation', `Unknown action ${action?.type}`);
+  if (!Object.hasOwn(actions, action?.type) || !action.target) {
+    throw new Refusal('shcInvalidOperation', `Unknown action ${action?.type}`);
+  }
   const known = seen.get(home) ?? new Set();
   seen.set(home, known);
   if (action.id && known.has(action.id)) return {};
-  if (action.id) known.add(action.id);
   const values = Object.fromEntries(
     Object.entries(action.params ?? {}).map(([name, { value }]) => [name, value]),
   );
-  return run(home, idOfLink(action.target), values, action);
+  const answer = actions[action.type](home, idOfLink(action.target), values, action);
+  // A refused one may be sent again.
+  if (action.id) known.add(action.id);
+  return answer;
 }

@@ -87,6 +87,9 @@ export class Home {
   /** The next device or rule set gets this refusal. */
   refusal: { entityType: string; errorCode: string; errorParameters?: unknown[] } | undefined;
 
+  /** Older data was deleted. */
+  readonly keptSince = { activities: 0, meters: 0, presence: 0 };
+
   readonly #tracks = new Map<string, Track>();
   readonly #listeners: ((source: string, properties: Record<string, unknown>) => void)[] = [];
 

@@ -1,5 +1,6 @@
 import type { Device } from '../../src/data/domain/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
 import { makeDeviceStates } from './newDevice.ts';
@@ -44,6 +45,7 @@ export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: De
 
 export function removeDevice(home: Home, id: string): void {
   const device = findIn(home.devices, id, 'device');
+  if (device === home.unitDevice) throw new Refusal('shcInvalidOperation', 'A unit cannot remove itself');
   home.remove('devices', id);
   const climate = updateClimateControl(home, device);
   if (climate.devices.length > 0) home.configure({ ...climate });
@@ -69,23 +71,34 @@ function reportAll(home: Home, id: string): void {
 /** A filter is a product, a product with a version, or a UID. */
 const fits = (device: Device, filter: string) => !filter || filter.startsWith(device.product);
 
+/** What the running discovery of a home has not told yet; calling it keeps it from being told. */
+const searches = new WeakMap<Home, (() => void)[]>();
+
+function stopSearch(home: Home): void {
+  for (const cancel of searches.get(home) ?? []) cancel();
+}
+
 export function startDiscovery(home: Home, filter: string): void {
   const unit = `/device/${home.unitDevice.id}`;
+  stopSearch(home);
   home.send({ type: 'DeviceDiscoveryStatusChanged', source: unit, properties: { active: true } });
   if (home.discoveryFailure) {
     const properties = { failureCode: home.discoveryFailure, type: 'HLL', manufacturer: 'ORX' };
     home.discoveryFailure = undefined;
-    home.schedule.after(900, () => home.send({ type: 'DeviceDiscoveryFailure', source: unit, properties }));
+    const tell = () => home.send({ type: 'DeviceDiscoveryFailure', source: unit, properties });
+    searches.set(home, [home.schedule.after(900, tell)]);
     return;
   }
-  for (const [index, device] of home.undiscovered.filter((waiting) => fits(waiting, filter)).entries()) {
-    home.schedule.after(900 * (index + 1), () => {
-      home.send({ type: 'DeviceFound', source: unit, data: device });
-    });
-  }
+  const found = home.undiscovered
+    .filter((waiting) => fits(waiting, filter))
+    .map((data, index) =>
+      home.schedule.after(900 * (index + 1), () => home.send({ type: 'DeviceFound', source: unit, data })),
+    );
+  searches.set(home, found);
 }
 
 export function endDiscovery(home: Home): void {
+  stopSearch(home);
   const source = `/device/${home.unitDevice.id}`;
   home.send({ type: 'DeviceDiscoveryStatusChanged', source, properties: { active: false } });
 }

@@ -35,8 +35,8 @@ const turn =
         state.blockedUntil = Date.now() + blockedFor;
         return failure('TooManyAttempts');
       }
+      state.left = attempts;
     }
-    state.left = attempts;
     home.schedule.after(1200, () => home.report(`/capability/${capabilityId}`, { lockState: locked }));
     return { resultCode: 'Success' };
   };

@@ -25,7 +25,7 @@ const household = [
     name: 'Clara',
     role: 'Friend',
     phone: {},
-    states: { active: false, memberLocation: 4, direction: 'Unknown' },
+    states: { active: false, memberLocation: 4, direction: 'Departing' },
   },
 ];
 

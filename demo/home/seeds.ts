@@ -8,6 +8,7 @@ import {
 } from '../data/household.ts';
 import { makeProducts } from '../data/products.ts';
 import { makeRules } from '../data/rules.ts';
+import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
 import { updateClimateControl } from './climateControl.ts';
@@ -56,7 +57,10 @@ function seedNamed(name: string): Seed {
   }
   if (!Object.hasOwn(seeds, name)) {
     const known = Object.keys(seeds).join(', ');
-    throw new Error(`There is no home "${name}". There are: ${known}, devices:{number}.`);
+    throw new Refusal(
+      'invalidParameter',
+      `There is no home "${name}". There are: ${known}, devices:{number}.`,
+    );
   }
   return seeds[name];
 }

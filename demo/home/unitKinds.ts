@@ -38,6 +38,15 @@ const modernStates = {
   memoryUsage: 41,
   diskUsage: 23,
   isReachable: true,
+  inUseAdapter: 'eth',
+  ethIpAddress: '',
+  ethMacAddress: '',
+  wifiIpAddress: '',
+  wifiMacAddress: '',
+  wifiSignalStrength: 0,
+  twDongleAttached: false,
+  wMBusDongleAttached: false,
+  zelvioLayerAttached: false,
 };
 
 const classicConfig = {
@@ -46,6 +55,7 @@ const classicConfig = {
   configurationState: 'Complete',
   MACAddress: '02:4f:52:58:10:21',
   protocolId: 'Virtual',
+  hardwareVersion: '1.0',
 };
 
 const classicStates = { OSState: 'Normal', CPULoad: 31, memoryLoad: 62, TWDongleAttached: false };
@@ -60,12 +70,10 @@ export const unitKinds = {
       ...modernStates,
       updateAvailable: '1.2-80',
       inUseAdapter: 'wifi',
-      ethIpAddress: '',
       ethMacAddress: '02:4f:52:58:20:11',
       wifiIpAddress: '192.168.1.20',
       wifiMacAddress: '02:4f:52:58:20:12',
       wifiSignalStrength: 78,
-      twDongleAttached: false,
       wMBusDongleAttached: true,
       zelvioLayerAttached: true,
     },
@@ -81,10 +89,16 @@ export const unitKinds = {
     type: SHC_CLASSIC,
     controllerType: SHC_TYPE.CLASSIC,
     appVersion: '3.0.1.212',
-    config: { ...classicConfig, shcType: 'SHC 2', hostName: 'SMARTHOME01' },
+    config: {
+      ...classicConfig,
+      firmwareVersion: '3.0',
+      softwareVersion: '212',
+      shcType: 'SHC 2',
+      hostName: 'SMARTHOME01',
+    },
     states: {
       ...classicStates,
-      updateAvailable: 'None',
+      updateAvailable: '3.0-212',
       MBusDongleAttached: true,
       IPAddress: '192.168.1.20',
       discoveryActive: false,
@@ -97,11 +111,13 @@ export const unitKinds = {
     config: {
       ...classicConfig,
       ...place,
+      firmwareVersion: '2.1',
+      softwareVersion: '90',
       shcType: 'SHC 1',
       hostName: 'SMARTHOME01',
       IPAddress: '192.168.1.20',
     },
-    states: { ...classicStates, updateAvailable: 'None', MBusDongleAttached: false },
+    states: { ...classicStates, updateAvailable: '2.1-90', MBusDongleAttached: false },
   },
 } satisfies Record<string, UnitKind>;
 

@@ -22,9 +22,6 @@ export class World {
   /** By serial number. */
   homes = new Map<string, Home>();
   units = new Map<string, Unit>();
-  /** Older data was deleted. */
-  activitiesSince = 0;
-  metersSince = 0;
   uploadedLogs: unknown[] = [];
 
   constructor(schedule: Schedule, send: World['send']) {
@@ -38,11 +35,12 @@ export class World {
 
   fill(seed: string): void {
     const serialNumber = digitsOf('unit of the Berg family', 20);
+    const home = makeHome(seed, serialNumber, this.schedule);
     this.accounts = makeAccounts(serialNumber);
     this.homes.clear();
-    Object.assign(this, { activitiesSince: 0, metersSince: 0, uploadedLogs: [] });
+    this.uploadedLogs = [];
     this.units = makeUnits(serialNumber);
-    this.addHome(makeHome(seed, serialNumber, this.schedule));
+    this.addHome(home);
   }
 
   addHome(home: Home): void {
@@ -131,12 +129,17 @@ export const acting = (handler: UserHandler): UserHandler =>
     return handler(request);
   });
 
-/** Writes to devices, rooms and rules. */
-export const configuring = (handler: UserHandler): UserHandler =>
-  acting((request) => {
+/** Writes that the back end takes alone: they go on while the unit is away. */
+export const managing =
+  (handler: UserHandler): UserHandler =>
+  (request) => {
+    refuseWithOpenTerms(request);
     if (!mayConfigure(request.account)) throw new Refusal('accessNotAllowed', 'You may not configure');
     return handler(request);
-  });
+  };
+
+/** Writes to devices, rooms and rules. */
+export const configuring = (handler: UserHandler): UserHandler => online(managing(handler));
 
 /** Writes to users and unit settings. */
 export const owning =

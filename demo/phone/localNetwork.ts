@@ -3,7 +3,8 @@ import type { DiscoveryAnswer } from '../../src/shell/bridge/phone.ts';
 /** Answers every search, and has nothing to do with the home. */
 const printer = '192.168.1.7';
 
-const isLocal = (host: string): boolean => host.startsWith('192.168.');
+/** The app itself may come from such an address, too, when a real phone opens it. */
+const isLocal = (host: string): boolean => host.startsWith('192.168.') && host !== location.host;
 
 /**
  * No browser reaches the home network that the demo home plays: requests for its hosts go to the demo home's server,

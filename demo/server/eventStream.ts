@@ -29,6 +29,7 @@ export class EventStream {
   slowClose = 0;
 
   readonly #sockets = new Map<WebSocket, Session>();
+  readonly #stalled: Duplex[] = [];
   readonly #server: WebSocketServer;
   readonly #hooks: Hooks;
 
@@ -42,8 +43,11 @@ export class EventStream {
     }
     this.#server = new WebSocketServer({ noServer: true, WebSocket: LateSocket });
     http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+      // Nobody else listens any more: a phone that breaks off would end the server.
+      socket.on('error', () => socket.destroy());
       const url = addressOf(request);
       if (url.pathname === API_URL + EVENTS_PATH) this.#upgrade(url, request, socket, head);
+      else if (!request.headers['sec-websocket-protocol']?.startsWith('vite-')) socket.destroy();
     });
     schedule.every(60_000, () => this.send(() => true, { type: 'Heartbeat' }));
   }
@@ -51,7 +55,10 @@ export class EventStream {
   #upgrade(url: URL, request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const query = url.search;
     this.#hooks.note({ method: 'OPEN', path: url.pathname, query });
-    if (this.stall) return;
+    if (this.stall) {
+      this.#stalled.push(socket);
+      return;
+    }
     let session: Session;
     try {
       if (this.refuse) throw new Error('The stream is switched off');
@@ -79,6 +86,7 @@ export class EventStream {
 
   /** Drops the open sockets as a broken line would, or closes them in good order. */
   drop(code?: number): void {
+    for (const socket of this.#stalled.splice(0)) socket.destroy();
     for (const socket of this.#sockets.keys()) {
       if (code === undefined) socket.terminate();
       else socket.close(code);

@@ -1,3 +1,12 @@
+/** What goes wrong later, say with a rule that was stored half, must not end the server. */
+function runSafely(run: () => void): void {
+  try {
+    run();
+  } catch (error) {
+    console.error(error);
+  }
+}
+
 /** The delays of the simulated home. A factor of 0 runs everything at once, in its order. */
 export class Schedule {
   factor = 1;
@@ -6,7 +15,7 @@ export class Schedule {
   after(milliseconds: number, run: () => void): () => void {
     const timer = setTimeout(() => {
       this.#timers.delete(timer);
-      run();
+      runSafely(run);
     }, milliseconds * this.factor);
     this.#timers.add(timer);
     return () => {
@@ -21,7 +30,7 @@ export class Schedule {
 
   /** In real time, whatever the factor. */
   every(milliseconds: number, run: () => void): () => void {
-    const timer = setInterval(run, milliseconds).unref();
+    const timer = setInterval(() => runSafely(run), milliseconds).unref();
     this.#timers.add(timer);
     return () => {
       clearInterval(timer);

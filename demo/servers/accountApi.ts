@@ -54,10 +54,8 @@ function leaveHome(world: World, account: Account): void {
   }
 }
 
-const guestsOf = ({ world, account }: UserRequest) =>
-  [...world.accounts.values()].filter(
-    (other) => other.serialNumber === account.serialNumber && !isOwner(other),
-  );
+const guestsOf = ({ world, home }: UserRequest) =>
+  [...world.accounts.values()].filter((other) => other.serialNumber === home.serialNumber && !isOwner(other));
 
 function friendOf({ accountName, friendlyName, permission, user }: Account): Friend {
   return { accountName, config: { name: friendlyName ?? user.data?.firstName, permission } };

@@ -26,8 +26,8 @@ function capabilitiesOf(home: Home, entityId: string): { capability: Capability;
     .map((capability) => ({ capability, entityId: `${own}.${capability.type}` }));
 }
 
-function activities({ home, query, world }: UserRequest) {
-  const range = timeRange(query, Math.max(Date.now() - keptFor, world.activitiesSince));
+function activities({ home, query }: UserRequest) {
+  const range = timeRange(query, Math.max(Date.now() - keptFor, home.keptSince.activities));
   const wanted = query.get('dataName');
   return capabilitiesOf(home, query.get('entityId') ?? '')
     .filter(({ capability }) => capability.config.activityLogActive !== false)
@@ -57,7 +57,7 @@ export const activityApi: Record<string, Handler<UserRequest>> = {
   [`GET ${paths.DEVICE_PATH}`]: list,
   [`GET ${paths.CAPABILITY_PATH}`]: list,
   [`GET ${paths.SURVEY_PATH}/:kind`]: survey,
-  [`DELETE ${paths.DELETE_ACTIVITIES}`]: ({ world }) => {
-    world.activitiesSince = Date.now();
+  [`DELETE ${paths.DELETE_ACTIVITIES}`]: ({ home }) => {
+    home.keptSince.activities = Date.now();
   },
 };

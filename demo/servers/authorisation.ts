@@ -38,8 +38,7 @@ export const tokenRoutes = (world: World): Record<string, Handler<Request>> => (
     if (headers.authorization !== `Basic ${encodedClient}`) {
       throw new Refusal('invalidTokenRequest', 'Unknown client');
     }
-    const grant = grants[body?.Grant_Type];
-    if (!grant) throw new Refusal('invalidTokenRequest', 'Unknown grant');
-    return grant(world, body);
+    if (!Object.hasOwn(grants, body?.Grant_Type)) throw new Refusal('invalidTokenRequest', 'Unknown grant');
+    return grants[body.Grant_Type](world, body);
   },
 });

@@ -1,5 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { idOf } from '../home/chance.ts';
+import { findIn } from '../home/home.ts';
 import { habit } from '../home/signals.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -17,8 +18,8 @@ const insightResults: Record<string, object[]> = {
   SolarUse: [{ indication: 1, deviceId: 'meter-electricity,meter-solar', percent: 63 }],
 };
 
-function homePresence({ query, account }: UserRequest) {
-  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, account.presenceSince ?? 0));
+function homePresence({ query, home }: UserRequest) {
+  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, home.keptSince.presence));
   const entries = away('everybody').changes(from, to).toReversed();
   return cutPage(
     entries.map(({ time, value }) => ({
@@ -32,8 +33,10 @@ function homePresence({ query, account }: UserRequest) {
   );
 }
 
-function memberPresence({ query, params, account }: UserRequest) {
-  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, account.presenceSince ?? 0));
+function memberPresence({ query, params, home, world }: UserRequest) {
+  const { accountName = '' } = findIn(home.members, params.member, 'member').config;
+  const since = world.accounts.get(accountName)?.presenceSince ?? 0;
+  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, since));
   const entries = away(params.member).changes(from, to).toReversed();
   return cutPage(
     entries.map(({ time, value }) => ({
@@ -45,10 +48,6 @@ function memberPresence({ query, params, account }: UserRequest) {
     query,
   );
 }
-
-const forgetPresence: Handler<UserRequest> = ({ account }) => {
-  account.presenceSince = Date.now();
-};
 
 /** Insights, consents to keep data, presence and uploaded logs. */
 export const dataAccountApi: Record<string, Handler<UserRequest>> = {
@@ -76,7 +75,11 @@ export const dataAccountApi: Record<string, Handler<UserRequest>> = {
   },
 
   [`GET ${paths.HOME_PRESENCE_PATH}`]: homePresence,
-  [`DELETE ${paths.HOME_PRESENCE_PATH}`]: forgetPresence,
+  [`DELETE ${paths.HOME_PRESENCE_PATH}`]: ({ home }) => {
+    home.keptSince.presence = Date.now();
+  },
   [`GET ${paths.MEMBER_PRESENCE_PATH}/:member`]: memberPresence,
-  [`DELETE ${paths.MEMBER_PRESENCE_PATH}`]: forgetPresence,
+  [`DELETE ${paths.MEMBER_PRESENCE_PATH}`]: ({ account }) => {
+    account.presenceSince = Date.now();
+  },
 };

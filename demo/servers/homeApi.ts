@@ -53,7 +53,8 @@ function putDevice({ home, params, body, account }: UserRequest): void {
   if (!isUnit && refuseWrite(home, 'LogicalDevice', device.id)) return;
   // The app sends only the changed settings of a unit.
   const config = isUnit ? { ...device.config, ...sent.config } : sent.config;
-  changeDevice(home, device, { ...device, ...sent, id: device.id, config });
+  // A device that has left its room is sent without one.
+  changeDevice(home, device, { ...device, location: undefined, ...sent, id: device.id, config });
 }
 
 function putCapability({ home, params, body }: UserRequest): void {

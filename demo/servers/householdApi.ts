@@ -1,5 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { Member, StateMap } from '../../src/data/domain/records.ts';
+import { isOwner } from '../home/accounts.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { owning, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -55,8 +56,11 @@ export const householdApi: Record<string, Handler<UserRequest>> = {
   [`GET ${api.MEMBER_PATH}/states`]: ({ home }) =>
     [...home.memberStates].map(([id, state]) => ({ id, state })),
   [`GET ${api.MEMBER_PATH}/:id/state`]: ({ home, params }) => findIn(home.memberStates, params.id, 'member'),
-  [`PUT ${api.MEMBER_PATH}/:id/state`]: ({ home, params, body }) => {
+  [`PUT ${api.MEMBER_PATH}/:id/state`]: ({ home, account, params, body }) => {
     const member = findIn(home.members, params.id, 'member');
+    if (member.config.accountName !== account.accountName && !isOwner(account)) {
+      throw new Refusal('accessNotAllowed', 'This is somebody else');
+    }
     const states = home.memberStates.get(member.id) ?? {};
     home.memberStates.set(member.id, states);
     memberChanged(home, member, storeItem(states, body));

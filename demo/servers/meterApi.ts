@@ -56,10 +56,10 @@ function oldestOnPage(query: URLSearchParams, to: number): number {
 function read(meter: Meter): Handler<UserRequest> {
   return (request) => {
     checkMeter(request);
-    const { params, query, world } = request;
+    const { params, query, home } = request;
     const series = params.series ?? meter.series[0];
     if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
-    const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, world.metersSince));
+    const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, home.keptSince.meters));
     const start = Math.max(from, oldestOnPage(query, to));
     return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', start, to), query) }];
   };
@@ -67,7 +67,7 @@ function read(meter: Meter): Handler<UserRequest> {
 
 const survey: Handler<UserRequest> = (request) => {
   checkMeter(request);
-  const minDate = Math.max(Date.now() - twoYears, request.world.metersSince);
+  const minDate = Math.max(Date.now() - twoYears, request.home.keptSince.meters);
   return { minDate: new Date(minDate).toISOString() };
 };
 
@@ -80,7 +80,7 @@ export const meterApi: Record<string, Handler<UserRequest>> = {
       [`GET ${path}/:series/survey`, survey],
     ]),
   ),
-  [`DELETE ${paths.HEM_PATH}`]: ({ world }) => {
-    world.metersSince = Date.now();
+  [`DELETE ${paths.HEM_PATH}`]: ({ home }) => {
+    home.keptSince.meters = Date.now();
   },
 };

@@ -2,7 +2,7 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import { drawPicture } from '../home/drawing.ts';
 import { deletePictures, type Picture, picturesOf, thumbnailField } from '../home/pictures.ts';
 import type { Home } from '../home/home.ts';
-import { configuring, type UserRequest } from '../home/world.ts';
+import { managing, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 import { cutPage } from './paging.ts';
@@ -70,7 +70,7 @@ export const pictureApi: Record<string, Handler<UserRequest>> = {
       metadata: { cameraId, description },
     };
   },
-  [`DELETE ${api.IMAGE_PATH}/:id?`]: configuring((request) => {
+  [`DELETE ${api.IMAGE_PATH}/:id?`]: managing((request) => {
     if (request.params.id) pictureNamed(request);
     deletePictures(request.home, request.params.id);
   }),

@@ -3,27 +3,36 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import type { Product } from '../../src/data/domain/records.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { addUnitMessage } from '../home/messages.ts';
-import { configuring, type UserRequest } from '../home/world.ts';
+import { catalogue } from '../plugins/catalogue.ts';
+import { managing, type UserRequest } from '../home/world.ts';
 import type { Handler } from '../server/routes.ts';
 
 const api = endpoints.serviceApiEndPoint;
 const path = api.PRODUCT_PATH;
 
+const services = new Set(
+  Object.values(catalogue).flatMap(({ type, product }) => (type === 'service' ? [product] : [])),
+);
+
 const isSet = (flag: unknown) => flag === true || flag === 'True';
 
 function available({ home, query }: UserRequest): Product[] {
-  const provisioned = query.get('Provisioned');
+  const isAsked = (name: string, flag: boolean) => {
+    const wanted = query.get(name);
+    return wanted === null || flag === (wanted.toLowerCase() === 'true');
+  };
   const kind = query.get('ProductKind');
   return [...home.products.values()].filter(
-    (product) =>
-      (provisioned === null || isSet(product.provisioned) === (provisioned.toLowerCase() === 'true')) &&
-      (kind === null || product.config?.productKind === kind),
+    ({ type, provisioned, config }) =>
+      isAsked('Provisioned', isSet(provisioned)) &&
+      isAsked('IsService', services.has(type)) &&
+      (kind === null || config?.productKind === kind),
   );
 }
 
-function setState(home: Home, product: Product, properties: Record<string, unknown>): void {
-  Object.assign((product.state ??= {}), properties);
-  home.report(`/product/${product.type}`, properties);
+function enable(home: Home, product: Product, enabledByUser: 'True' | 'False', news = {}): void {
+  product.state = { ...product.state, enabledByUser };
+  home.report(`/product/${product.type}`, { ...news, enabledByUser });
 }
 
 function provision({ home, params }: UserRequest): void {
@@ -31,21 +40,21 @@ function provision({ home, params }: UserRequest): void {
   home.schedule.after(4000, () => {
     product.provisioned = true;
     Object.assign((product.config ??= {}), { activated: true });
-    setState(home, product, { activeOnShc: true, enabledByUser: 'True' });
+    enable(home, product, 'True', { activeOnShc: true });
     addUnitMessage(home, 'AppAddedToShc', { product: product.type });
   });
 }
 
 function activate({ home, params }: UserRequest): void {
   const product = findIn(home.products, params.type, 'product');
-  home.schedule.after(500, () => setState(home, product, { enabledByUser: 'True' }));
+  home.schedule.after(500, () => enable(home, product, 'True'));
 }
 
 function remove({ home, params }: UserRequest): void {
   const product = findIn(home.products, params.type, 'product');
   home.schedule.after(2000, () => {
     product.provisioned = false;
-    setState(home, product, { enabledByUser: 'False' });
+    enable(home, product, 'False');
   });
 }
 
@@ -76,8 +85,8 @@ export const productApi: Record<string, Handler<UserRequest>> = {
       .update(JSON.stringify([...home.products.values()]))
       .digest('hex'),
   }),
-  [`GET ${path}/${api.PROVISION_PRODUCT_PATH}/:type`]: configuring(provision),
-  [`GET ${path}/${api.ACTIVATE_PATH}/:type`]: configuring(activate),
-  [`GET ${path}/${api.UPDATE_PATH}/:type?`]: configuring(update),
-  [`DELETE ${path}/${api.REMOVE_PATH}/:type`]: configuring(remove),
+  [`GET ${path}/${api.PROVISION_PRODUCT_PATH}/:type`]: managing(provision),
+  [`GET ${path}/${api.ACTIVATE_PATH}/:type`]: managing(activate),
+  [`GET ${path}/${api.UPDATE_PATH}/:type?`]: managing(update),
+  [`DELETE ${path}/${api.REMOVE_PATH}/:type`]: managing(remove),
 };

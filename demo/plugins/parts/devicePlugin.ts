@@ -62,6 +62,7 @@ export function devicePlugin({ name, product, type = 'Device', category, devices
     Description: 'Family',
     PluralDescription: 'Family',
     DeviceManufacturer: 'Manufacturer',
+    Logo: 'wenra.svg',
     DeviceCategories: category ? [category] : [],
     SupportedDevices: devices.flatMap((entry, index) =>
       uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tags[index])),
