@@ -1,6 +1,6 @@
 import { eventHandlerRegistration } from '../data/events/eventHandlerRegistration.ts';
 import { onDeInitialize } from '../data/load/deInitialisation.ts';
-import { storeRegistration } from '../data/stores/storeRegistration.ts';
+import { storeRegistration } from './storeRegistration.ts';
 import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistration.ts';
 import { forgetDeviceUids } from '../plugins/devicePluginDictionary.ts';
 import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';

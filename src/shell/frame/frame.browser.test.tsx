@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions, pluginActions } from '../../data/stores/actionSets.ts';
-import { storeRegistration } from '../../data/stores/storeRegistration.ts';
+import { storeRegistration } from '../storeRegistration.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
 import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { storeRegistration } from '../../data/stores/storeRegistration.ts';
+import { storeRegistration } from '../storeRegistration.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
-import * as coreApi from '../../plugins/pluginCoreApi.ts';
-import { entityCache } from '../storage/entityCache.ts';
-import { pluginStore } from './pluginStore.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { pluginStore } from '../data/stores/pluginStore.ts';
+import * as registry from '../data/stores/storeRegistry.ts';
+import * as coreApi from '../plugins/pluginCoreApi.ts';
 import { storeRegistration } from './storeRegistration.ts';
-import * as registry from './storeRegistry.ts';
 
-vi.mock('../storage/localDatabase.ts');
-vi.mock('./storeRegistry.ts', { spy: true });
-vi.mock('../../plugins/pluginCoreApi.ts', { spy: true });
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/stores/storeRegistry.ts', { spy: true });
+vi.mock('../plugins/pluginCoreApi.ts', { spy: true });
 
 test('all stores are made once, then seven are offered to plug-ins, and a sign-out resets every one', () => {
   storeRegistration();
