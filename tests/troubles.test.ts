@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { errorCodes } from '../src/config/errorCodes.ts';
 import { browserPage, demo, newPhone, openHome, pause, soon, startApp, tile } from './phone.ts';
 
 const notice = (page: Page, title: string) => page.getByRole('dialog', { name: title });
@@ -74,6 +75,15 @@ test('an expired token: one is fetched for all taps, and nobody notices', async 
   for (const name of lights) await isOn(page, name);
   const refreshes = demo.requests().filter(({ body }) => (body as any)?.Grant_Type === 'refresh_token');
   expect(refreshes).toHaveLength(1);
+});
+
+test('a token that runs out while the stream is broken and the sign-in server is down', async () => {
+  const page = await openHome();
+  demo.tokens({ expireNow: true });
+  demo.fail('POST', '/auth/token', { errorcode: errorCodes.serviceUnavailable, status: 503, times: 3 });
+  demo.stream({ drop: true });
+  await soon(page, notice(page, 'No connection right now'));
+  await expectHealed(page);
 });
 
 test('new terms: once they are accepted, the lamp obeys the tap that came before', async () => {

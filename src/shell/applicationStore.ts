@@ -277,8 +277,8 @@ export class ApplicationStore extends Store<ApplicationState> {
   /** A refused stream doesn't tell why. Another answer does: an expired token is renewed, and the stream with it. */
   async #askBackEnd(): Promise<void> {
     clearTimeout(this.#nextQuestion);
-    const { connected, active, online, serialNumber } = this.state;
-    if (connected || !active || !online || !serialNumber || this.#signingOut) return;
+    const { connected, inBackground, online, serialNumber } = this.state;
+    if (connected || inBackground || !online || !serialNumber || this.#signingOut) return;
     try {
       await getControllerStatus();
     } catch {

@@ -378,6 +378,14 @@ describe('an expired token', () => {
     await new AppInit().reinitializeAppData(true);
     expect([requests, raised]).toEqual([[], ['logout']]);
   });
+
+  test('that cannot be renewed for want of a network signs nobody out', async () => {
+    vi.mocked(platformAdapter.refreshToken).mockRejectedValue({ errorcode: errorCodes.brokenPipe });
+    answers.getControllerStatus = fail(errorCodes.brokenPipe);
+    await new AppInit().initializeAppData();
+    expect(raised).toContain('newTakeOver');
+    expect(raised).not.toContain('logout');
+  });
 });
 
 describe('coming back', () => {

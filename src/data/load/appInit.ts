@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isAppOutdated } from '../../plugins/pluginInstaller.ts';
 import { isMobile } from '../../shell/bridge/environmentChecks.ts';
-import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
 import { log } from '../../shell/log/log.ts';
 import type { ErrorRecord } from '../domain/records.ts';
 import { resetQueue } from '../events/eventSequencer.ts';
@@ -10,7 +9,12 @@ import { entityCache } from '../storage/entityCache.ts';
 import { actions, loadActions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import { Credentials } from '../transport/credentials.ts';
-import { handleVersionMismatchError, isSpecialError, isVersionMismatch } from '../transport/errorHandlers.ts';
+import {
+  handleVersionMismatchError,
+  isSpecialError,
+  isVersionMismatch,
+  renewToken,
+} from '../transport/errorHandlers.ts';
 import { type ControllerStatus, getControllerStatus } from '../transport/homeOperations.ts';
 import { BackgroundLoads } from './backgroundLoads.ts';
 import { hasCode } from './loadGate.ts';
@@ -149,11 +153,11 @@ export class AppInit extends BackgroundLoads {
     return Credentials.isExpired ? this.refreshToken(run) : Promise.resolve(run());
   }
 
-  /** Without a new token the user is signed out. */
+  /** Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure. */
   async refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
-    const isRefreshed = await platformAdapter.refreshToken().catch(() => false);
+    const outcome = await renewToken();
     // The app may have been put away meanwhile.
-    if (isRefreshed) return this.checkBeforeCalling('refreshToken', run);
+    if (outcome !== 'refused') return this.checkBeforeCalling('refreshToken', run);
     if (!this.initStopped && !this.isAccountGone()) actions.logout();
     return undefined;
   }

@@ -233,16 +233,17 @@ test('a call with other credentials keeps them after a refresh', async () => {
 });
 
 test.each([
-  ['answers false', async () => false],
-  ['finds no refresh token', () => Promise.reject(new Error('No value'))],
-])('a refresh that %s fails the waiting calls and signs out', async (_case, refresh) => {
+  ['answers false', async () => false, [['logout']]],
+  ['finds no refresh token', () => Promise.reject(new Error('No value')), [['logout']]],
+  ['cannot reach the server', () => Promise.reject({ errorcode: codes.brokenPipe }), []],
+])('a refresh that %s fails the waiting calls', async (_case, refresh, consequence) => {
   expireToken(refresh);
   const [first, second] = await Promise.all(['a', 'b'].map((path) => outcomeOf(get(path))));
   expect([first.failure.errorcode, second.failure.errorcode]).toEqual(
     Array(2).fill(codes.tokenLifeTimeExpired),
   );
   expect(first.failure).not.toBe(second.failure);
-  expect(raised).toEqual([['logout']]);
+  expect(raised).toEqual(consequence);
 });
 
 test('a fresh token that is refused ends the sign-in, one that ran out during a long wait does not', async () => {

@@ -178,15 +178,22 @@ function retryWithToken(request: ParkedRequest, token: string): void {
   request.retry(errorCodes.tokenLifeTimeExpired);
 }
 
+/** Only a refusal, or having nothing to refresh with, ends the sign-in: a server out of reach does not. */
+export const renewToken = (): Promise<'renewed' | 'refused' | 'unreachable'> =>
+  platformAdapter.refreshToken().then(
+    (isRenewed) => (isRenewed ? 'renewed' : 'refused'),
+    (failure: Partial<ErrorRecord>) => (failure.errorcode === undefined ? 'refused' : 'unreachable'),
+  );
+
 async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
   const account = Credentials.accountName;
-  const isRefreshed = await platformAdapter.refreshToken().catch(() => false);
+  const outcome = await renewToken();
   const token = Credentials.accessToken;
   waitingForToken = undefined;
-  if (!isRefreshed || !token) {
+  if (outcome !== 'renewed' || !token) {
     for (const request of waiting) request.cancel();
     // Somebody else may have signed in meanwhile.
-    if (Credentials.accountName === account) actions.logout();
+    if (outcome !== 'unreachable' && Credentials.accountName === account) actions.logout();
     return;
   }
   for (const request of waiting) retryWithToken(request, token);

@@ -56,7 +56,7 @@ test('an answer without a refresh token leaves the old one in use', async () => 
   expect(Credentials.refreshToken).toBe('first');
 });
 
-test('short failures are repeated after 1 s and 3 s, no further', async () => {
+test('short failures are repeated after 1 s and 3 s; a longer one does not count as a refusal', async () => {
   answers.push(networkFailure, refused(staticConfig.errorCodes.serviceUnavailable), granted(token('second')));
   const saved = refreshToken();
   await vi.advanceTimersByTimeAsync(999);
@@ -65,9 +65,11 @@ test('short failures are repeated after 1 s and 3 s, no further', async () => {
   expect(await saved).toBe(true);
 
   answers.push(networkFailure, networkFailure, networkFailure);
-  const lost = refreshToken();
+  const unreachable = expect(refreshToken()).rejects.toMatchObject({
+    errorcode: staticConfig.errorCodes.brokenPipe,
+  });
   await vi.advanceTimersByTimeAsync(4000);
-  expect(await lost).toBe(false);
+  await unreachable;
   expect(fetched).toHaveBeenCalledTimes(6);
 });
 

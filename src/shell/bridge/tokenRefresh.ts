@@ -46,8 +46,9 @@ async function refresh(sent: string): Promise<boolean> {
       });
       return true;
     }
+    if (!isPassing(failure)) return false;
     const wait = retryAfter[attempt];
-    if (wait === undefined || !isPassing(failure)) return false;
+    if (wait === undefined) throw failure;
     await delay(wait).promise;
     if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
   }
@@ -57,7 +58,8 @@ let running: { promise: Promise<boolean>; resolve(success: boolean): void } | un
 
 /**
  * One refresh at a time, shared by all who ask while it runs. True: the new token is installed. False: it can't be
- * had, and the sign-in is over. Rejects when there is no refresh token at all.
+ * had, and the sign-in is over. Rejects when there is no refresh token at all, and with an error record when the
+ * server is out of reach: that says nothing about the sign-in.
  */
 export function refreshToken(): Promise<boolean> {
   if (running) return running.promise;
@@ -65,15 +67,21 @@ export function refreshToken(): Promise<boolean> {
   if (!token) return Promise.reject(new Error('No value'));
   const mine = Promise.withResolvers<boolean>();
   running = mine;
-  void refresh(token)
-    .catch((error: unknown) => {
-      log.warn('The refreshed token cannot be used', error);
-      return false;
-    })
-    .then((success) => {
-      if (running === mine) running = undefined;
+  const end = () => {
+    if (running === mine) running = undefined;
+  };
+  refresh(token).then(
+    (success) => {
+      end();
       mine.resolve(success);
-    });
+    },
+    (error) => {
+      end();
+      if (isPassing(error)) return mine.reject(error);
+      log.warn('The refreshed token cannot be used', error);
+      mine.resolve(false);
+    },
+  );
   return mine.promise;
 }
 
