@@ -8,12 +8,17 @@ const port = String((taken.address() as { port: number }).port);
 afterAll(() => void taken.close());
 
 test.each([
-  [['--port', port], `Port ${port} is taken`],
-  [['--port', 'x'], '--port must be a number'],
-  [['--colour', 'red'], "Unknown option '--colour'"],
-  [['--seed', 'castle'], 'There is no home "castle"'],
-])('npm start -- %j tells what is wrong', (options, message) => {
-  const { status, stderr } = spawnSync(process.execPath, ['demo/start.ts', ...options], { encoding: 'utf8' });
+  ['demo/start.ts', ['--port', port], `Port ${port} is taken`],
+  ['demo/start.ts', ['--port', 'x'], '--port must be a number'],
+  ['demo/start.ts', ['--colour', 'red'], "Unknown option '--colour'"],
+  ['demo/start.ts', ['--seed', 'castle'], 'There is no home "castle"'],
+  ['tools/test.ts', ['--colour'], "Unknown option '--colour'"],
+  ['tools/test.ts', [], 'CHROMIUM_PATH names no file'],
+])('%s %j tells what is wrong', (script, options, message) => {
+  const { status, stderr } = spawnSync(process.execPath, [script, ...options], {
+    encoding: 'utf8',
+    env: { ...process.env, CHROMIUM_PATH: '/nowhere' },
+  });
   expect(stderr).toContain(message);
   expect(stderr).not.toContain('    at ');
   expect(status).toBe(1);

@@ -1,4 +1,4 @@
-import { parseArgs } from 'node:util';
+import { fail, readOptions } from '../tools/commandLine.ts';
 
 const usage = `npm start -- [options]
   --port NUMBER   port of the server (4300)
@@ -7,36 +7,16 @@ const usage = `npm start -- [options]
   --built         serve the built app in place of the sources
   --help          show this`;
 
-function fail(message: string): never {
-  console.error(message);
-  process.exit(1);
-}
-
 if (Number(process.versions.node.split('.')[0]) < 24) {
   fail(`This project needs Node 24 or newer, not ${process.versions.node}. "npm start" brings its own.`);
 }
 
-function readOptions() {
-  try {
-    return parseArgs({
-      options: {
-        port: { type: 'string', default: '4300' },
-        host: { type: 'string' },
-        seed: { type: 'string' },
-        built: { type: 'boolean' },
-        help: { type: 'boolean' },
-      },
-    }).values;
-  } catch (error) {
-    return fail(`${(error as Error).message}\n\n${usage}`);
-  }
-}
-
-const { help, port: portText, ...options } = readOptions();
-if (help) {
-  console.log(usage);
-  process.exit();
-}
+const { port: portText, ...options } = readOptions(usage, {
+  port: { type: 'string', default: '4300' },
+  host: { type: 'string' },
+  seed: { type: 'string' },
+  built: { type: 'boolean' },
+});
 const port = Number(portText);
 if (!Number.isInteger(port) || port < 0 || port > 65_535)
   fail(`--port must be a number up to 65535, not "${portText}".`);

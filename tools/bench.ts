@@ -1,28 +1,10 @@
 // Prints how much the app's own work costs, as ratios within one run, so that the machine's speed doesn't matter.
-import { parseArgs } from 'node:util';
 import { gzipSync } from 'node:zlib';
 import type { Browser, Page, Response } from 'playwright-core';
 import type * as BenchPage from './benchPage.ts';
+import { fail, readOptions } from './commandLine.ts';
 
-const usage = `npm run bench -- [options]
-  --help   show this`;
-
-function fail(message: string): never {
-  console.error(message);
-  process.exit(1);
-}
-
-function readOptions() {
-  try {
-    return parseArgs({ options: { help: { type: 'boolean' } } }).values;
-  } catch (error) {
-    return fail(`${(error as Error).message}\n\n${usage}`);
-  }
-}
-if (readOptions().help) {
-  console.log(usage);
-  process.exit();
-}
+readOptions('npm run bench: measures the app. It has no options.', {});
 
 declare global {
   /** The exports of the page's script. */

@@ -17,14 +17,13 @@ if (installed !== wanted) {
     console.error('The packages could not be installed; see the lines above.');
     process.exit(1);
   }
-  if (!existsSync('node_modules/.bin/node') && !existsSync('node_modules/.bin/node.cmd')) {
-    const major = Number(process.versions.node.split('.')[0]);
-    if (major < 24) {
-      console.error(
-        `This project needs Node 24 or newer; there is no packaged one for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
-      );
-      process.exit(1);
-    }
-  }
   writeFileSync(stampFile, wanted);
+}
+
+const hasOwnNode = existsSync('node_modules/.bin/node') || existsSync('node_modules/.bin/node.cmd');
+if (!hasOwnNode && Number(process.versions.node.split('.')[0]) < 24) {
+  console.error(
+    `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
+  );
+  process.exit(1);
 }

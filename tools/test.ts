@@ -4,6 +4,11 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { browserPath } from './browser.ts';
+import { fail, readOptions } from './commandLine.ts';
+
+const usage = `npm test: runs all checks. It has no options; single suites are
+  npm run unit | components | journeys -- FILE`;
+readOptions(usage, {});
 
 const results = mkdtempSync(join(tmpdir(), 'tests-'));
 const suites: string[] = [];
@@ -35,7 +40,7 @@ function vitest(project: string): Promise<boolean> {
   return run(`tests: ${project}`, 'vitest', 'run', '--project', project, ...reporters);
 }
 
-await browserPath();
+await browserPath().catch((error: Error) => fail(error.message));
 // What runs in a browser comes one after the other: side by side they only slow each other down.
 const outcomes = await Promise.all([
   run('types', 'tsc', '--noEmit'),
