@@ -208,7 +208,7 @@ test('writes without an answer are accepted', async () => {
   expect(await data.getUserStorageData('Test', 'a')).toMatchObject([{ key: 'a', value: '1' }]);
   await data.deleteUserStorage('Test', 'a');
   expect(await data.getUserStorageData('Test')).toEqual([]);
-  await data.sendLogsToServer([{ time: 'now', message: 'test' }]);
+  await data.sendLogsToServer([{ time: 'now', message: 'test', extraData: [] }]);
 });
 
 test('an account without a unit is bound to one in the local network, and to a virtual one', async () => {

@@ -1,8 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import type { Interaction } from '../data/domain/records.ts';
+import type { CategoryOrder } from '../data/storage/homepage.ts';
 import type { PluginRecord } from '../plugins/pluginRecord.ts';
-
-export type OrderAndVisibility = Record<string, { Visibility?: boolean; Index?: number }>;
 
 export interface SortedCategory {
   id: string;
@@ -16,7 +15,7 @@ export interface SortedCategory {
  */
 export function getSortedCategories(
   categories: PluginRecord[],
-  stored: OrderAndVisibility = {},
+  stored: CategoryOrder = {},
 ): SortedCategory[] {
   const dropped = new Set<SortedCategory>();
   const slots: (SortedCategory | undefined)[] = Array.from({ length: categories.length });

@@ -3,6 +3,7 @@ import type { Device } from '../data/domain/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../shell/log/log.ts';
 import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
+import type { PluginRecord } from './pluginRecord.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -13,7 +14,7 @@ test('every device has an entry, and none of the former account is left', () => 
       [id]: { id, product: 'Demo.ORX', type, version: '1.0', config: {} } as Device,
     });
   const supportedDevice = { DeviceUid: 'Demo.ORX.Plug.1.0' };
-  const plugin = { id: 'Plug', SupportedDevices: [supportedDevice] };
+  const plugin = { id: 'Plug', SupportedDevices: [supportedDevice] } as PluginRecord;
   entityCache.plugins.set([plugin]);
 
   void store('plug', 'Plug');

@@ -1,12 +1,9 @@
 import { chunk } from 'es-toolkit';
-import type { RawPlugin } from '../data/domain/records.ts';
+import type { PluginMetadata, RawPlugin } from '../data/domain/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { evaluate } from './pluginEvaluator.ts';
 import type { PluginRecord } from './pluginRecord.ts';
-
-/** The index that the resource server publishes. Of each plug-in's versions the first is the current one. */
-export type PluginIndex = Record<string, { type: string; versions: Record<string, unknown> }>;
 
 /** Keeps a request's query short. */
 const idsPerRequest = 11;
@@ -29,7 +26,7 @@ export const fetchBundles = async (ids: string[]): Promise<RawPlugin[]> =>
   (await Promise.all(chunk(ids, idsPerRequest).map(getPlugins))).flat();
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
-export async function loadOutdatedPlugins(index: PluginIndex): Promise<RawPlugin[]> {
+export async function loadOutdatedPlugins(index: PluginMetadata): Promise<RawPlugin[]> {
   const stored = new Map(entityCache.rawPlugins.all().map(({ id, version }) => [id, version]));
   const outdated = Object.entries(index)
     .map(([id, { versions }]) => ({ id, version: Object.keys(versions)[0] }))

@@ -8,7 +8,7 @@ export const getPluginByName = (id: string): PluginRecord | undefined =>
 export function getRoute(path: string): PluginRoute | undefined {
   const { plugins, categories, insights, predefinedScenarios, tips } = entityCache;
   for (const list of [plugins, categories, insights, predefinedScenarios, tips]) {
-    for (const { Routes } of list.all() as PluginRecord[]) {
+    for (const { Routes } of list.all()) {
       const route = Routes?.find(({ url }) => url === path);
       if (route) return route;
     }

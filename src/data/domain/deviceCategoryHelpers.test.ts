@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { PluginRecord } from '../../plugins/pluginRecord.ts';
 import { languageService } from '../../shell/text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
@@ -30,7 +31,9 @@ const supportedDevice = {
     },
   ],
 };
-const plugin = { localization: { en: { TCLightId: 'Light', Lamp: 'A lamp' } } };
+const plugin = {
+  localization: { en: { TCLightId: 'Light', Lamp: 'A lamp' } },
+} as Partial<PluginRecord> as PluginRecord;
 
 const plug = (id: string, tags?: Device['tags']): Device => ({
   id,

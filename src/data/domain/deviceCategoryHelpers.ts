@@ -33,7 +33,7 @@ export function addDefaultTypeCategoryAndTypeForDevice(device: Device): Device |
   const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice;
   if (!supportedDevice) return undefined;
   device.tags ??= {};
-  const category = (supportedDevice.TypeCategories as DeviceTypeCategory[] | undefined)?.at(-1);
+  const category = supportedDevice.TypeCategories?.at(-1);
   const type = category?.Types?.[0];
   if (category && type) Object.assign(device.tags, { typeCategory: category.Id, type: type.Id });
   return device;

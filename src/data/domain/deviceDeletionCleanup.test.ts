@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { removeScenario } from '../../home/homepageUserOptions.ts';
+import type { PluginRecord } from '../../plugins/pluginRecord.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { deleteScenario } from '../transport/homeOperations.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
@@ -27,7 +28,8 @@ beforeEach(() => {
   vi.resetAllMocks();
   const rules = [rule('other', 'boiler', 'HeatingRoom'), rule('first', 'boiler'), rule('second', 'boiler')];
   entityCache.scenarios.setWith(rules, ({ id }) => id);
-  entityCache.categories.set([{ CategoryId: 'ClimateId' }, { CategoryId: 'StatesId' }]);
+  const categories = [{ CategoryId: 'ClimateId' }, { CategoryId: 'StatesId' }];
+  entityCache.categories.set(categories as Partial<PluginRecord>[] as PluginRecord[]);
 });
 
 test('with a heating system goes the first rule that overrides it', async () => {

@@ -67,7 +67,7 @@ test('the plug-in may name a device; without a name it is "not found"', () => {
     'not found',
   ]);
   entityCache.devicePluginByDeviceId.set({
-    a: { supportedDevice: { GetDeviceName: ({ id }: Device) => `Lamp ${id}` } },
+    a: { supportedDevice: { DeviceUid: '', GetDeviceName: ({ id }: Device) => `Lamp ${id}` } },
     b: {},
   });
   expect([getCustomNameOf(lamp('a')), getCustomNameOf(lamp('b'))]).toEqual(['Lamp a', 'b']);

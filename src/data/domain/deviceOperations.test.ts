@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { updateUserStorageCategoryOptionsForDevice } from '../../home/homepageUserOptions.ts';
+import type { PluginRecord } from '../../plugins/pluginRecord.ts';
 import { log } from '../../shell/log/log.ts';
 import { languageService } from '../../shell/text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -82,7 +83,8 @@ test('a saved device is stored without what is sent only once; a failed save cha
 
 test('a device is without type as long as nobody chose one and its plug-in offers some', () => {
   const TypeCategories = [{ Id: 'TCLightId', Types: [{ Id: 'Lamp' }] }];
-  entityCache.devicePluginByUid.set({ 'Demo.ORX.Plug.1.0': { supportedDevice: { TypeCategories } } });
+  const DeviceUid = 'Demo.ORX.Plug.1.0';
+  entityCache.devicePluginByUid.set({ [DeviceUid]: { supportedDevice: { DeviceUid, TypeCategories } } });
   const list = [
     device('none'),
     device('empty category', { tags: { typeCategory: '', type: 'X' } }),
@@ -178,7 +180,7 @@ test('names of rooms', () => {
     '-',
   ]);
 
-  const plugin = { localization: { en: { StateTag: 'State' } } };
+  const plugin = { localization: { en: { StateTag: 'State' } } } as Partial<PluginRecord> as PluginRecord;
   void entityCache.devices.set({
     plug: device('plug', { location: '/location/Hall' }),
     vacation: device('vacation', { type: 'VariableActuator' }),

@@ -192,7 +192,7 @@ describe('a start', () => {
     );
     expect(raised).not.toContain('newTakeOver');
     expect(appInit.isInitStarted()).toBe(false);
-    expect(entityCache.devicePluginByDeviceId.get('plug')?.plugin.id).toBe('Later');
+    expect(entityCache.devicePluginByDeviceId.get('plug')?.plugin?.id).toBe('Later');
     expect(entityCache.deviceStates.firstBy('capabilityId', 'c')?.id).toBe('plug');
   });
 

@@ -1,4 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import type { DevicePluginEntry, PluginRecord } from '../../plugins/pluginRecord.ts';
+import type { MessageTemplates } from '../../settings/messages/messageRecord.ts';
 import { log } from '../../shell/log/log.ts';
 import { chosenLanguage } from '../../shell/text/languageService.ts';
 import type {
@@ -22,6 +24,7 @@ import type {
   UserStorageEntry,
 } from '../domain/records.ts';
 import { Credentials } from '../transport/credentials.ts';
+import type { LogEntry } from '../transport/logUpload.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
 import { CryptoValue, type Transform } from './cryptoValue.ts';
 import { GlobalValue } from './globalValue.ts';
@@ -68,25 +71,25 @@ const ofAccount = {
   deviceConfigs: new VolatileBlock<StateMap>('deviceConfigs'),
   homeStates: new VolatileBlock<StateValue>('homeStates'),
   /** By member id. */
-  memberStates: new VolatileBlock<any>('memberStates'),
+  memberStates: new VolatileBlock<StateMap>('memberStates'),
   scenarioData: new ScenarioData(),
-  devicePluginByDeviceId: new VolatileBlock<DevicePlugin>('devicePluginByDeviceId'),
-  devicePluginByUid: new VolatileBlock<DevicePlugin>('devicePluginByUid'),
-  messagesTemplate: new VolatileValue<Record<string, any>>('messagesTemplate'),
+  devicePluginByDeviceId: new VolatileBlock<DevicePluginEntry>('devicePluginByDeviceId'),
+  devicePluginByUid: new VolatileBlock<DevicePluginEntry>('devicePluginByUid'),
+  messagesTemplate: new VolatileValue<MessageTemplates>('messagesTemplate'),
   /** Additional settings of a plug-in's device settings, by device id. */
   extended: new VolatileBlock<any>('extended'),
 };
 
 /** In memory; the stores empty what belongs to an account. */
 const inMemory = {
-  plugins: new VolatileArray<any>('plugins'),
-  categories: new VolatileArray<any>('categories'),
-  insights: new VolatileArray<any>('insights'),
-  tips: new VolatileArray<any>('tips'),
-  predefinedScenarios: new VolatileArray<any>('predefinedScenarios'),
+  plugins: new VolatileArray<PluginRecord>('plugins'),
+  categories: new VolatileArray<PluginRecord>('categories'),
+  insights: new VolatileArray<PluginRecord>('insights'),
+  tips: new VolatileArray<PluginRecord>('tips'),
+  predefinedScenarios: new VolatileArray<PluginRecord>('predefinedScenarios'),
   user: new VolatileValue<User>('user'),
   friends: new VolatileArray<Friend>('friends'),
-  logs: new VolatileArray<any>('logs', 2000),
+  logs: new VolatileArray<LogEntry>('logs', 2000),
   /** What plug-ins share. */
   shared: new VolatileBlock<any>('shared'),
   shcDevices: new VolatileArray<any>('shcDevices'),
@@ -107,20 +110,16 @@ const global = {
   /** By account name. */
   slots: new GlobalValue<Record<string, AccountSlot>>('brivola.slots'),
   appVersion: new GlobalValue<string>('brivola.appVersion'),
-  appRating: new GlobalValue<{ lastShown?: any }>('brivola.appRating'),
+  appRating: new GlobalValue<{ lastShown?: string }>('brivola.appRating'),
   usage: new GlobalValue<UsageCounters>('brivola.usage'),
   /** Unix seconds. */
   termsLastCheck: new GlobalValue<number>('brivola.termsLastCheck'),
   /** Minutes. */
   utcOffset: new GlobalValue<number>('brivola.utcOffset'),
-  notificationInfo: new GlobalValue<any>('brivola.notificationInfo'),
+  notificationInfo: new GlobalValue<string[]>('brivola.notificationInfo'),
   language: chosenLanguage,
 };
 
-export interface DevicePlugin {
-  plugin?: any;
-  supportedDevice?: any;
-}
 export interface UsageCounters {
   time: number;
   errors: number;

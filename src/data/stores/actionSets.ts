@@ -14,6 +14,7 @@ import type {
   StateMap,
   User,
 } from '../domain/records.ts';
+import type { LogEntry } from '../transport/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 
 /** The scenario being viewed or edited in the rule editor. */
@@ -226,7 +227,7 @@ export const actions = createActionSet({
   sortCategories: action<[categories: any[]]>(),
   markTipRead: action(),
   checkDefaultVariableActuators: action(),
-  logFlush: action<[entry: any]>(),
+  logFlush: action<[entry: LogEntry]>(),
   newImageCaptured: action<any[]>(),
   addCapturedImagesToQueue: action<any[]>(),
   captureDeviceControlImage: action<any[]>(),

@@ -1,14 +1,13 @@
 import type { PluginRecord } from '../../plugins/pluginRecord.ts';
 import { log } from '../../shell/log/log.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getInsightSubscriptions, getInsightsResults } from '../transport/dataOperations.ts';
+import {
+  getInsightSubscriptions,
+  getInsightsResults,
+  type InsightSubscription,
+} from '../transport/dataOperations.ts';
 import { systemActions } from './actionSets.ts';
 import { Store } from './store.ts';
-
-interface InsightSubscription {
-  id: string;
-  insight: string;
-}
 
 interface InsightsState {
   plugins: PluginRecord[];
@@ -51,7 +50,7 @@ export class InsightsStore extends Store<InsightsState> {
     const current = this.untilReset();
     this.setState({ loading: true });
     try {
-      const subscriptions: InsightSubscription[] = await getInsightSubscriptions();
+      const subscriptions = await getInsightSubscriptions();
       if (!current()) return;
       this.setState({ loading: subscriptions.length > 0, available: true, subscriptions });
       const results = await Promise.all(subscriptions.map(({ insight }) => getInsightsResults(insight)));

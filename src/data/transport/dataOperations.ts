@@ -12,7 +12,7 @@ const { LONG_TIMEOUT, MEDIUM_TIMEOUT } = generalStatic;
 const API = endpoints.serviceApiEndPoint;
 const DATA = endpoints.serviceDataEndPoint;
 
-interface Subscription {
+export interface InsightSubscription {
   id: string;
   insight: string;
 }
@@ -169,12 +169,12 @@ export const deleteMultipleImages = (camera?: string, cameraid?: string, start?:
 // Insights
 const insightSubscriptions = `${DATA.INSIGHTS_PATH}/${DATA.SUBSCRIPTION}`;
 export const getAvailableInsights = () => data.ask('GET', DATA.INSIGHTS_PATH);
-export const getInsightSubscriptions = () => data.ask<Subscription[]>('GET', insightSubscriptions);
+export const getInsightSubscriptions = () => data.ask<InsightSubscription[]>('GET', insightSubscriptions);
 export const createInsightSubscription = (insight: { id: string }) =>
   data.tell('POST', insightSubscriptions, { insight: insight.id });
-export const updateInsightSubscription = (subscription: Subscription) =>
+export const updateInsightSubscription = (subscription: InsightSubscription) =>
   data.tell('PUT', `${insightSubscriptions}/${subscription.id}`);
-export const deleteInsightSubscription = (subscription: Subscription) =>
+export const deleteInsightSubscription = (subscription: InsightSubscription) =>
   data.tell('DELETE', entity(insightSubscriptions, subscription?.id));
 export const getInsightsResults = (insight?: string) =>
   data.ask('GET', insight ? `${DATA.INSIGHTS_PATH}/${insight}/result` : DATA.INSIGHTS_PATH);

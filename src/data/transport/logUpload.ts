@@ -1,9 +1,10 @@
 import { phone } from '../../shell/bridge/phone.ts';
 
 export interface LogEntry {
+  /** Local time, "DD/MM/YY HH:mm:ss.SSS". */
   time: string;
   message: unknown;
-  extraData?: unknown[];
+  extraData: unknown[];
 }
 
 const MAX_LINE_LENGTH = 4000;
@@ -22,7 +23,7 @@ function toJson(value: unknown): string {
   });
 }
 
-function logLine({ time, message, extraData = [] }: LogEntry): string {
+function logLine({ time, message, extraData }: LogEntry): string {
   let details: string;
   try {
     details = toJson(extraData);

@@ -11,12 +11,13 @@ import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllMessages } from '../../data/transport/homeOperations.ts';
 import type { DevicePluginEntry } from '../../plugins/pluginRecord.ts';
 import { log } from '../../shell/log/log.ts';
-import type { Wording } from '../../shell/text/localisationHelpers.ts';
-import { marksDevices, type MessageRecord, type MessageTemplate } from './messageRecord.ts';
+import {
+  marksDevices,
+  type MessageRecord,
+  type MessageTemplate,
+  type MessageTemplates,
+} from './messageRecord.ts';
 import { offerMessage } from './messageStore.ts';
-
-/** Keyed by product and message type, or by product, device type and message type, joined with "-". */
-export type MessageTemplates = Record<string, { metadata: MessageTemplate; localisation: Wording }>;
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */
 export function createMessageDictionaries(force = false): Promise<void> {

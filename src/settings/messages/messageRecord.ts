@@ -24,6 +24,9 @@ export interface MessageTemplate {
   [key: string]: any;
 }
 
+/** Keyed by product and message type, or by product, device type and message type, joined with "-". */
+export type MessageTemplates = Record<string, { metadata: MessageTemplate; localisation: Wording }>;
+
 /** A back-end message joined with its template: what stores and screens hold. */
 export interface MessageRecord {
   metaData: MessageTemplate;

@@ -1,7 +1,7 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
-import type { LogEntry } from './logSetup.ts';
+import type { LogEntry } from '../../data/transport/logUpload.ts';
 
 declare module '../../data/stores/storeRegistry.ts' {
   interface NamedStores {

@@ -3,13 +3,6 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { dayjs } from '../../data/domain/time.ts';
 import { actions, usageMetricsActions } from '../../data/stores/actionSets.ts';
 
-export interface LogEntry {
-  /** Local time, "DD/MM/YY HH:mm:ss.SSS". */
-  time: string;
-  message: any;
-  extraData: unknown[];
-}
-
 const keptLevels = ['info', 'warn', 'error'];
 
 /** Sends each line to the console (in debug mode) and to the list of kept entries. */
@@ -23,7 +16,7 @@ export function setupLogLevel(logger: Logger): void {
       if (staticConfig.constants.debugModeEnabled) write(time, message, extraData);
       if (level === 'error') usageMetricsActions.recordError();
       else if (level === 'warn') usageMetricsActions.recordWarning();
-      if (keptLevels.includes(level)) actions.logFlush({ time, message, extraData } satisfies LogEntry);
+      if (keptLevels.includes(level)) actions.logFlush({ time, message, extraData });
     };
   };
   // Not remembered in local storage.
