@@ -5,13 +5,14 @@ import { UserStore } from '../data/stores/userStore.ts';
 import { getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { redirectToTermsAndCondition } from '../shell/signIn/accountRedirects.ts';
-import { acceptTerms, loadUser, type TermsOverlay } from './userHelpers.ts';
+import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
+import { acceptTerms, loadUser } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../shell/signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 
-test.each<[string, (overlay: TermsOverlay) => void, unknown]>([
+test.each<[string, (overlay: TakeOver) => void, unknown]>([
   ['declined', ({ rejectAction }) => rejectAction!(), 'declined'],
   ['closed without an answer', ({ id }) => actions.deleteTakeOver(id), 'declined'],
   ['cleared away with all others', () => actions.clearTakeOvers(), 'declined'],
@@ -26,7 +27,7 @@ test.each<[string, (overlay: TermsOverlay) => void, unknown]>([
   ],
 ])('the question for the terms ends when it is %s', async (_how, answer, expected) => {
   vi.mocked(redirectToTermsAndCondition).mockResolvedValue(undefined);
-  const overlay: TermsOverlay = { id: 'TermsError' };
+  const overlay: TakeOver = { id: 'TermsError', type: 'GenericOverlay' };
   const outcome = acceptTerms(overlay).then(
     () => 'accepted',
     () => 'declined',

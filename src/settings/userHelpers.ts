@@ -6,16 +6,11 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
 import { log } from '../shell/log/log.ts';
 import { redirectToTermsAndCondition } from '../shell/signIn/accountRedirects.ts';
 import { logout as clearSignIn } from '../shell/signIn/authentication.ts';
 import { coreLocalise } from '../shell/text/localisationHelpers.ts';
-
-/** A takeover record whose two buttons `acceptTerms` fills in. */
-export type TermsOverlay = { id: string; confirmAction?: () => void; rejectAction?: () => void } & Record<
-  string,
-  any
->;
 
 const permissionsOf = (relationship: Relationship | undefined): string[] =>
   (relationship?.config?.permission ?? '').split(',').map((permission) => permission.trim());
@@ -78,8 +73,8 @@ listenTo(
   actions,
 );
 
-/** Resolves when the terms page was walked to its end, rejects when the user declines. */
-export function acceptTerms(overlay?: TermsOverlay): Promise<unknown> {
+/** Resolves when the terms page was walked to its end, rejects when the user declines. Fills in the overlay's buttons. */
+export function acceptTerms(overlay?: TakeOver): Promise<unknown> {
   if (!overlay) return redirectToTermsAndCondition();
   return new Promise((resolve, reject) => {
     overlay.confirmAction = () => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { Scenario } from '../../rules/scenario.ts';
 import { log } from '../../shell/log/log.ts';
 import { CryptoValue } from './cryptoValue.ts';
 import { GlobalValue } from './globalValue.ts';
@@ -130,7 +131,7 @@ test('a secure value survives in the key store only, and its text never reaches 
 test('working data of the rule editor is gone once it is cleared', () => {
   const data = new ScenarioData();
   expect(data.popObject('draft')).toBeUndefined();
-  data.scenarios.push({ id: 1 });
+  data.scenarios.push(new Scenario());
   data.addOrUpdateObject('draft', { name: 'x' });
   expect(data.popObject('draft')).toEqual({ name: 'x' });
   expect(data.getObject('draft')).toBeUndefined();

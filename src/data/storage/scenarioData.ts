@@ -1,8 +1,9 @@
+import type { Scenario } from '../../rules/scenario.ts';
 import { VolatileValue } from './volatileValue.ts';
 
 interface WorkingData {
   interaction?: any;
-  scenarios?: any[];
+  scenarios?: Scenario[];
   temporary?: Record<string, any>;
 }
 
@@ -22,7 +23,7 @@ export class ScenarioData {
     this.#change({ interaction });
   }
 
-  get scenarios(): any[] {
+  get scenarios(): Scenario[] {
     if (!this.#data.scenarios) this.#change({ scenarios: [] });
     return this.#data.scenarios!;
   }

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
 import { actions } from './actionSets.ts';
 import { NotificationStore } from './notificationStore.ts';
 import { TakeOverStore } from './takeOverStore.ts';
@@ -55,7 +56,7 @@ test('a takeover raised right before the sign-out does not cover the sign-in pag
 });
 
 test('notifications come singly or as a list, and go by the id of their message', () => {
-  const record = (id: string) => ({ message: { id } });
+  const record = (id: string) => ({ message: { id } }) as MessageRecord;
   actions.newNotification(record('1'));
   actions.newNotification([record('2'), record('1')]);
   actions.newNotification(undefined);
