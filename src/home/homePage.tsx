@@ -1,8 +1,8 @@
 import { getLocationName } from '../data/domain/locationHelpers.ts';
 import type { Device, Location } from '../data/domain/records.ts';
-import { NoticePage } from '../shell/frame/noticePage.tsx';
 import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { MenuButton } from '../ui/menuButton.tsx';
+import { NoticePage } from '../ui/noticePage.tsx';
 import { PageHeader } from '../ui/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';

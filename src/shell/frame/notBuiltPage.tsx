@@ -2,13 +2,13 @@ import { type ReactNode, use } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { MenuButton } from '../../ui/menuButton.tsx';
+import { NoticePage } from '../../ui/noticePage.tsx';
 import { PageHeader } from '../../ui/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { HasSideMenu } from './menuPageShell.tsx';
-import { NoticePage } from './noticePage.tsx';
 
 /** Of the pages that a person comes to by the menu or after signing in. */
 const titles: Record<string, string> = {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { NoticePage } from '../../ui/noticePage.tsx';
 import { MainContentPendingAnimation } from '../../ui/progress.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NoticePage } from '../frame/noticePage.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
