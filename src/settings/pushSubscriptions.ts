@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
@@ -52,15 +53,8 @@ function parseFilters(text: string): string[] {
 }
 
 /** The slot holds the choice made on this phone: a filter text, or "None" when all is switched off. */
-const getChoice = (account: string): string | undefined =>
-  entityCache.slots.get()?.[account]?.pushSubscriptionFilters;
-
-function setChoice(account: string, pushSubscriptionFilters: string | undefined): void {
-  const slots = entityCache.slots.get() ?? {};
-  if (slots[account]) {
-    entityCache.slots.set({ ...slots, [account]: { ...slots[account], pushSubscriptionFilters } });
-  }
-}
+const setChoice = (pushSubscriptionFilters: string | undefined): void =>
+  changeSlot({ pushSubscriptionFilters });
 
 const isOf = (subscription: PushSubscription, deviceId: string, platform: string): boolean =>
   subscription.channelProperties?.deviceId === deviceId &&
@@ -107,13 +101,13 @@ export async function setup(deviceId: string, platform: string, token: string): 
       }
       return;
     }
-    const choice = getChoice(account);
+    const choice = currentSlot().pushSubscriptionFilters;
     if (choice === 'None') return;
     if (!choice) {
       log.info(
         `No Push Notification Subscriptions where are for ${account} on this device. Setting default Push Notification Subscriptions for this device now!`,
       );
-      setChoice(account, defaultFilters);
+      setChoice(defaultFilters);
     }
     await save(account, deviceId, platform, token, choice ?? defaultFilters);
   } catch (error) {
@@ -129,7 +123,7 @@ export async function subscribe(
 ): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
-  setChoice(account, filters.type);
+  setChoice(filters.type);
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
   try {
     // The phone may not have reported its token yet: the one that works stays.
@@ -141,13 +135,12 @@ export async function subscribe(
 }
 
 export async function unsubscribe(deviceId: string, platform: string, signingOut = false): Promise<void> {
-  const account = Credentials.accountName ?? '';
-  if (!current) return setChoice(account, undefined);
+  if (!current) return setChoice(undefined);
   if (!isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
   const { id } = current;
   current = undefined;
   entityCache.notificationInfo.set(undefined);
-  setChoice(account, signingOut ? undefined : 'None');
+  setChoice(signingOut ? undefined : 'None');
   try {
     await unsubscribeFromPushNotifications(id!);
   } catch (error) {

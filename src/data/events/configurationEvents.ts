@@ -1,6 +1,7 @@
 import { removeDeviceFromCacheAndCategoryOptions } from '../../home/deviceRemoval.ts';
 import { updatePendingState } from '../../rules/workingScenarios.ts';
 import { log } from '../../shell/log/log.ts';
+import { changeSlot, currentSlot } from '../domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../domain/capabilityHelpers.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from '../domain/deviceDeletionCleanup.ts';
 import { addOrUpdateDevice } from '../domain/deviceOperations.ts';
@@ -28,19 +29,14 @@ interface ConfigurationChange {
 /** Applies a change once: its version is noted in the account's slot when everything is done. */
 export function handleConfigurationChanged({ data }: WebSocketEvent): void {
   const change: ConfigurationChange = data ?? {};
-  const { accountName } = Credentials;
-  const slot = entityCache.slots.get()?.[accountName];
-  if (!slot || !getStore('application').state.initialized) return;
+  const { config } = currentSlot();
+  if (config === undefined || !getStore('application').state.initialized) return;
   const version = change.configVersion === undefined ? undefined : Number(change.configVersion);
-  if (version === slot.config) return;
+  if (version === config) return;
 
   if (Array.isArray(change.deleted)) handleDeletedMessages(change.deleted);
   handleUpdatedMessages(change);
-
-  const slots = entityCache.slots.get();
-  if (version === undefined || !slots?.[accountName]) return;
-  slots[accountName].config = version;
-  entityCache.slots.set(slots);
+  if (version !== undefined) changeSlot({ config: version });
 }
 
 function handleUpdatedMessages(change: ConfigurationChange): void {

@@ -7,11 +7,11 @@ import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../shell/history/navigationHistoryCache.ts';
 import { log } from '../../shell/log/log.ts';
 import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
+import { changeSlot } from '../domain/accountSlot.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { Device, StateMap } from '../domain/records.ts';
 import { getShc, isShc } from '../domain/shcDeviceHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { Credentials } from '../transport/credentials.ts';
 import { getAllDevices } from '../transport/homeOperations.ts';
 import { updateShcSoftware } from '../transport/shcCommands.ts';
 import { actions, loadActions, systemActions } from './actionSets.ts';
@@ -153,12 +153,7 @@ export class ShcStore extends Store<ShcState> {
   }
 
   onSetConfig(config: number): void {
-    const { accountName } = Credentials;
-    const slots = entityCache.slots.get();
-    const slot = accountName ? slots?.[accountName] : undefined;
-    if (!slot) return;
-    slot.config = config;
-    entityCache.slots.set(slots);
+    changeSlot({ config });
   }
 
   onUpdateShc(): void {
