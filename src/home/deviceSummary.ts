@@ -29,7 +29,7 @@ const readings: Record<string, (value: unknown) => string> = {
   luminance: percent,
 };
 
-export interface DeviceSwitch {
+interface DeviceSwitch {
   isOn: boolean;
   isPending: boolean;
   state: CapabilityState;

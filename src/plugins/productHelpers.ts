@@ -1,3 +1,4 @@
+import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
 import type { Product } from '../data/domain/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../shell/log/log.ts';
@@ -18,8 +19,7 @@ export const isProductActive = (product: Product | undefined): boolean =>
   isSet(product?.state?.enabledByUser);
 
 /** "WenraDevices.ORX.HLL.1.0" belongs to the product "WenraDevices.ORX". */
-export const getProductTypeFromDeviceDependency = (deviceUid: string): string =>
-  deviceUid.split('.').slice(0, 2).join('.');
+export const getProductTypeFromDeviceDependency = getProductFromUid;
 
 /** The products of the plug-ins, each once, in plug-in order. */
 export function getProductsOf(plugins: PluginRecord[]): Product[] {

@@ -9,7 +9,7 @@ interface ErrorEntry {
   errorParameters?: any[];
 }
 
-export interface DeviceError {
+interface DeviceError {
   id: string;
   entityType?: string;
   errorCode: string;

@@ -176,7 +176,7 @@ export function clearStoredData(): void {
   }
 }
 
-export interface ClearingOptions {
+interface ClearingOptions {
   clearAll?: boolean;
   clearAllAndHash?: boolean;
   clearUserStorage?: boolean;

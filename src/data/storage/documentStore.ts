@@ -1,13 +1,13 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 
-export interface StoredRecord {
+interface StoredRecord {
   _id: string;
   _rev?: string;
   secure: boolean;
   content: unknown;
 }
 
-export interface DeletionMarker {
+interface DeletionMarker {
   _id: string;
   _rev: string;
   _deleted: true;

@@ -26,7 +26,7 @@ type ByCategory<T> = Record<string, T>;
 /** Ids of devices or rules. */
 type Shown = { Show: string[] };
 export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
-export type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
+type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
 
 /** An entry of the user storage that holds JSON text; nothing when it is absent or unreadable. */
 export function readStoredJson<T>(key: string, partition: string): T | undefined {

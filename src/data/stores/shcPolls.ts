@@ -29,7 +29,7 @@ export function startPoll(
   };
 }
 
-export type ProbeResult = 'answered' | 'tokenExpired' | 'failed';
+type ProbeResult = 'answered' | 'tokenExpired' | 'failed';
 
 /** Asks the central unit for something only it can answer. No error handler repeats the request. */
 export async function probeShc(): Promise<ProbeResult> {

@@ -1,7 +1,7 @@
 import { log } from '../../shell/log/log.ts';
 import { type ActionSet, listenTo } from './actionSet.ts';
 
-export type StoreListener<S> = (change: Partial<S>) => void;
+type StoreListener<S> = (change: Partial<S>) => void;
 
 /**
  * The shared state of one subject. Handles action x of its sets in the method "on" + X, and changes its state

@@ -4,7 +4,7 @@ export interface Timer<T> {
   cancel(): void;
 }
 
-export interface Cancelable<T> extends Timer<T> {
+interface Cancelable<T> extends Timer<T> {
   /** Fails the promise at once; the work's own outcome is ignored. */
   cancelAndStop(): void;
 }

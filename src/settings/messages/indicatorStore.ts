@@ -3,7 +3,7 @@ import { Store } from '../../data/stores/store.ts';
 import type { MessageRecord } from './messageRecord.ts';
 
 /** The messages that mark a device, by device id. A device without one has no entry. */
-export type Indicators = Record<string, MessageRecord[]>;
+type Indicators = Record<string, MessageRecord[]>;
 
 export class IndicatorStore extends Store<{ indicators: Indicators }> {
   constructor() {

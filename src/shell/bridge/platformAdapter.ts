@@ -6,7 +6,7 @@ import { device, open, refreshToken, setup, withMobileCapabilities } from './mob
 import { phone } from './phone.ts';
 import { createPushService, pushNotifications } from './pushNotifications.ts';
 
-export type PlatformName = 'Android' | 'iOS' | 'Other';
+type PlatformName = 'Android' | 'iOS' | 'Other';
 
 const publicFolder = 'file:///storage/emulated/0/Brivola/';
 

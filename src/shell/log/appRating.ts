@@ -1,6 +1,6 @@
 import type { UsageCounters } from '../../data/storage/entityCache.ts';
 
-export interface RatingRecord {
+interface RatingRecord {
   /** When the prompt was last found due, ISO time. */
   lastShown?: string;
 }

@@ -39,7 +39,7 @@ const ofTheUnit: Test[] = [
 ];
 
 /** The first test that applies decides; when none does, the screen shows. */
-export const guardTests = {
+const guardTests = {
   shcExclusive: ofTheUnit,
   shcOnline: [
     ...ofTheUnit,

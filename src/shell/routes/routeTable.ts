@@ -28,7 +28,7 @@ export interface RouteTable {
   routes: Route[];
 }
 
-export interface RouteMatch {
+interface RouteMatch {
   shell: Screen;
   /** From the outermost screen to the innermost. */
   chain: Pick<Route, 'screen' | 'guard'>[];

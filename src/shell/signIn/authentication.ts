@@ -7,7 +7,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { prepareDataForCode, prepareDataForLogin, prepareRequestPayload } from './tokenRequestBodies.ts';
 import { startUsageTelemetry } from './usageTelemetry.ts';
 
-export interface LoginParameters {
+interface LoginParameters {
   code?: string;
   credentials?: { userName: string; password: string };
 }

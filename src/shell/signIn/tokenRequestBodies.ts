@@ -18,7 +18,7 @@ export const prepareDataForRefresh = (refreshToken: string) => ({
   Refresh_Token: refreshToken,
 });
 
-export interface RequestPayload {
+interface RequestPayload {
   payload: string;
   mode: 'Basic';
   credentials: string;
