@@ -55,9 +55,9 @@ test('after a short pause only the event stream is opened again, after a long on
   expect(askedSince(start)).toHaveLength(1);
 
   start = now();
+  demo.product('DemoWeather.ORX');
   await pause(page, 11);
   await lookAround(page);
-  expect(askedSince(start)).toEqual(
-    expect.arrayContaining([...atEveryStart, 'GET /api/v1/capability/states', 'OPEN /api/v1/events']),
-  );
+  const wanted = ['GET /api/v1/product', 'GET /api/v1/capability/states', 'OPEN /api/v1/events'];
+  expect(askedSince(start)).toEqual(expect.arrayContaining([...atEveryStart, ...wanted]));
 });

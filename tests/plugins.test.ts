@@ -12,8 +12,8 @@ test("a plug-in's page is built on the app's own components and stores", async (
   await tile(page, 'Floor lamp').waitFor();
 });
 
-test('a plug-in that somebody has changed on its way never runs, and the others do', async () => {
-  demo.plugins({ forge: ['Holiday'] });
+test.each(['forge', 'break'])('one bad plug-in leaves the others alone: %s', async (fault) => {
+  demo.plugins({ [fault]: ['Holiday'] });
   const page = await openHome();
   await page.goto(`${demo.origin}/#/holiday`);
   await page.waitForURL('**/#/home');

@@ -30,8 +30,11 @@ test('a lamp turns over at once and waits until the home confirms it', async () 
   await shows({ checked: false, pending: false });
 });
 
-test('a lamp turns back when the home never confirms it', async () => {
-  demo.confirm(false);
+test.each([
+  ['confirms', () => demo.confirm(false)],
+  ['answers', () => demo.silence('POST', '/api/v1/action')],
+])('a lamp turns back when the home never %s', async (_what, fault) => {
+  fault();
   await lamp.tap();
   await shows({ checked: true, pending: true });
   await lamp.page().clock.fastForward(10_000);

@@ -44,11 +44,11 @@ test('a start in flight mode', async () => {
   await expectHealed(page);
 });
 
-test('an event stream that breaks off and cannot be opened', async () => {
+test.each(['refuse', 'stall'])('an event stream that breaks off and cannot be opened: %s', async (fault) => {
   const page = await openHome();
-  demo.stream({ drop: true, refuse: true });
+  demo.stream({ drop: true, [fault]: true });
   await soon(page, notice(page, 'No connection right now'));
-  demo.stream({ refuse: false });
+  demo.stream({ [fault]: false });
   await expectHealed(page);
 });
 
@@ -62,6 +62,24 @@ test.each([
   await soon(page, notice(page, 'Your central unit is offline'));
   demo.unit({ connected: true, announce });
   await expectHealed(page);
+});
+
+test('a central unit that is back before it can work', async () => {
+  const page = await openHome();
+  demo.unit({ connected: false, answering: false });
+  await soon(page, notice(page, 'Your central unit is offline'));
+  demo.unit({ connected: true, announce: false });
+  await page.clock.fastForward(60_000);
+  await expect.poll(() => demo.requests().at(-1)?.path).toBe('/api/v1/capability/states');
+  demo.unit({ answering: true });
+  await expectHealed(page);
+});
+
+test('a sign-in that cannot be renewed ends at the first screen', async () => {
+  const page = await openHome();
+  demo.tokens({ expireNow: true, refuseRefresh: true });
+  await tile(page, 'Floor lamp').tap();
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
 });
 
 test('an expired token: one is fetched for all taps, and nobody notices', async () => {
