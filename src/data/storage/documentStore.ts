@@ -34,7 +34,7 @@ export class DocumentStore {
   }
 
   async get(id: string): Promise<StoredRecord | undefined> {
-    return (await this.#open()).get('documents', id);
+    return (await this.#begin('readonly')).store.get(id);
   }
 
   async revision(id: string): Promise<string | undefined> {
@@ -42,14 +42,14 @@ export class DocumentStore {
   }
 
   async ids(): Promise<string[]> {
-    return (await this.#open()).getAllKeys('documents');
+    return (await this.#begin('readonly')).store.getAllKeys();
   }
 
   /** Newest first. Deleted documents leave no trace in it. */
   async changes(): Promise<{ id: string; revision: string }[]> {
     const feed: { id: string; revision: string }[] = [];
-    const transaction = (await this.#open()).transaction('documents');
-    let cursor = await transaction.store.index('changes').openCursor(null, 'prev');
+    const { store } = await this.#begin('readonly');
+    let cursor = await store.index('changes').openCursor(null, 'prev');
     while (cursor) {
       feed.push({ id: cursor.value._id, revision: cursor.value._rev });
       cursor = await cursor.continue();
@@ -59,7 +59,7 @@ export class DocumentStore {
 
   /** Writes a document whose `_rev` is the stored one, or none for a new document. */
   async put(document: StoredRecord): Promise<void> {
-    const transaction = (await this.#open()).transaction('documents', 'readwrite');
+    const transaction = await this.#begin('readwrite');
     const { store } = transaction;
     const [current, newest] = await Promise.all([
       store.get(document._id),
@@ -76,11 +76,18 @@ export class DocumentStore {
 
   /** One bulk write. Leaves out documents that were changed since. */
   async remove(markers: readonly DeletionMarker[]): Promise<void> {
-    const transaction = (await this.#open()).transaction('documents', 'readwrite');
+    const transaction = await this.#begin('readwrite');
     const removals = markers.map(async ({ _id, _rev }) => {
       if ((await transaction.store.get(_id))?._rev === _rev) await transaction.store.delete(_id);
     });
     await Promise.all([...removals, transaction.done]);
+  }
+
+  /** A database that breaks off fails each request, which is told to the caller, and its transaction as well. */
+  async #begin<M extends IDBTransactionMode>(mode: M) {
+    const transaction = (await this.#open()).transaction('documents', mode);
+    transaction.done.catch(() => {});
+    return transaction;
   }
 
   /** The web view may close a database at any time; the next operation opens it again. */

@@ -90,15 +90,21 @@ test('a write that meets a newer revision leaves the document; a full or closed 
   put.mockRestore();
 
   // An uncaught failure would fail the run.
-  const store = IDBObjectStore.prototype.put;
-  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
-    this: IDBObjectStore,
-    value,
-  ) {
-    const request = store.call(this, value);
-    this.transaction.abort();
-    return request;
-  });
+  const breakOff = (method: 'put' | 'get') => {
+    const original = IDBObjectStore.prototype[method];
+    return vi.spyOn(IDBObjectStore.prototype, method).mockImplementation(function (
+      this: IDBObjectStore,
+      value: any,
+    ) {
+      const request = original.call(this, value);
+      this.transaction.abort();
+      return request;
+    });
+  };
+  const read = breakOff('get');
+  expect(await LocalDatabase.get('home', account)).toBeUndefined();
+  read.mockRestore();
+  const full = breakOff('put');
   await LocalDatabase.set('home', 'new', false, account);
   expect(full).toHaveBeenCalledTimes(2);
   expect(await LocalDatabase.get('home', account)).toBeUndefined();
