@@ -67,10 +67,20 @@ export class RangeSliderKit {
   setDisabled(disabled: boolean): void {
     if (disabled) this.#api.disable();
     else this.#api.enable();
+    for (const handle of this.#handles()) handle.ariaDisabled = String(disabled);
+  }
+
+  /** What a screen reader says for the values: the package asks for it only when a handle moves. */
+  setTexts(texts: string[]): void {
+    for (const [index, handle] of this.#handles().entries()) handle.ariaValueText = texts[index]!;
   }
 
   destroy(): void {
     this.#api.destroy();
+  }
+
+  #handles(): HTMLElement[] {
+    return [...this.element.querySelectorAll<HTMLElement>('.noUi-handle')];
   }
 
   #raise(origin: HTMLElement): void {

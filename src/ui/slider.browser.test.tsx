@@ -144,6 +144,7 @@ test('a device in error shows no value; plain values that are disabled are marke
   expect([container()!.classList.contains('error'), texts()]).toEqual([true, [unknownValueSign]]);
   errors.setState({ data: { [brokenDevice]: false } });
   await expect.poll(texts).toEqual(['40 %']);
+  expect(handles()[0]!.ariaValueText).toBe('40 %');
   redraw(<Slider {...brightness} {...plain(40)} disabled />);
   expect([...container()!.classList]).toEqual(['slider_container', 'error']);
   expect(document.querySelector('.slider_track[disabled]')).not.toBeNull();
@@ -240,4 +241,6 @@ test('saturation wears the colour of the hue on the same part of the lamp', () =
   );
   expect(texts()).toEqual(['100']);
   expect(handles()[0]!.style.getPropertyValue('--colour')).toBe('#ff0000');
+  const background = document.querySelector('.slider_background')!;
+  expect(getComputedStyle(background).backgroundImage).toContain('rgb(255, 0, 0)');
 });

@@ -104,11 +104,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
   constructor(props: SliderProps) {
     super(props);
     this.state = { ...readData(props, []), errors: {} };
-    this.connect(
-      'error',
-      ({ data }) => ({ errors: data }),
-      (next, current) => next.errors !== current.errors,
-    );
+    this.connect('error', ({ data }) => ({ errors: data }));
   }
 
   override componentDidMount(): void {
@@ -126,6 +122,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
   override componentDidUpdate(previous: SliderProps): void {
     this.#fitKit();
+    this.#kit?.setTexts(this.state.displayObject.map(({ value }) => this.#text(value)));
     if (previous === this.props) return;
     if (!this.state.disabled && !this.moving) this.forceUpdate();
     if (previous.disabled !== this.props.disabled) this.#kit?.setDisabled(Boolean(this.props.disabled));

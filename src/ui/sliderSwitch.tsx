@@ -25,11 +25,7 @@ export class SliderSwitch extends StoreConnectedPage<SliderSwitchProps, State> {
   constructor(props: SliderSwitchProps) {
     super(props);
     this.state = { property: propertyOf(props), errors: {} };
-    this.connect(
-      'error',
-      ({ data }) => ({ errors: data }),
-      (next, current) => next.errors !== current.errors,
-    );
+    this.connect('error', ({ data }) => ({ errors: data }));
   }
 
   override UNSAFE_componentWillReceiveProps(next: SliderSwitchProps): void {

@@ -1,5 +1,5 @@
 import { Slider, type SliderProps } from '../slider.tsx';
-import type { Examples } from './example.tsx';
+import { type Examples, longText } from './example.tsx';
 import { brokenDevice } from './exampleStores.ts';
 
 const plain = (
@@ -68,6 +68,34 @@ export const sliderExamples: Examples = {
       step="0.5"
       unit="°C"
       {...plain('temperature', [18, 24])}
+    />
+  ),
+  'Slider, two handles, long text': () => (
+    <Slider
+      displayName={longText}
+      propertyName={['min', 'max']}
+      sliderType="slider_double"
+      range={{ min: [0], max: [40] }}
+      unit="°C"
+      {...plain('temperature', [0, 40])}
+    />
+  ),
+  'Slider, saturation': () => (
+    <Slider
+      displayName="Saturation"
+      propertyName="saturation"
+      sliderType="with_bg saturation"
+      range={{ min: [0], max: [255] }}
+      unit="%"
+      dataObject={[
+        {
+          state: [
+            { targetValue: 0, stateEntity: { hue: { value: 0 } } },
+            { stateEntity: { saturation: { value: 180 } } },
+          ],
+        },
+      ]}
+      formatValue={(value) => ({ name: String(value), code: '3c82c4' })}
     />
   ),
   'Slider, waiting for its lamp': () => <Slider {...brightness} {...bound('lamp', true)} />,
