@@ -6,6 +6,7 @@ import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { SwitchLook } from '../ui/switch.tsx';
 import { readingOf, switchOf } from './deviceSummary.ts';
 import './deviceTile.css';
 
@@ -41,7 +42,7 @@ export class DeviceTile extends StoreConnectedPage<{ device: Device }> {
         onClick={() => actions.capabilityStateChangeRequested(state, next)}
       >
         {content}
-        <span className="device_tile_switch" aria-hidden />
+        <SwitchLook checked={isOn} />
       </button>
     );
   }

@@ -107,6 +107,18 @@ test('rows are opened by finger and by keyboard', async () => {
   expect(onClick).toHaveBeenCalledTimes(2);
 });
 
+test('a row keeps a text with emphasis in one line, in the middle of its height', () => {
+  const { ListItemInfo } = BasicElements;
+  draw(
+    <ListItemInfo>
+      Needs <b>two</b> lamps
+    </ListItemInfo>,
+  );
+  const row = find('.list_item').getBoundingClientRect();
+  const text = find('.list_item b').getBoundingClientRect();
+  expect(Math.abs(text.top + text.bottom - row.top - row.bottom)).toBeLessThan(4);
+});
+
 test('a chosen and a disabled row of a list', async () => {
   const onClick = vi.fn();
   draw(

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from './classes.ts';
 import { tappable } from './tappable.ts';
-import './listGroup.css';
+import './listItems.css';
 
 export function ListGroup({ className, children }: { className?: string; children?: ReactNode }) {
   return <ul className={classes('list_group', className)}>{children}</ul>;
@@ -22,7 +22,13 @@ export function ListGroupItem({ id, className, active, disabled, onClick, childr
     <li>
       <div
         id={id}
-        className={classes('list_group_item', active && 'active', disabled && 'disabled', className)}
+        className={classes(
+          'list_item list_group_item',
+          onClick && 'linked',
+          active && 'active',
+          disabled && 'disabled',
+          className,
+        )}
         aria-current={active || undefined}
         {...tappable(onClick, disabled)}
       >

@@ -7,7 +7,6 @@ import { Panel } from './panel.tsx';
 import { scrollAreaOf, wantsLessMotion } from './scrollArea.ts';
 import { pathOf, type SelectionChild, type SelectionParent } from './selectionComponentStore.ts';
 import { SvgIcon } from './svgIcon.tsx';
-import './multiplePanelsPage.css';
 
 export interface MultiplePanelsPageProps {
   items: SelectionParent[];
@@ -96,7 +95,7 @@ export class MultiplePanelsPage extends Component<MultiplePanelsPageProps> {
     if (children.length === 0 && placeHolder) {
       return (
         <ListGroup>
-          <ListGroupItem className="placeholder">{placeHolder}</ListGroupItem>
+          <ListGroupItem disabled>{placeHolder}</ListGroupItem>
         </ListGroup>
       );
     }
@@ -107,7 +106,7 @@ export class MultiplePanelsPage extends Component<MultiplePanelsPageProps> {
   override render() {
     const { items, selectedItem, expandedCategories = [], hideCollapsible } = this.props;
     return (
-      <div className="multiple_panels">
+      <div>
         {items.map((parent) => (
           <div
             key={parent.id}

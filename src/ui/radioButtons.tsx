@@ -3,9 +3,11 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getPropertyStateByName, type PropertyState } from '../data/domain/propertyStates.ts';
 import { pluginActions } from '../data/stores/actionSets.ts';
 import { classes } from './classes.ts';
+import { newElementId } from './elementId.ts';
 import { SectionHeaderSmall } from './sectionHeaders.tsx';
 import { StoreConnectedPage } from './storeConnectedPage.ts';
 import { SvgIcon } from './svgIcon.tsx';
+import { SwitchRow } from './switch.tsx';
 import './radioButtons.css';
 
 export interface RadioItem {
@@ -50,21 +52,15 @@ function propertyOf({
   );
 }
 
-let groups = 0;
-
 export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
   readonly #disabled = Boolean(this.props.disabled);
-  readonly #group = `radio_group_${++groups}`;
+  readonly #group = newElementId();
   #chosen?: string;
 
   constructor(props: RadioButtonsProps) {
     super(props);
     this.state = { property: propertyOf(props), errors: {} };
-    this.connect(
-      'error',
-      ({ data }) => ({ errors: data }),
-      (next, current) => next.errors !== current.errors,
-    );
+    this.connect('error', ({ data }) => ({ errors: data }));
   }
 
   override UNSAFE_componentWillReceiveProps(next: RadioButtonsProps): void {
@@ -118,18 +114,17 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
         {items.map((item, position) => {
           const selected = item.value === shown;
           return (
-            <label
+            <SwitchRow
               key={`${item.value}_${position}`}
               id={['rb', ...(capabilityId ? [capabilityId] : []), propertyName, item.value, position].join(
                 '_',
               )}
+              label={item.label}
               className={classes(
-                'list_item linked content_with_sides',
                 selected && pending && 'state_pending',
-                item.disabled && 'disabled',
+                (disabled || item.disabled) && 'disabled',
               )}
             >
-              <span className="content_main heading">{item.label}</span>
               <input
                 type="radio"
                 className="radio"
@@ -141,7 +136,7 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
                 onClick={() => this.#choose(item)}
                 onChange={() => {}}
               />
-            </label>
+            </SwitchRow>
           );
         })}
       </div>

@@ -28,19 +28,25 @@ export function Switch({ id, name, checked, disabled, onToggle }: SwitchProps) {
   );
 }
 
+/** For what is a switch as a whole, such as the tile of a lamp. */
+export function SwitchLook({ checked }: { checked: boolean }) {
+  return <span className={classes('switch', checked && 'checked')} aria-hidden />;
+}
+
 interface SwitchRowProps {
   label?: ReactNode;
   description?: ReactNode;
   /** The control stands before a plain label. */
   controlFirst?: boolean;
   className?: string;
+  id?: string;
   children?: ReactNode;
 }
 
 /** A list row that belongs to its switch, check box or radio input as a whole. */
-export function SwitchRow({ label, description, controlFirst, className, children }: SwitchRowProps) {
+export function SwitchRow({ label, description, controlFirst, className, id, children }: SwitchRowProps) {
   return (
-    <label className={classes('list_item linked content_with_sides', className)}>
+    <label id={id} className={classes('list_item linked content_with_sides', className)}>
       {controlFirst && children}
       <span className="content_main">
         <span className={controlFirst ? undefined : 'heading'}>{label}</span>

@@ -18,7 +18,13 @@ import {
 } from '../listItems.tsx';
 import { Markup } from '../markup.tsx';
 import { MenuButton } from '../menuButton.tsx';
-import { MainContentFrame, PageHeader, PageWithHeader, WizardHeader } from '../pageElements.tsx';
+import {
+  FullbleedContainer,
+  MainContentFrame,
+  PageHeader,
+  PageWithHeader,
+  WizardHeader,
+} from '../pageElements.tsx';
 import { Panel } from '../panel.tsx';
 import { InlinePendingAnimation, SuccessTick } from '../progress.tsx';
 import { SectionHeaderLarge, SectionHeaderMain, SectionHeaderSmall } from '../sectionHeaders.tsx';
@@ -69,6 +75,14 @@ export const headerExamples: Examples = {
     <WizardHeader title="Add a device" progress="40%">
       <SvgButton icon="back" alt="Back" />
     </WizardHeader>
+  ),
+  FullbleedContainer: () => (
+    <div className="gallery_page">
+      <FullbleedContainer buttonText="Next">
+        <ListItemInfo>The button stays in view while the content scrolls.</ListItemInfo>
+      </FullbleedContainer>
+      <FullbleedContainer buttonText="Saving" buttonDisabled pendingAnimation />
+    </div>
   ),
   'Section headers': () => (
     <>
