@@ -7,7 +7,7 @@ export interface DayOfYear {
 
 const isLeapYear = (year: number): boolean => (year % 4 === 0 && year % 100 !== 0) || year % 400 === 0;
 
-export function daysOfMonth({ month, year }: Omit<DayOfYear, 'day'>): number {
+function daysOfMonth({ month, year }: Omit<DayOfYear, 'day'>): number {
   if (month === 2) return isLeapYear(year) ? 29 : 28;
   return [4, 6, 9, 11].includes(month) ? 30 : 31;
 }

@@ -14,7 +14,7 @@ export interface FieldProps {
   children: ReactNode;
 }
 
-export const labelId = (id: string): string => `${id}_label`;
+const labelId = (id: string): string => `${id}_label`;
 export const messageId = (id: string): string => `${id}_message`;
 
 /** An input with its label above and its error below. */

@@ -1,6 +1,5 @@
 import { type ChangeEvent, Component, type FocusEventHandler, type ReactNode } from 'react';
 import { log } from '../shell/log/log.ts';
-import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { getLocalizedValue } from '../shell/text/localizedNumbers.ts';
 import { classes } from './classes.ts';
 import { newElementId } from './elementId.ts';
@@ -152,7 +151,6 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
         <SvgButton
           anchor
           icon={showPassword ? 'textHide' : 'textShow'}
-          alt={coreLocalise('SvgAlt_ToggleVisibility')}
           onClick={() => this.setState({ showPassword: !showPassword })}
         />
       </>

@@ -31,6 +31,8 @@ const usualMeaning: Record<string, string> = {
   search: 'SvgAlt_ButtonSearch',
   menu: 'SvgAlt_ButtonMenu',
   locationPin: 'SvgAlt_ButtonLocation',
+  textShow: 'SvgAlt_ToggleVisibility',
+  textHide: 'SvgAlt_ToggleVisibility',
 };
 
 export function SvgButton({ icon, alt, onClick, anchor, className, id, tooltip, disabled }: SvgButtonProps) {
