@@ -18,6 +18,7 @@ import {
 } from '../listItems.tsx';
 import { Markup } from '../markup.tsx';
 import { MenuButton } from '../menuButton.tsx';
+import { NoticePage } from '../noticePage.tsx';
 import {
   FullbleedContainer,
   MainContentFrame,
@@ -82,6 +83,20 @@ export const headerExamples: Examples = {
         <ListItemInfo>The button stays in view while the content scrolls.</ListItemInfo>
       </FullbleedContainer>
       <FullbleedContainer buttonText="Saving" buttonDisabled pendingAnimation />
+    </div>
+  ),
+  NoticePage: () => (
+    <div className="gallery_page">
+      <NoticePage
+        warning
+        picture={<SvgIcon iconName={System.OverlayError} />}
+        title="No way on"
+        text={longText}
+      >
+        <button type="button" className="button_square positive">
+          Back
+        </button>
+      </NoticePage>
     </div>
   ),
   'Section headers': () => (
