@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { enterWithStoredSignIn } from './storedSignIn.ts';
 import { useWhenReady } from './useWhenReady.ts';
-import './splashPage.css';
 
 /** The first picture, until it is known who is here. */
 export function SplashPage() {
