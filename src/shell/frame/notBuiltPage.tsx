@@ -10,10 +10,11 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { HasSideMenu } from './menuPageShell.tsx';
 
-/** Of the pages that a person comes to by the menu or after signing in. */
+/** Of the pages that a person comes to now. */
 const titles: Record<string, string> = {
   DevicesScreen: 'DevicesTag',
   GetStartPage: 'GetStartTag',
+  ImprintPage: 'SettingsLegalTag',
   MessageListPage: 'MessagesTag',
   ReportsPage: 'ReportsTag',
   ScenariosPage: 'ScenariosTag',
@@ -24,12 +25,6 @@ const titles: Record<string, string> = {
   SupportPage: 'SupportTag',
 };
 
-/** "DeviceSettings" → "Device settings" */
-const titleOf = (name: string): string =>
-  titles[name]
-    ? coreLocalise(titles[name])
-    : name.replace(/(Page|Screen)$/, '').replace(/(?<=[a-z])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
-
 /** Signing out is part of these pages, so it is there before they are. */
 const waysOut = ['SettingsPage', 'GetStartPage'];
 
@@ -39,7 +34,7 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
   if (children) return children;
   return (
     <>
-      <PageHeader title={titleOf(name)}>
+      <PageHeader title={titles[name] ? coreLocalise(titles[name]) : 'Brivola'}>
         {hasSideMenu ? (
           <MenuButton />
         ) : (

@@ -6,8 +6,10 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { storeRegistration } from '../storeRegistration.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
+import { ScreenBoundary } from '../frame/screenBoundary.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppRouter } from './appRouter.tsx';
+import { lateScreen } from './lateScreen.tsx';
 import { onlineExclusive, shcExclusive, shcOnline } from './routeGuards.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
@@ -63,10 +65,25 @@ test('a page without the side menu leads back, also when it is seen again', asyn
   draw(<AppRouter />);
   for (const _ of ['first', 'again']) {
     NavigationHistoryCache.goTo('/imprint');
-    await expect.element(page.getByRole('heading', { name: 'Imprint' })).toBeVisible();
+    await expect.element(page.getByRole('heading', { name: 'Legal notice' })).toBeVisible();
     NavigationHistoryCache.goTo('/wlanConfigured');
     await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
   }
+});
+
+test('a screen whose file did not come is fetched again with the next visit', async () => {
+  const load = vi.fn().mockRejectedValueOnce(new Error('no network'));
+  load.mockResolvedValue(() => <p>inside</p>);
+  const Late = lateScreen(load);
+  const visit = (path: string) => (
+    <ScreenBoundary path={path}>
+      <Late {...props} />
+    </ScreenBoundary>
+  );
+  const redraw = draw(visit('/devices'));
+  await expect.element(page.getByText('This page could not be shown')).toBeVisible();
+  redraw(visit('/home'));
+  await expect.element(page.getByText('inside')).toBeVisible();
 });
 
 test('an unknown path of an app that is not loaded leads to the loading screen first', async () => {

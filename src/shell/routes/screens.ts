@@ -1,9 +1,10 @@
-import { type ComponentType, createElement, lazy } from 'react';
+import { type ComponentType, createElement } from 'react';
 import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
 import { LoadingPage } from '../signIn/loadingPage.tsx';
 import { SplashPage } from '../signIn/splashPage.tsx';
 import { TokenCodeLoadPage } from '../signIn/tokenCodeLoadPage.tsx';
+import { lateScreen } from './lateScreen.tsx';
 import type { Screen } from './routeTable.ts';
 
 /** On the way from the start to the home, so they come with the app. */
@@ -51,5 +52,5 @@ async function withTexts(load: Loader): Promise<ComponentType<any>> {
 
 export function screenNamed(name: string): Screen {
   const load = outside[name] ?? (() => withTexts(inside[name] ?? notBuilt(name)));
-  return atOnce[name] ?? (lazy(async () => ({ default: await load() })) as Screen);
+  return atOnce[name] ?? lateScreen(load);
 }

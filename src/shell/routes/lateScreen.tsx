@@ -1,0 +1,28 @@
+import { type ComponentType, useEffect, useState } from 'react';
+import { MainContentPendingAnimation } from '../../ui/progress.tsx';
+import type { Screen, ScreenProps } from './routeTable.ts';
+
+interface Attempt {
+  Loaded?: ComponentType<any>;
+  failure?: { error: unknown };
+}
+
+/**
+ * A screen that is loaded when it is first shown. React's own `lazy` leaves the page empty for a third of a second
+ * then, however fast the file comes, and never tries again after a failure.
+ */
+export function lateScreen(load: () => Promise<ComponentType<any>>): Screen {
+  let last: Attempt = {};
+  return function LateScreen(props: ScreenProps) {
+    const [{ Loaded, failure }, setAttempt] = useState<Attempt>(last);
+    useEffect(() => {
+      if (last.Loaded) return;
+      load().then(
+        (screen) => setAttempt((last = { Loaded: screen })),
+        (error: unknown) => setAttempt({ failure: { error } }),
+      );
+    }, []);
+    if (failure) throw failure.error;
+    return Loaded ? <Loaded {...props} /> : <MainContentPendingAnimation />;
+  };
+}
