@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders, ServerResponse } from 'node:http';
+import { gzipSync } from 'node:zlib';
 import { errorCodes } from '../../src/config/errorCodes.ts';
 
 const statuses: Partial<Record<keyof typeof errorCodes, number>> = {
@@ -43,6 +44,12 @@ export const redirect = (address: string) => new Answer('', 'text/plain', 302, {
 /** Answers whose body follows their head later. */
 export const lateBodies = new WeakMap<ServerResponse, Promise<unknown>>();
 
+/** As every server does it: a slow phone gets the home in a third of the time. */
+const isPacked = ({ body, type }: Answer, response: ServerResponse): boolean =>
+  body.length > 1000 &&
+  /^text|json|javascript|svg/.test(type) &&
+  Boolean(response.req.headers['accept-encoding']?.includes('gzip'));
+
 export function send(response: ServerResponse, result: unknown): void {
   const answer =
     result instanceof Answer
@@ -50,18 +57,21 @@ export function send(response: ServerResponse, result: unknown): void {
       : result === undefined
         ? new Answer('', 'text/plain')
         : new Answer(JSON.stringify(result), 'application/json');
+  const packed = isPacked(answer, response);
+  const body = packed ? gzipSync(answer.body) : answer.body;
   response.writeHead(answer.status, {
     'Content-Type': answer.type,
     'Cache-Control': 'no-store',
+    ...(packed && { 'Content-Encoding': 'gzip' }),
     ...answer.headers,
   });
   const late = lateBodies.get(response);
   if (!late) {
-    response.end(answer.body);
+    response.end(body);
     return;
   }
   response.flushHeaders();
-  void late.then(() => response.end(answer.body));
+  void late.then(() => response.end(body));
 }
 
 export function sendRefusal(response: ServerResponse, refusal: Refusal): void {

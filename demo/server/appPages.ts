@@ -26,14 +26,21 @@ const types: Record<string, string> = {
   '.mp4': 'video/mp4',
 };
 
-export async function fileAnswer(folder: string, path: string): Promise<Answer | undefined> {
+export async function fileAnswer(
+  folder: string,
+  path: string,
+  headers?: Record<string, string>,
+): Promise<Answer | undefined> {
   try {
     const file = join(folder, normalize(`/${decodeURIComponent(path)}`));
-    return new Answer(await readFile(file), types[extname(file)] ?? 'application/octet-stream');
+    return new Answer(await readFile(file), types[extname(file)] ?? 'application/octet-stream', 200, headers);
   } catch {
     return undefined;
   }
 }
+
+/** The build names a file in here anew whenever it changes. */
+const lasting = { 'Cache-Control': 'public, max-age=31536000, immutable' };
 
 /** The app from its build, for tests. */
 function servePages(): AppPages {
@@ -44,7 +51,8 @@ function servePages(): AppPages {
   return {
     serve(request, response) {
       const path = addressOf(request).pathname;
-      void fileAnswer(folder, path === '/' ? '/index.html' : path).then((answer) =>
+      const headers = path.startsWith('/assets/') ? lasting : undefined;
+      void fileAnswer(folder, path === '/' ? '/index.html' : path, headers).then((answer) =>
         send(response, answer ?? new Answer('Not found', 'text/plain', 404)),
       );
     },
