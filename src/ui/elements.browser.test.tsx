@@ -12,6 +12,7 @@ import { Header } from './header.tsx';
 import { ListGroup, ListGroupItem } from './listGroup.tsx';
 import { Markup } from './markup.tsx';
 import { MenuButton } from './menuButton.tsx';
+import { PageHeader } from './pageElements.tsx';
 import { Panel } from './panel.tsx';
 import { PendingAnimation } from './pendingAnimation.tsx';
 import { PendingOverlay } from './pendingOverlay.tsx';
@@ -39,6 +40,21 @@ test('an icon redraws for a new symbol only, and a tap reaches the newest handle
   redraw(<SvgIcon iconName="plug" color="blue" />);
   expect((find('svg') as SVGElement).style.fill).toBe('blue');
   expect(document.querySelector('svg title')).toBeNull();
+});
+
+test('a new page is read from its heading on, unless something on it has the focus already', async () => {
+  const heading = (name: string) => page.getByRole('heading', { name });
+  const redraw = draw(<PageHeader key="1" title="Devices" />);
+  await expect.element(heading('Devices')).toHaveFocus();
+  redraw(<PageHeader key="2" title="Reports" />);
+  await expect.element(heading('Reports')).toHaveFocus();
+  redraw(
+    <>
+      <input autoFocus />
+      <PageHeader title="Search" />
+    </>,
+  );
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
 });
 
 test.each([true, false])('an icon button keeps its tap to itself (as a link: %s)', async (anchor) => {

@@ -19,7 +19,7 @@ interface SectionProps {
   children?: ReactNode;
 }
 
-const Frame = createContext<{ titleId?: string; onHide?: () => void }>({});
+const Frame = createContext<{ titleId?: string; bodyId?: string; onHide?: () => void }>({});
 
 export function KitModal({ show, ...others }: KitModalProps) {
   return show ? createPortal(<Dialog {...others} />, document.body) : null;
@@ -29,6 +29,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   const dialog = useRef<HTMLDialogElement>(null);
   const pressedOutside = useRef(false);
   const titleId = useId();
+  const bodyId = useId();
   useLayoutEffect(() => {
     const element = dialog.current!;
     element.showModal();
@@ -46,6 +47,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
       closedby="none"
       tabIndex={-1}
       aria-labelledby={titleId}
+      aria-describedby={bodyId}
       onCancel={(event) => event.preventDefault()}
       onKeyDown={(event) => {
         // A dialog opened from within this one bubbles here too.
@@ -59,7 +61,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
       }}
     >
       <div className="modal-content">
-        <Frame value={{ titleId, onHide }}>{children}</Frame>
+        <Frame value={{ titleId, bodyId, onHide }}>{children}</Frame>
       </div>
     </dialog>
   );
@@ -91,7 +93,11 @@ function ModalTitle({ className, children }: SectionProps) {
 }
 
 function ModalBody({ className, children }: SectionProps) {
-  return <div className={classes('modal-body', className)}>{children}</div>;
+  return (
+    <div id={use(Frame).bodyId} className={classes('modal-body', className)}>
+      {children}
+    </div>
+  );
 }
 
 function ModalFooter({ className, children }: SectionProps) {

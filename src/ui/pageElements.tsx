@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { classes } from './classes.ts';
 import { InlinePendingAnimation } from './progress.tsx';
 import { SvgButton } from './svgButton.tsx';
@@ -15,10 +15,20 @@ export interface PageHeaderProps {
 }
 
 export function PageHeader({ title, action, noBackground, className, children }: PageHeaderProps) {
+  const heading = useRef<HTMLHeadingElement>(null);
+  // The page before has taken the focus with it, or the menu still has it: a screen reader begins to read here.
+  useEffect(() => {
+    const focused = document.activeElement;
+    if (!focused || focused === document.body || focused.closest('nav')) {
+      heading.current!.focus({ preventScroll: true });
+    }
+  }, []);
   return (
     <header className={classes('page_header', noBackground && 'no_background', className)}>
       <div className="page_header_side">{children}</div>
-      <h1>{title}</h1>
+      <h1 ref={heading} tabIndex={-1}>
+        {title}
+      </h1>
       <div className="page_header_action">{action}</div>
     </header>
   );

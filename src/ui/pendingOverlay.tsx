@@ -23,7 +23,17 @@ const swallow = (event: KeyboardEvent) => {
 function Overlay({ pendingText, dontUseLocalisation, ...progress }: PendingOverlayProps) {
   const holder = useRef<HTMLDivElement>(null);
   // With the focus in here no key reaches what lies below.
-  useEffect(() => holder.current?.focus({ preventScroll: true }), []);
+  useEffect(() => {
+    const before = document.activeElement as HTMLElement | null;
+    holder.current!.focus({ preventScroll: true });
+    return () => {
+      if (document.activeElement !== document.body) return;
+      // What had it may be gone, or be nothing in particular.
+      const isThere = before?.isConnected && before !== document.body;
+      const next = isThere ? before : document.querySelector<HTMLElement>('.page_header h1');
+      next?.focus({ preventScroll: true });
+    };
+  }, []);
   const text = dontUseLocalisation || !pendingText ? pendingText : coreLocalise(pendingText, true);
   return (
     <div className="pending_overlay" ref={holder} tabIndex={-1} role="alert" aria-busy onKeyDown={swallow}>

@@ -27,7 +27,7 @@ export function Banner({ className, icon, title, text, onOpen, onClose, children
     <div className="banner_place">
       <SwipeArea onSwipe={onClose}>
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
-        <div className={classes('notification app', className)} role="status" onClick={onOpen}>
+        <div className={classes('notification app', className)} onClick={onOpen}>
           <SvgIcon iconName={icon} />
           <div className="banner_text">
             {onOpen ? <button type="button">{heading}</button> : heading}

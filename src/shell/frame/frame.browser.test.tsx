@@ -1,15 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions, pluginActions } from '../../data/stores/actionSets.ts';
 import { storeRegistration } from '../storeRegistration.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
 import { clearDrawing, draw } from '../../ui/gallery/draw.tsx';
+import { MenuButton } from '../../ui/menuButton.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
+import { SideMenu } from './sideMenu.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
 
 storeRegistration();
@@ -106,7 +108,8 @@ test('a banner opens the messages, its buttons do not', async () => {
   draw(<NotificationBanner path="/home" />);
 
   actions.newNotification(message('1', 'Alert'));
-  await expect.element(page.getByRole('status')).toHaveClass('warning');
+  await expect.element(button('Have a look')).toBeVisible();
+  expect(document.querySelector('.notification.warning')).not.toBeNull();
   await button('Have a look').click();
   expect(opened).toHaveBeenCalledOnce();
   actions.newNotification(message('1'));
@@ -129,6 +132,23 @@ test('the menu does not stay open behind a page that has none', () => {
   expect(getStore('application').state.showMenu).toBe(true);
   clearDrawing();
   expect(getStore('application').state.showMenu).toBe(false);
+});
+
+test('the focus goes into the menu and back to its button', async () => {
+  const hide = vi.fn();
+  const frame = (visible: boolean) => (
+    <>
+      <SideMenu visible={visible} align="left" path="/home" hide={hide} />
+      <MenuButton />
+    </>
+  );
+  const redraw = draw(frame(false));
+  redraw(frame(true));
+  await expect.element(page.getByRole('navigation')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  expect(hide).toHaveBeenCalledOnce();
+  redraw(frame(false));
+  await expect.element(button('Menu')).toHaveFocus();
 });
 
 test('a new explanation gets its full time', () => {

@@ -9,8 +9,11 @@ import { TakeoverOverlay } from './takeoverOverlay.tsx';
 export function PageLayers({ path, children }: { path: string; children: ReactNode }) {
   return (
     <>
-      <NotificationBanner path={path} />
-      <DeviceTooltipBanner />
+      {/* Always there: screen readers tell of what comes into it, not of what comes with it. */}
+      <div className="banners" role="status">
+        <NotificationBanner path={path} />
+        <DeviceTooltipBanner />
+      </div>
       {children}
       <TakeoverOverlay path={path} />
       <GlobalPendingOverlay />

@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import { createRef, type MouseEvent } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -75,6 +75,8 @@ interface SideMenuState {
 }
 
 export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
+  readonly #panel = createRef<HTMLElement>();
+
   constructor(props: SideMenuProps) {
     super(props);
     let language: string | null = null;
@@ -88,6 +90,14 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
       ({ messages }) => ({ unread: messages.filter(({ message }) => !message.read).length }),
       (next, current) => next.unread !== current.unread,
     );
+  }
+
+  /** The focus follows the menu, for those who find their way without looking. */
+  override componentDidUpdate({ visible }: SideMenuProps): void {
+    if (visible === this.props.visible) return;
+    const panel = this.#panel.current!;
+    if (this.props.visible) panel.focus({ preventScroll: true });
+    else if (panel.contains(document.activeElement)) document.getElementById('hamburger_menu')?.focus();
   }
 
   #choose = (event: MouseEvent, target: string) => {
@@ -138,7 +148,10 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
         <nav
           className={`${visible ? 'visible ' : ''}${align} nav_main`}
           aria-label={coreLocalise('SvgAlt_ButtonMenu')}
+          ref={this.#panel}
+          tabIndex={-1}
           onClick={hide}
+          onKeyDown={({ key }) => key === 'Escape' && visible && hide()}
         >
           <a className="nav_logo" href="#/home" onClick={(event) => this.#choose(event, '/home')}>
             <img src={staticConfig.constants.homeIcon} alt={coreLocalise('HomeTag')} />
