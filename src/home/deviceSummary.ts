@@ -17,16 +17,23 @@ const switchable = {
 const either = (ifTrue: string, ifFalse: string) => (value: unknown) =>
   coreLocalise(value ? ifTrue : ifFalse);
 const percent = (value: unknown) => `${Math.round(Number(value))} %`;
+/** Few know which end of the scale of a shutter is which. */
+const openness = (value: unknown) => {
+  if (Number(value) === 0) return coreLocalise('StateClosedTag');
+  const open = coreLocalise('StateOpenTag');
+  return Number(value) === 100 ? open : `${percent(value)} ${open.toLowerCase()}`;
+};
+const named = (tag: string) => (value: unknown) => `${coreLocalise(tag)} ${percent(value)}`;
 const degrees = (value: unknown) => `${formatDecimal(Number(value), 1)} °C`;
 
 /** What a device tells about itself in a word; the first property it has counts. */
 const readings: Record<string, (value: unknown) => string> = {
   isSmokeAlarm: either('StateAlarmTag', 'StateQuietTag'),
   isOpen: either('StateOpenTag', 'StateClosedTag'),
-  shutterLevel: percent,
+  shutterLevel: openness,
   temperature: degrees,
-  humidity: percent,
-  luminance: percent,
+  humidity: named('HumidityTag'),
+  luminance: named('BrightnessTag'),
 };
 
 interface DeviceSwitch {

@@ -28,7 +28,10 @@ export class DeviceTile extends StoreConnectedPage<{ device: Device }> {
       <>
         <SvgIcon iconName={getIconForDevice(device) ?? 'GR_Icons_Device_sensor'} />
         <span className="device_tile_name">{getDeviceName(device)}</span>
-        <span className="device_tile_state">{text}</span>
+        {/* Of a switch, screen readers tell it by themselves. */}
+        <span className="device_tile_state" aria-hidden={found && true}>
+          {text}
+        </span>
       </>
     );
     if (!found) return <div className="device_tile">{content}</div>;

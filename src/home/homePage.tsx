@@ -4,6 +4,7 @@ import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { MenuButton } from '../ui/menuButton.tsx';
 import { NoticePage } from '../ui/noticePage.tsx';
 import { PageHeader } from '../ui/pageElements.tsx';
+import { MainContentPendingAnimation } from '../ui/progress.tsx';
 import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { roomsWithDevices } from './deviceSummary.ts';
@@ -54,13 +55,16 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
             </section>
           ))}
         </div>
-        {rooms.length === 0 && statesLoaded && (
-          <NoticePage
-            picture={<SvgIcon iconName="GR_Icons_System_devices" />}
-            title={coreLocalise('NoDevicesTag')}
-            text={coreLocalise('NoDevicesBody')}
-          />
-        )}
+        {rooms.length === 0 &&
+          (statesLoaded ? (
+            <NoticePage
+              picture={<SvgIcon iconName="GR_Icons_System_devices" />}
+              title={coreLocalise('NoDevicesTag')}
+              text={coreLocalise('NoDevicesBody')}
+            />
+          ) : (
+            <MainContentPendingAnimation />
+          ))}
       </div>
     );
   }

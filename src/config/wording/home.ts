@@ -9,6 +9,8 @@ export const homeTexts = {
   StateOffTag: ['Off', 'Aus'],
   StateOpenTag: ['Open', 'Offen'],
   StateClosedTag: ['Closed', 'Geschlossen'],
+  HumidityTag: ['Humidity', 'Luftfeuchte'],
+  BrightnessTag: ['Brightness', 'Helligkeit'],
   StateAlarmTag: ['Alarm', 'Alarm'],
   StateQuietTag: ['All quiet', 'Alles ruhig'],
 } satisfies Texts;
