@@ -44,7 +44,7 @@ export const shellTexts = {
   UserOfflineTitle: ['You are offline', 'Sie sind offline'],
   UserOfflineDescription: [
     'Check your Wi-Fi or mobile data. The app goes on by itself.',
-    'Bitte prüfen Sie WLAN oder mobile Daten. Die App macht von selbst weiter.',
+    'Bitte prüfen Sie WLAN oder mobile Daten. Dann geht es von selbst weiter.',
   ],
   BackendOfflineTitle: ['No connection right now', 'Gerade keine Verbindung'],
   BackendOfflineDescription: [
@@ -97,7 +97,7 @@ export const shellTexts = {
     'Your central unit cannot reach it right now.',
     'Ihre Zentrale erreicht es gerade nicht.',
   ],
-  ConnectButtonCaption: ['Try again', 'Noch einmal versuchen'],
+  ConnectButtonCaption: ['Continue', 'Weiter'],
   SessionNotFoundModalTitle: ['Please sign in again', 'Bitte melden Sie sich neu an'],
   SessionNotFoundModalBody: [
     'You have been signed out for safety.',
