@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
+import type { Device } from '../src/data/domain/records.ts';
 import { demo, lookAround, newPhone, openHome, pause, startApp, tile } from './phone.ts';
 
 /** What the app has asked for since the log was so long, without the files that a real phone holds itself. */
@@ -45,13 +47,15 @@ test('before the home screen only the home itself is fetched; products and plug-
 
 test('after a short pause only the event stream is opened again, after a long one the home is loaded', async () => {
   const page = await openHome();
+  const lampShows = (checked: boolean) =>
+    tile(page, 'Floor lamp').and(page.getByRole('switch', { checked })).waitFor();
+  demo.operate('Floor lamp', { onState: true });
+  await lampShows(true);
   let start = now();
   await pause(page, 9);
   await expect.poll(() => askedSince(start)).toEqual(['OPEN /api/v1/events']);
-  demo.operate('Floor lamp', { onState: true });
-  await tile(page, 'Floor lamp')
-    .and(page.getByRole('switch', { checked: true }))
-    .waitFor();
+  demo.operate('Floor lamp', { onState: false });
+  await lampShows(false);
   expect(askedSince(start)).toHaveLength(1);
 
   start = now();
@@ -60,4 +64,34 @@ test('after a short pause only the event stream is opened again, after a long on
   await lookAround(page);
   const wanted = ['GET /api/v1/product', 'GET /api/v1/capability/states', 'OPEN /api/v1/events'];
   expect(askedSince(start)).toEqual(expect.arrayContaining([...atEveryStart, ...wanted]));
+});
+
+test('what changed in a quiet home during a short pause shows at the latest with the next event', async () => {
+  const page = await openHome();
+  await page.evaluate(() => window.demoPhone.pause());
+  const neighbour = await new TestClient(demo.origin).signIn('anna.berg');
+  const devices: Device[] = await neighbour.get('device');
+  const light = devices.find(({ config }) => config.name === 'Hall light')!;
+  await neighbour.send('PUT', `device/${light.id}`, {
+    ...light,
+    config: { ...light.config, name: 'Old lamp' },
+  });
+  demo.operate('Mirror light', { onState: true });
+  await page.evaluate(() => window.demoPhone.resume());
+  await expect.poll(() => demo.requests().at(-1)?.method).toBe('OPEN');
+
+  demo.operate('Floor lamp', { onState: true });
+  await page.getByRole('switch', { name: 'Mirror light', checked: true }).waitFor();
+  await tile(page, 'Old lamp').waitFor();
+});
+
+test('a pause right after the start costs neither states nor messages', async () => {
+  demo.hold('GET', '/api/v1/*/states');
+  const page = await startApp(await newPhone('anna.berg'));
+  await page.waitForURL('**/#/home');
+  await pause(page, 1);
+  demo.release();
+  await lookAround(page);
+  await tile(page, 'Floor lamp').tap();
+  await page.getByRole('switch', { name: 'Floor lamp', checked: true }).waitFor();
 });

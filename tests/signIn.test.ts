@@ -84,9 +84,16 @@ test('a guest finds no trace of the owner on the same phone', async () => {
   const ofOwner = [access, refresh, 'anna.berg@example.com'];
   expect(await remembered(page, ofOwner)).toEqual(ofOwner);
 
+  // The sign-out itself then needs a new token, and a new token opens the event stream.
+  demo.tokens({ expireNow: true });
   await signOut(page);
   await signIn(page, 'Clara');
   await lookAround(page);
+  const stream = demo.requests().findLast(({ method }) => method === 'OPEN')!;
+  const { access: token } = await page.evaluate(() =>
+    JSON.parse(localStorage.getItem('demoPhone.secure.credentials')!),
+  );
+  expect(stream.query).toBe(`?token=${token}`);
   expect(await remembered(page, [...ofOwner, 'clara.voss@example.com'])).toEqual(['clara.voss@example.com']);
   const stored = await storedOn(page);
   for (const text of [...ofOwner, 'Floor lamp']) expect(stored).not.toContain(text);

@@ -68,6 +68,7 @@ afterEach(() => {
 const signInAndLoad = (sub = 'Ann@x.de') => {
   systemActions.login(token(sub));
   systemActions.initialized();
+  actions.statesLoaded();
 };
 
 test('signing in installs the token at once and opens a slot for the account', () => {

@@ -193,6 +193,8 @@ export class ApplicationStore extends Store<ApplicationState> {
     const limit = timeout(() => {}, staticConfig.generalStatic.LONG_TIMEOUT);
     await Promise.race([Promise.allSettled(signOffs), limit.promise]);
     limit.cancel();
+    // A token renewed for their requests has opened the stream again: the next account would listen on it.
+    closeConnection('Logout');
     logout();
   }
 
@@ -363,13 +365,16 @@ export class ApplicationStore extends Store<ApplicationState> {
       this.setState({ pending: {} });
       return;
     }
-    const isIdle =
-      this.#pauseStart !== undefined &&
-      Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME;
+    const { initialized, statesLoaded } = this.state;
+    const mustLoad =
+      (this.#pauseStart !== undefined &&
+        Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME) ||
+      // The pause has cut off the end of a load: nobody else would fetch the states and messages.
+      (initialized && !statesLoaded);
     const appInit = this.#freshAppInit();
-    await appInit.reinitializeAppData(isIdle);
+    await appInit.reinitializeAppData(mustLoad);
     // After a full load `initialized` does this.
-    if (isIdle || appInit !== this.#appInit) return;
+    if (mustLoad || appInit !== this.#appInit) return;
     this.#markActive();
     this.setState({ pending: {} });
   }

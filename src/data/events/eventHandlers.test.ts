@@ -16,7 +16,12 @@ import {
 import { registerStore } from '../stores/storeRegistry.ts';
 import { getHomeState, getMemberState } from '../transport/accountOperations.ts';
 import { Credentials } from '../transport/credentials.ts';
-import { getAllCapabilityStates, getAllDeviceStates, getProduct } from '../transport/homeOperations.ts';
+import {
+  getAllCapabilityStates,
+  getAllDeviceStates,
+  getControllerStatus,
+  getProduct,
+} from '../transport/homeOperations.ts';
 import { eventHandlerRegistration } from './eventHandlerRegistration.ts';
 import { processMessage } from './eventSequencer.ts';
 import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
@@ -204,9 +209,12 @@ test('a reload replaces all states, or none when one half fails', async () => {
   vi.mocked(getAllCapabilityStates)
     .mockRejectedValueOnce({ errorcode: 1 })
     .mockResolvedValue([{ id: 'c', state: on }]);
-  await updateDevicesStatesAndConfigFromBE();
+  vi.mocked(getControllerStatus).mockResolvedValue({ gateway: { configVersion: 5 } } as never);
+  await updateDevicesStatesAndConfigFromBE(5);
   expect([raised, error.mock.calls.length]).toEqual([[], 1]);
-  await updateDevicesStatesAndConfigFromBE();
+  await updateDevicesStatesAndConfigFromBE(5);
   expect(raised).toEqual([['setDeviceStates', [{ id: 'd', state: on }]], ['refreshCapabilityStates']]);
   expect(entityCache.deviceStates.firstBy('capabilityId', 'c')?.id).toBe('d');
+  await updateDevicesStatesAndConfigFromBE(4);
+  expect(raised.at(-1)).toEqual(['checkShc']);
 });

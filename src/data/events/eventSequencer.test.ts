@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '../../shell/log/log.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
-import { processMessage, processMessages, resetQueue } from './eventSequencer.ts';
+import { processMessage, processMessages, resetQueue, streamOpened } from './eventSequencer.ts';
 import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
 
 vi.mock('./stateReload.ts');
@@ -69,6 +69,18 @@ test('events outside the sequence come at once; a change of connectivity begins 
   processMessage({ hbeat: 'pong' });
   processMessage({});
   expect(delivered).toEqual(['ControllerConnectivityChanged', 1, undefined]);
+});
+
+test('with no number known from before an interruption, the first event costs a reload', () => {
+  resetQueue();
+  streamOpened();
+  streamOpened();
+  for (const number of [7, 8]) processMessage(event(number));
+  expect(delivered).toEqual([7, 8]);
+  expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
+  streamOpened();
+  processMessage(event(9));
+  expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
 });
 
 test('a list is taken in the order of time, whatever else it holds', () => {

@@ -1,5 +1,6 @@
 import { isPlainObject, sortBy } from 'es-toolkit';
 import { log } from '../../shell/log/log.ts';
+import { currentSlot } from '../domain/accountSlot.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
 import { getEventType, type WebSocketEvent } from './webSocketEvent.ts';
@@ -14,16 +15,33 @@ const numberOf = (event: WebSocketEvent): number => event.sequenceNumber ?? 0;
 export class EventSequencer {
   #expected: number | undefined;
   #queue: WebSocketEvent[] = [];
+  /** Since all data were loaded. */
+  #streams = 0;
 
   handle(event: WebSocketEvent): void {
     if (event.hbeat) return;
     const number = numberOf(event);
-    if (number > 0) this.#expected ??= number;
+    if (number > 0 && this.#expected === undefined) {
+      this.#expected = number;
+      // With no number known from before the interruption, nothing tells whether there is a gap.
+      if (this.#streams > 1) void updateDevicesStatesAndConfigFromBE(currentSlot().config);
+      this.#streams = 1;
+    }
     if (number > 0 && number !== this.#expected) this.#waitForGap(event);
     else this.#deliverInOrder(event);
   }
 
-  resetQueue(): void {
+  streamOpened(): void {
+    this.#streams++;
+  }
+
+  /** For a new session or load: numbers and waiting events of the old one mean nothing to it. */
+  restart(): void {
+    this.#resetQueue();
+    this.#streams = 0;
+  }
+
+  #resetQueue(): void {
     this.#queue = [];
     this.#expected = undefined;
   }
@@ -32,7 +50,7 @@ export class EventSequencer {
     const number = numberOf(event);
     if (number <= 0) {
       consumeHandler(event);
-      if (event.type === 'ControllerConnectivityChanged') this.resetQueue();
+      if (event.type === 'ControllerConnectivityChanged') this.#resetQueue();
       return;
     }
     let next: WebSocketEvent | undefined = event;
@@ -51,8 +69,9 @@ export class EventSequencer {
     setTimeout(() => {
       if (!this.#queue.includes(event)) return;
       if (reloadingTypes.has(getEventType(event.type))) {
+        const { config } = currentSlot();
         this.#giveUpGap();
-        void updateDevicesStatesAndConfigFromBE();
+        void updateDevicesStatesAndConfigFromBE(config);
       } else {
         consumeHandler(event);
         this.#drop(numberOf(event));
@@ -63,7 +82,7 @@ export class EventSequencer {
   /** States are loaded again; everything else that waits would be lost for good. */
   #giveUpGap(): void {
     const waiting = sortBy(this.#queue, [numberOf]);
-    this.resetQueue();
+    this.#resetQueue();
     for (const event of waiting) {
       if (!stateTypes.has(getEventType(event.type))) consumeHandler(event);
     }
@@ -88,8 +107,8 @@ function consumeHandler(event: WebSocketEvent): void {
 
 const eventSequencer = new EventSequencer();
 
-/** For a new session: numbers and waiting events of the old one mean nothing to it. */
-export const resetQueue = (): void => eventSequencer.resetQueue();
+export const resetQueue = (): void => eventSequencer.restart();
+export const streamOpened = (): void => eventSequencer.streamOpened();
 
 /** Anything but a record is dropped. */
 export function processMessage(frame: unknown): void {

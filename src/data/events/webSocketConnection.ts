@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../shell/log/log.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
-import { processMessage, processMessages } from './eventSequencer.ts';
+import { processMessage, processMessages, streamOpened } from './eventSequencer.ts';
 import { ReconnectingSocket } from './reconnectingSocket.ts';
 
 const HEARTBEAT_PERIOD = 60_000;
@@ -52,6 +52,7 @@ socket.onopen = () => {
   stopHeartbeat();
   clearTimeout(disconnectedNotice);
   open = true;
+  streamOpened();
   socketActions.connected();
   socketActions.resetHeartbeat();
   heartbeat = setInterval(() => {
