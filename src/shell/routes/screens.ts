@@ -51,6 +51,8 @@ async function withTexts(load: Loader): Promise<ComponentType<any>> {
 }
 
 export function screenNamed(name: string): Screen {
+  // Fetched side by side with the home's records.
+  if (name === 'LoadingPage') withTexts(inside.HomeScreen!).catch(() => {});
   const load = outside[name] ?? (() => withTexts(inside[name] ?? notBuilt(name)));
   return atOnce[name] ?? lateScreen(load);
 }
