@@ -1,4 +1,4 @@
-import { Answer, type Request } from '../server/answers.ts';
+import { Answer, page, type Request } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 import { document, languageOf, say, styles, typeface, type Words } from './page.ts';
 
@@ -68,5 +68,6 @@ export const plainPages: Record<string, Handler<Request>> = {
   'GET pages/figtree.woff2': typeface,
   'GET pages/:name': plainPage,
   'GET pages/help/:a?/:b?/:c?/:d?': plainPage,
-  'GET oauth/return': () => new Answer('', 'text/html; charset=utf-8'),
+  // Seen for a moment: no white flash at night.
+  'GET oauth/return': () => page('<!doctype html><meta name="color-scheme" content="light dark">'),
 };
