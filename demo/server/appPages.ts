@@ -39,8 +39,8 @@ export async function fileAnswer(
   }
 }
 
-/** The build names a file in here anew whenever it changes. */
-const lasting = { 'Cache-Control': 'public, max-age=31536000, immutable' };
+/** The build names an asset anew whenever it changes. Pictures keep their names. */
+const kept: Record<string, string> = { assets: 'max-age=31536000, immutable', images: 'max-age=600' };
 
 /** The app from its build, for tests. */
 function servePages(): AppPages {
@@ -51,7 +51,8 @@ function servePages(): AppPages {
   return {
     serve(request, response) {
       const path = addressOf(request).pathname;
-      const headers = path.startsWith('/assets/') ? lasting : undefined;
+      const caching = kept[path.split('/')[1]!];
+      const headers = caching ? { 'Cache-Control': caching } : undefined;
       void fileAnswer(folder, path === '/' ? '/index.html' : path, headers).then((answer) =>
         send(response, answer ?? new Answer('Not found', 'text/plain', 404)),
       );
