@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../shell/text/localisationHelpers.ts';
 import { SvgIcon } from './svgIcon.tsx';
+import './pageElements.css';
 import './progress.css';
 
 export interface ProgressProps {

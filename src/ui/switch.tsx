@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from './classes.ts';
 import './listItems.css';
+import './pageElements.css';
 import './switch.css';
 
 interface SwitchProps {
