@@ -198,6 +198,17 @@ test.each([
   });
 });
 
+test.each([
+  ['the states', () => actions.statesLoaded(false)],
+  ['another load', () => vi.spyOn(AppInit.prototype, 'isInitStarted').mockReturnValue(true)],
+])('a short pause that has cut off %s loads everything again', (_what, begin) => {
+  signInAndLoad();
+  begin();
+  systemActions.pause(true);
+  systemActions.resume(false);
+  expect(reinitialize).toHaveBeenCalledExactlyOnceWith(true);
+});
+
 test('a second pause still tells that the app is in the background, and the first one counts for idleness', async () => {
   signInAndLoad();
   systemActions.pause();
