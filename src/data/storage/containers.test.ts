@@ -128,6 +128,49 @@ test('a secure value survives in the key store only, and its text never reaches 
   expect(token.get()).toBe('signed in meanwhile');
 });
 
+test('a sign-out holds, and a later sign-in too, with a key store that is slow or hangs', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  const keys = new Map<string, string>();
+  let pause = 2000;
+  const later = (work: () => void) =>
+    pause === Infinity
+      ? new Promise<void>(() => {})
+      : new Promise<void>((resolve) => setTimeout(() => resolve(work()), pause));
+  const secureStore = {
+    get: async (key: string) => keys.get(key),
+    set: (key: string, text: string) => later(() => void keys.set(key, text)),
+    remove: (key: string) => later(() => void keys.delete(key)),
+  };
+  vi.stubGlobal('nativePhone', { secureStore });
+  const start = async () => {
+    const token = new CryptoValue<string>('account', { to: String, from: String });
+    await token.load();
+    return token;
+  };
+
+  const first = await start();
+  first.set('ann');
+  pause = 1;
+  first.clear();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(keys.size).toBe(0);
+
+  first.set('ann');
+  await vi.advanceTimersByTimeAsync(1);
+  pause = Infinity;
+  first.clear();
+  first.set('ben');
+  await vi.advanceTimersByTimeAsync(60_000);
+  pause = 1;
+  const next = await start();
+  expect(next.get()).toBeUndefined();
+  next.set('ben');
+  await vi.advanceTimersByTimeAsync(10);
+  expect((await start()).get()).toBe('ben');
+  vi.useRealTimers();
+});
+
 test('working data of the rule editor is gone once it is cleared', () => {
   const data = new ScenarioData();
   expect(data.popObject('draft')).toBeUndefined();

@@ -1,4 +1,5 @@
 import { log } from '../../shell/log/log.ts';
+import { GlobalValue } from './globalValue.ts';
 import { memoryKeyStore } from './memoryKeyStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 import { VolatileValue } from './volatileValue.ts';
@@ -12,14 +13,19 @@ export interface Transform<T> {
 export class CryptoValue<T> extends VolatileValue<T> {
   readonly transform: Transform<T>;
   #changes = 0;
+  #storing: Promise<void> | undefined;
+  /** Stands from `clear` until the key store has followed: a hanging one would sign a former user in at the next start. */
+  readonly #cleared: GlobalValue<boolean>;
 
   constructor(key: string, transform: Transform<T>) {
     super(key);
     this.transform = transform;
+    this.#cleared = new GlobalValue(`brivola.cleared.${key}`);
   }
 
   /** An unreadable text counts as no value. A value set or cleared meanwhile stays. */
   async load(): Promise<void> {
+    if (this.#cleared.get()) return this.clear();
     const changes = this.#changes;
     const stored = await secureKeyStore.get(this.key);
     if (changes !== this.#changes) return;
@@ -40,7 +46,8 @@ export class CryptoValue<T> extends VolatileValue<T> {
   override set(value: T): void {
     this.#changes++;
     super.set(value);
-    this.#store(secureKeyStore.set(this.key, this.transform.to(value)));
+    const text = this.transform.to(value);
+    this.#store(() => secureKeyStore.set(this.key, text));
   }
 
   /** Reads the value once. */
@@ -53,10 +60,21 @@ export class CryptoValue<T> extends VolatileValue<T> {
   override clear(): void {
     this.#changes++;
     super.clear();
-    this.#store(secureKeyStore.remove(this.key));
+    this.#cleared.set(true);
+    this.#store(() => secureKeyStore.remove(this.key));
   }
 
-  #store(change: Promise<void>): void {
-    change.catch((error: unknown) => log.error(`The secure value ${this.key} cannot be stored`, error));
+  /** One change after the other: a slow one would bring back what was replaced or removed since. */
+  #store(change: () => Promise<void>): void {
+    const changes = this.#changes;
+    const storing = (this.#storing?.then(change) ?? change())
+      .then(() => {
+        if (changes === this.#changes) this.#cleared.set();
+      })
+      .catch((error: unknown) => log.error(`The secure value ${this.key} cannot be stored`, error))
+      .then(() => {
+        if (this.#storing === storing) this.#storing = undefined;
+      });
+    this.#storing = storing;
   }
 }

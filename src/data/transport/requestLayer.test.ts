@@ -92,6 +92,22 @@ test.each([
   expect(await failure).toMatchObject({ errorcode, retry: expect.any(Function) });
 });
 
+test('an answer that came while the phone slept is taken, whatever the clock says', async () => {
+  const answered = Promise.withResolvers<Response>();
+  fetchStub.mockReturnValue(answered.promise);
+  const answer = requestServerApi('GET', 'device', 0);
+  vi.setSystemTime(Date.now() + 600_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  answered.resolve(Response.json([1]));
+  expect(await answer).toEqual([1]);
+
+  fetchStub.mockReturnValue(new Promise(() => {}));
+  const failure = failureOf(requestServerApi('GET', 'device', 0));
+  vi.setSystemTime(Date.now() + 600_000);
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect((await failure).errorcode).toBe(serviceTimeout);
+});
+
 test('the time-out bounds the wait for the head, not for the body', async () => {
   const body = new ReadableStream({
     start: (stream) =>

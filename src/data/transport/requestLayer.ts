@@ -8,6 +8,7 @@ import { cancelable } from './promiseUtils.ts';
 const { endpoints, errorCodes, generalStatic, paths } = staticConfig;
 const { ACTION_PATH, API_URL, WIFI } = endpoints.serviceApiEndPoint;
 const DEFAULT_TIMEOUT = 30_000;
+const WAKING_TIME = 1000;
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
@@ -107,10 +108,17 @@ async function responseHead(url: string, options: RequestOptions): Promise<Respo
       signal: connection.signal,
     }),
   );
-  const timer = setTimeout(() => {
+  const giveUp = () => {
     answer.cancelAndStop();
     connection.abort();
-  }, options.timeout || DEFAULT_TIMEOUT);
+  };
+  const limit = options.timeout || DEFAULT_TIMEOUT;
+  const expiry = Date.now() + limit;
+  let timer = setTimeout(() => {
+    // Late after a sleep of the phone: the answer may lie there already, perhaps with a token that comes only once.
+    if (Date.now() - expiry > WAKING_TIME) timer = setTimeout(giveUp, WAKING_TIME);
+    else giveUp();
+  }, limit);
   try {
     return await answer.promise;
   } finally {
