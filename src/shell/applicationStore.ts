@@ -369,8 +369,8 @@ export class ApplicationStore extends Store<ApplicationState> {
     const mustLoad =
       (this.#pauseStart !== undefined &&
         Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME) ||
-      // The pause has cut off a load, which had emptied the caches: nobody else would fill them.
-      (initialized && (!statesLoaded || this.#appInit.isInitStarted()));
+      // A load was cut off or has failed, and had emptied the caches: nobody else would fill them.
+      (initialized && (!statesLoaded || this.#appInit.isInitStarted() || this.#appInit.initFailed));
     const appInit = this.#freshAppInit();
     await appInit.reinitializeAppData(mustLoad);
     // After a full load `initialized` does this.

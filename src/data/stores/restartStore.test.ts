@@ -10,8 +10,14 @@ import { registerStore } from './storeRegistry.ts';
 
 vi.mock('../transport/homeOperations.ts', () => ({ getAllCapabilityStates: vi.fn() }));
 
-const { appInBackground, appInitStopped, controllerOffline, statesNotAvailable, tokenLifeTimeExpired } =
-  staticConfig.errorCodes;
+const {
+  appInBackground,
+  appInitStopped,
+  brokenPipe,
+  controllerOffline,
+  statesNotAvailable,
+  tokenLifeTimeExpired,
+} = staticConfig.errorCodes;
 
 const application = new Store(() => ({ initialized: true, online: true }));
 const shc = new Store(() => ({ connected: false }));
@@ -76,6 +82,15 @@ test.each([statesNotAvailable, tokenLifeTimeExpired])(
     expect(reload).toHaveBeenCalledTimes(2);
   },
 );
+
+test('a reload that fails without an outage before it is repeated too', async () => {
+  systemActions.initialized();
+  actions.checkShc();
+  reload.mock.calls[0]![1]({ errorcode: brokenPipe });
+  probes.mockResolvedValue([]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(reload).toHaveBeenCalledTimes(2);
+});
 
 test('nothing is reloaded before the first data load, while a reload runs, or after a pause', async () => {
   actions.checkShc();

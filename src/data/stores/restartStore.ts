@@ -95,6 +95,8 @@ export class RestartStore extends Store<RestartState> {
       return;
     }
     this.setState({ checking: false });
+    // The reload has emptied the caches. Without a poll nobody would begin another one.
+    if (!this.state.polling) systemActions.shcDisconnected(error);
   }
 
   #loadedElsewhere(): void {
