@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '../../shell/log/log.ts';
+import { registerStore } from '../stores/storeRegistry.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage, processMessages, resetQueue, streamOpened } from './eventSequencer.ts';
 import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
@@ -72,8 +73,15 @@ test('events outside the sequence come at once; a change of connectivity begins 
 });
 
 test('with no number known from before an interruption, the first event costs a reload', () => {
+  const application = { state: { statesLoaded: false } };
+  registerStore('application', application as never);
   resetQueue();
   streamOpened();
+  processMessage(event(6));
+  expect(updateDevicesStatesAndConfigFromBE).not.toHaveBeenCalled();
+  resetQueue();
+  delivered.length = 0;
+  application.state.statesLoaded = true;
   streamOpened();
   for (const number of [7, 8]) processMessage(event(number));
   expect(delivered).toEqual([7, 8]);

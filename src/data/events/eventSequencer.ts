@@ -1,6 +1,7 @@
 import { isPlainObject, sortBy } from 'es-toolkit';
 import { log } from '../../shell/log/log.ts';
 import { currentSlot } from '../domain/accountSlot.ts';
+import { getStore, hasStore } from '../stores/storeRegistry.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
 import { getEventType, type WebSocketEvent } from './webSocketEvent.ts';
@@ -15,30 +16,32 @@ const numberOf = (event: WebSocketEvent): number => event.sequenceNumber ?? 0;
 export class EventSequencer {
   #expected: number | undefined;
   #queue: WebSocketEvent[] = [];
-  /** Since all data were loaded. */
-  #streams = 0;
+  /** Something may have happened between the last load of the states and the opening of the stream. */
+  #isBlind = false;
 
   handle(event: WebSocketEvent): void {
     if (event.hbeat) return;
     const number = numberOf(event);
-    if (number > 0 && this.#expected === undefined) {
-      this.#expected = number;
-      // With no number known from before the interruption, nothing tells whether there is a gap.
-      if (this.#streams > 1) void updateDevicesStatesAndConfigFromBE(currentSlot().config);
-      this.#streams = 1;
+    if (number > 0) {
+      // With no number known from before, nothing tells whether there is a gap.
+      if (this.#expected === undefined && this.#isBlind) {
+        void updateDevicesStatesAndConfigFromBE(currentSlot().config);
+      }
+      this.#isBlind = false;
+      this.#expected ??= number;
     }
     if (number > 0 && number !== this.#expected) this.#waitForGap(event);
     else this.#deliverInOrder(event);
   }
 
   streamOpened(): void {
-    this.#streams++;
+    this.#isBlind = hasStore('application') && getStore('application').state.statesLoaded;
   }
 
   /** For a new session or load: numbers and waiting events of the old one mean nothing to it. */
   restart(): void {
     this.#resetQueue();
-    this.#streams = 0;
+    this.#isBlind = false;
   }
 
   #resetQueue(): void {

@@ -2,6 +2,7 @@ import { log } from '../../shell/log/log.ts';
 import type { TokenClaims } from './tokenClaims.ts';
 
 let current: TokenClaims | undefined;
+let signOuts = 0;
 /** Dropped by the first "app-ready". */
 let waiting: (() => void)[] | undefined = [];
 
@@ -27,6 +28,12 @@ export const Credentials = {
   /** Without claims the holder is emptied. */
   setCredentials(claims?: TokenClaims): void {
     current = claims;
+    if (!claims) signOuts++;
+  },
+
+  /** Tells one sign-in from the next, also of the same user. A renewed token belongs to the old one. */
+  get session(): number {
+    return signOuts;
   },
 
   /** Runs the callback once the phone is set up: later, or at once. */

@@ -189,6 +189,9 @@ test('a call of a former account is neither repeated nor handled', async () => {
   expect(await failureOf(first.retry!(controllerOffline))).toBe(first);
   Credentials.setCredentials();
   expect(await failureOf(first.retry!(controllerOffline))).toBe(first);
+  // The same user's earlier sign-in has ended all the same.
+  signIn('ann');
+  expect(await failureOf(first.retry!(controllerOffline))).toBe(first);
   expect(fetchStub).toHaveBeenCalledTimes(3);
   expect(handler).toHaveBeenCalledTimes(2);
   signIn('bob');

@@ -192,11 +192,12 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
 /** Sends the call and lets the handlers of its failures have their turn. */
 export function request<T>(root: string, options: RequestOptions): Promise<T> {
   const account = options.authenticationKey === 'Bearer' ? Credentials.accountName : '';
+  const { session } = Credentials;
   const begun = Date.now();
   const isCommand =
     options.requestType === 'POST' && options.apiUrl === API_URL && options.path === ACTION_PATH;
   return attempt(root, options, {
-    isStale: () => account !== '' && Credentials.accountName !== account,
+    isStale: () => account !== '' && (Credentials.accountName !== account || Credentials.session !== session),
     // A garage door must not move long after the tap.
     isLate: () => isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT,
   });
