@@ -5,6 +5,7 @@ import { log } from '../../shell/log/log.ts';
 import { redirectToTermsAndCondition } from '../../shell/signIn/accountRedirects.ts';
 import { openConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { LocalDatabase } from '../storage/localDatabase.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../stores/actionSets.ts';
 import { registerStore } from '../stores/storeRegistry.ts';
@@ -207,6 +208,14 @@ describe('a start', () => {
       expect.arrayContaining(['getAllDevices', 'getAllCapabilities', 'getAllLocations']),
     );
     expect(entityCache.products.length()).toBe(1);
+  });
+
+  test('what the phone could not store is fetched again, though its hash is the same', async () => {
+    const set = vi.spyOn(LocalDatabase, 'set').mockResolvedValue(false);
+    await load();
+    set.mockRestore();
+    await new AppInit().initializeAppData();
+    expect(requests).toEqual(expect.arrayContaining(['getAvailableProducts', 'getPluginMetadata']));
   });
 
   test('an empty list of stored plug-ins does not keep the fetched ones out', async () => {

@@ -67,10 +67,10 @@ export class EntityLoads extends LoadGate {
     if (isChanged) changeSlot({ [field]: '0' });
   }
 
-  #recordWith(stored: Promise<void>, field: HashField): void {
+  #recordWith(stored: Promise<boolean>, field: HashField): void {
     const hash = this.#hashes[field];
-    void stored.then(() => {
-      if (!this.isAccountGone()) changeSlot({ [field]: hash });
+    void stored.then((isWritten) => {
+      if (isWritten && !this.isAccountGone()) changeSlot({ [field]: hash });
     });
   }
 

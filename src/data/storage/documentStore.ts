@@ -1,4 +1,5 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { inTime } from './inTime.ts';
 
 interface StoredRecord {
   _id: string;
@@ -92,8 +93,9 @@ export class DocumentStore {
 
   /** The web view may close a database at any time; the next operation opens it again. */
   #open(): Promise<IDBPDatabase<Schema>> {
+    if (this.#connection) return this.#connection;
     const forget = () => (this.#connection = undefined);
-    this.#connection ??= openDB<Schema>(this.name, 1, {
+    const opening = openDB<Schema>(this.name, 1, {
       upgrade(database) {
         database.createObjectStore('documents', { keyPath: '_id' }).createIndex('changes', 'sequence');
       },
@@ -103,7 +105,9 @@ export class DocumentStore {
         (event.target as IDBDatabase).close();
       },
     });
-    this.#connection.catch(forget);
+    // While it hangs all who ask share its fate: each waiting anew would add up to minutes.
+    this.#connection = inTime(opening, 'local database');
+    opening.then(() => (this.#connection = opening), forget);
     return this.#connection;
   }
 }

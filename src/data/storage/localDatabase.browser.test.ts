@@ -1,5 +1,6 @@
 import { openDB } from 'idb';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
 import type { SecureKeyValueStore } from '../../shell/bridge/phone.ts';
 import { log } from '../../shell/log/log.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
@@ -105,7 +106,7 @@ test('a write that meets a newer revision leaves the document; a full or closed 
   expect(await LocalDatabase.get('home', account)).toBeUndefined();
   read.mockRestore();
   const full = breakOff('put');
-  await LocalDatabase.set('home', 'new', false, account);
+  expect(await LocalDatabase.set('home', 'new', false, account)).toBe(false);
   expect(full).toHaveBeenCalledTimes(2);
   expect(await LocalDatabase.get('home', account)).toBeUndefined();
   full.mockRestore();
@@ -114,6 +115,28 @@ test('a write that meets a newer revision leaves the document; a full or closed 
   await new Promise((resolve) => (indexedDB.deleteDatabase(`BrivolaData-${account}`).onsuccess = resolve));
   await LocalDatabase.set('home', 'again', false, account);
   expect(await LocalDatabase.get('home', account)).toBe('again');
+});
+
+test('a database that does not open holds nobody up for long, and serves as soon as it does', async () => {
+  vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never).mockReturnValue(50 as never);
+  const open = indexedDB.open.bind(indexedDB);
+  let wake = () => {};
+  vi.spyOn(IDBFactory.prototype, 'open').mockImplementation((...how) => {
+    const request = open(...how);
+    const listen = request.addEventListener.bind(request);
+    request.addEventListener = (...what: Parameters<typeof listen>) => {
+      const [type, listener] = what;
+      if (type === 'success') wake = () => (listener as () => void)();
+      else listen(...what);
+    };
+    return request;
+  });
+  const start = Date.now();
+  await Promise.all(Array.from({ length: 20 }, () => LocalDatabase.get('home', account)));
+  expect(Date.now() - start).toBeLessThan(500);
+  wake();
+  await LocalDatabase.set('home', 'new', false, account);
+  expect(await LocalDatabase.get('home', account)).toBe('new');
 });
 
 test('clear deletes all of one account in its turn, and only that', async () => {

@@ -13,7 +13,7 @@ interface Loadable {
 
 interface WaitingWrite {
   content: unknown;
-  written: Promise<void>;
+  written: Promise<boolean>;
 }
 
 /** Nothing is stored before somebody has signed in, so the first screen does without it. */
@@ -72,7 +72,7 @@ async function read(id: string, partition: string): Promise<unknown> {
   }
 }
 
-async function write(id: string, content: unknown, secure: boolean, partition: string): Promise<void> {
+async function write(id: string, content: unknown, secure: boolean, partition: string): Promise<boolean> {
   const store = storeOf(partition);
   let failure: unknown;
   for (let attempt = 0; attempt < 2; attempt++) {
@@ -86,7 +86,7 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
         secure,
         content: secure ? await (await loadCipher()).encryptJson(content, phrase) : content,
       });
-      return;
+      return true;
     } catch (error) {
       failure = error;
     }
@@ -94,6 +94,7 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
   log.warn(`The local document ${id} cannot be written`, failure);
   // Without a document the next start fetches; with the old one it would serve what is outdated.
   if (!(failure instanceof ConflictError)) await erase(id, partition);
+  return false;
 }
 
 async function erase(id: string, partition: string): Promise<void> {
@@ -140,8 +141,8 @@ export const LocalDatabase = {
     return enqueue(() => read(id, partition));
   },
 
-  /** Completes when the document is written or, after two attempts, given up. */
-  set(id: string, content: unknown, clear = false, partition = account): Promise<void> {
+  /** True when the document is written, false when it is given up after two attempts. */
+  set(id: string, content: unknown, clear = false, partition = account): Promise<boolean> {
     const place = JSON.stringify([partition, id, clear]);
     const waiting = waitingWrites.get(place);
     if (waiting) {

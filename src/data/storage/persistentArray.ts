@@ -36,7 +36,7 @@ export class PersistentArray<T> extends VolatileArray<T> {
     return list;
   }
 
-  override set(list?: T[] | null): Promise<void> {
+  override set(list?: T[] | null): Promise<boolean> {
     return this.#document.write(list ?? []);
   }
 

@@ -36,7 +36,7 @@ export class PersistentBlock<T> extends VolatileBlock<T> {
     return list;
   }
 
-  override set(map?: Block<T> | null): Promise<void> {
+  override set(map?: Block<T> | null): Promise<boolean> {
     return this.#document.write(map ?? {});
   }
 

@@ -32,7 +32,7 @@ export class PersistentValue<T> extends VolatileValue<T> {
     return value;
   }
 
-  override set(value?: T): Promise<void> {
+  override set(value?: T): Promise<boolean> {
     return this.#document.write(value);
   }
 

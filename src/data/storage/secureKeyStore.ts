@@ -1,5 +1,5 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { phone, type SecureKeyValueStore } from '../../shell/bridge/phone.ts';
+import { inTime } from './inTime.ts';
 
 function service(): SecureKeyValueStore {
   const store = phone().secureStore;
@@ -7,14 +7,7 @@ function service(): SecureKeyValueStore {
   return store;
 }
 
-/** A key store that hangs must not hold up the start. */
-function inTime<T>(answer: Promise<T>): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const late = () => reject(new Error('The secure key store does not answer'));
-    const timer = setTimeout(late, staticConfig.generalStatic.SHORT_TIMEOUT);
-    answer.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
-}
+const answering = <T>(answer: Promise<T>): Promise<T> => inTime(answer, 'secure key store');
 
 const reads = new Map<string, Promise<string | undefined>>();
 
@@ -25,7 +18,7 @@ export const secureKeyStore = {
     let read = reads.get(key);
     if (!read) {
       const answer = service().get(key);
-      read = inTime(answer);
+      read = answering(answer);
       reads.set(key, read);
       const settled = () => void reads.delete(key);
       answer.then(settled, settled);
@@ -34,10 +27,10 @@ export const secureKeyStore = {
   },
 
   async set(key: string, value: string): Promise<void> {
-    await inTime(service().set(key, value));
+    await answering(service().set(key, value));
   },
 
   async remove(key: string): Promise<void> {
-    await inTime(service().remove(key));
+    await answering(service().remove(key));
   },
 };

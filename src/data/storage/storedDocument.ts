@@ -29,7 +29,8 @@ export class StoredDocument<T> {
     if (this.fromDb) memoryKeyStore.set(this.key, content);
   }
 
-  write(content: T): Promise<void> {
+  /** Whether the document was written. */
+  write(content: T): Promise<boolean> {
     this.#changes++;
     memoryKeyStore.set(this.key, content);
     return LocalDatabase.set(this.key, content, !this.secure, this.partition);
