@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { errorCodes } from '../src/config/errorCodes.ts';
 import { browserPage, demo, lookAround, newPhone, openHome, signIn, startApp, tile } from './phone.ts';
 
 async function signOut(page: Page): Promise<void> {
@@ -97,6 +98,22 @@ test('a guest finds no trace of the owner on the same phone', async () => {
   expect(await remembered(page, [...ofOwner, 'clara.voss@example.com'])).toEqual(['clara.voss@example.com']);
   const stored = await storedOn(page);
   for (const text of [...ofOwner, 'Floor lamp']) expect(stored).not.toContain(text);
+});
+
+test('a tap that still waits when its user signs out moves nothing for the next one', async () => {
+  const page = await openHome();
+  const taps = () => demo.requests().filter(({ path }) => path === '/api/v1/action');
+  demo.fail('POST', '/api/v1/action', { errorcode: errorCodes.controllerOffline });
+  await tile(page, 'Floor lamp').tap();
+  await expect.poll(taps).toHaveLength(1);
+  await signOut(page);
+  await signIn(page, 'Clara');
+  await lookAround(page);
+  await page.clock.fastForward(30_000);
+  // The app obeys, and sends the new tap alone.
+  await tile(page, 'Hall light').tap();
+  await page.getByRole('switch', { name: 'Hall light', checked: true }).waitFor();
+  expect(taps()).toHaveLength(2);
 });
 
 test('who has no central unit is led to getting one, and sees nothing of the home before', async () => {

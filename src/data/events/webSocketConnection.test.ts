@@ -116,6 +116,19 @@ test('a lost stream comes back with growing waits; the app hears of it at the th
   expect(heard.onConnected).toHaveBeenCalledTimes(2);
 });
 
+test('a token renewed between two attempts is used at the next one', async () => {
+  openConnection();
+  await advance(1);
+  network = 'down';
+  sockets[0]!.end();
+  await advance(2500);
+  token = 'two';
+  openConnection();
+  network = 'up';
+  await advance(3000);
+  expect(sockets.map(({ url }) => url.at(-1))).toEqual(['e', 'e', 'o']);
+});
+
 test('a connection that never opens is given up after 30 s', async () => {
   network = 'silent';
   openConnection();

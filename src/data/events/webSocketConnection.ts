@@ -23,9 +23,10 @@ function address(): string {
   return encodeURI(url).replace('http', 'ws');
 }
 
-/** Opens the event stream, unless it is open. */
+/** Opens the event stream, unless it is open. One that is just coming back goes on with the token of now. */
 export function openConnection(): void {
   if (!open || closing) replaceConnection();
+  else socket.url = address();
 }
 
 export function closeConnection(reason: string): void {

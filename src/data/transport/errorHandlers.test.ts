@@ -260,6 +260,15 @@ test('a fresh token that is refused ends the sign-in, one that ran out during a 
   expect(raised).toEqual([]);
 });
 
+test('a time-out after the refresh ends no sign-in, even when the token ran out meanwhile', async () => {
+  expireToken(async () => (signIn('ann', -1), true));
+  answer = () => (sent.length > 1 ? new Promise(() => {}) : refuse(codes.tokenLifeTimeExpired));
+  const outcome = outcomeOf(get('a'));
+  await vi.runAllTimersAsync();
+  expect((await outcome).failure.errorcode).toBe(codes.tokenLifeTimeExpired);
+  expect(raised).toEqual([]);
+});
+
 test('a refresh that fails after somebody else has signed in leaves that user alone', async () => {
   expireToken(() => afterASecond(() => false));
   const outcome = outcomeOf(get('a'));

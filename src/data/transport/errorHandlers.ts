@@ -211,6 +211,8 @@ export const handleExpired: ErrorHandler = async (context, error) => {
   if (context.stale?.()) throw error;
   // Only right after a refresh: a call that waited long since then may well find its token expired again.
   if (context.errors.at(-1) === errorCodes.tokenLifeTimeExpired) {
+    // The new token was not refused.
+    if (context.timedOut) throw error;
     actions.logout();
     throw new Error('Token expired');
   }

@@ -43,6 +43,8 @@ export interface RequestContext {
   json: boolean;
   stop: boolean;
   errors: number[];
+  /** Nobody has answered. The error may still be that of an expired token. */
+  timedOut?: boolean;
   retry(code: number): Promise<any>;
   /** The user who was signed in when the call began is not signed in any more. */
   stale?(): boolean;
@@ -170,6 +172,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   } catch (failure: any) {
     log.info(`[#2SEC Error]${took()}`);
     log.error('Request error', loggable(context), summary(failure));
+    context.timedOut = Boolean(failure.canceled);
     const timeoutCause = Credentials.isExpired ? 'expired' : 'timedOut';
     const { status, record } = synthesised[failure.canceled ? timeoutCause : 'networkFailure'];
     response = new Response(null, { status });
