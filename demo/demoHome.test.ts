@@ -321,3 +321,32 @@ test.each([
   const links = devices.flatMap((device: Device) => device.capabilities);
   expect(new Set(links).size).toBe(capabilities.length);
 });
+
+test('a discovery finds what the test lays out, or fails as told', async () => {
+  const unit = `/device/${(await anna.get('device')).find(({ product }: Device) => product === 'core.ORX').id}`;
+  const lamp = { ...(await deviceNamed('Floor lamp')), id: 'new', serialNumber: 'new' };
+  home.discover([lamp]);
+  await act('ActivateDeviceDiscovery', unit);
+  await eventually(() =>
+    expect(anna.events.at(-1)).toMatchObject({ type: 'DeviceFound', data: { id: 'new' } }),
+  );
+
+  const failureCode = generalStatic.NoDeviceKeyAvailable;
+  home.discoveryFails(failureCode);
+  await act('ActivateDeviceDiscovery', unit);
+  const failure = { type: 'DeviceDiscoveryFailure', properties: { failureCode } };
+  await eventually(() => expect(anna.events.at(-1)).toMatchObject(failure));
+});
+
+test('answers can come late and the stream can fall silent', async () => {
+  home.delay('GET', '/api/v1/location', 200);
+  const order: string[] = [];
+  await Promise.all(['location', 'status'].map((path) => anna.get(path).then(() => order.push(path))));
+  expect(order).toEqual(['status', 'location']);
+
+  home.stream({ noHeartbeat: true });
+  home.announce({ type: 'Heartbeat' });
+  home.stream({ noHeartbeat: false });
+  home.announce({ type: 'UserDataChanged' });
+  await eventually(() => expect(typesOf(anna)).toEqual(['UserDataChanged']));
+});

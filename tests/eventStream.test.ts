@@ -62,3 +62,13 @@ test('a dropped stream comes back, and missed events cost one reload of the stat
   announce(6);
   await vi.waitFor(() => expect(delivered).toEqual([6]), 2000);
 });
+
+test('a stream that is wanted again while it still closes comes back', async () => {
+  heard.onConnected.mockClear();
+  home.stream({ slowClose: 300 });
+  closeConnection('Put away');
+  openConnection();
+  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalledOnce(), 8000);
+  announce(7);
+  await vi.waitFor(() => expect(delivered).toEqual([7]), 2000);
+});
