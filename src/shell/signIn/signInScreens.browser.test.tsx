@@ -128,7 +128,8 @@ test('a password sign-in whose clearing fails gives the form back', async () => 
   await page.getByLabelText('Password').fill('secret');
   await page.getByText('Delete all rules').click();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await vi.waitFor(() => expect(log.warn).toHaveBeenCalled());
+  const failure = 'The sign-in with a password failed';
+  await vi.waitFor(() => expect(log.warn).toHaveBeenCalledWith(failure, expect.anything()));
   const { loggedIn, pending } = application().state;
   expect([loggedIn, pending]).toEqual([true, {}]);
   expect(goInto).not.toHaveBeenCalled();
