@@ -45,8 +45,16 @@ test.each([
   ['the phone', phoneBack],
   ['the app', appBack],
 ])('a link starts the app on its page, and "back" of %s leads home', async (_of, back) => {
-  const page = await startApp(await newPhone('anna.berg'));
-  await openLink(page, 'brivola://holiday');
+  const phone = await newPhone('anna.berg');
+  // Before the stored sign-in is read: a link that comes while the home is being loaded leads to the home screen.
+  await phone.addInitScript(() => {
+    const open = () => {
+      window.demoPhone.slow('secureStore', 300);
+      window.demoPhone.openUrl('brivola://holiday');
+    };
+    document.addEventListener('deviceready', open, { capture: true, once: true });
+  });
+  const page = await startApp(phone);
   await holiday(page).waitFor();
   await back(page);
   await tile(page, 'Floor lamp').waitFor();
