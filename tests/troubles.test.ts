@@ -11,7 +11,7 @@ const isOn = (page: Page, name: string) =>
 /** The home shows again without a tap, with nothing over it, and obeys the first one. */
 async function expectHealed(page: Page): Promise<void> {
   await soon(page, tile(page, 'Floor lamp'));
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
   await tile(page, 'Floor lamp').tap();
   await isOn(page, 'Floor lamp');
 }
@@ -69,9 +69,12 @@ test('a central unit that is back before it can work', async () => {
   demo.unit({ connected: false, answering: false });
   await soon(page, notice(page, 'Your central unit is offline'));
   demo.unit({ connected: true, announce: false });
+  // Its answer to the probe begins a reload, which finds it at work.
+  demo.hold('GET', '/api/v1/status');
   await page.clock.fastForward(60_000);
-  await expect.poll(() => demo.requests().at(-1)?.path).toBe('/api/v1/capability/states');
+  await expect.poll(() => demo.requests().at(-1)?.path).toBe('/api/v1/status');
   demo.unit({ answering: true });
+  demo.release();
   await expectHealed(page);
 });
 
@@ -112,7 +115,7 @@ test('new terms: once they are accepted, the lamp obeys the tap that came before
   await page.getByRole('button', { name: 'Read and accept' }).tap();
   await browserPage(page).getByRole('button', { name: 'Accept' }).tap();
   await isOn(page, 'Floor lamp');
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
 test('an app that is too old for the home, until it fits again', async () => {
