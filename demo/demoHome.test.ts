@@ -2,7 +2,7 @@ import { connect } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
-import type { Device } from '../src/data/domain/records.ts';
+import type { Device } from '../src/records/records.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { TestClient } from './testClient.ts';
 

@@ -1,4 +1,4 @@
-import type { Product } from '../src/data/domain/records.ts';
+import type { Product } from '../src/records/records.ts';
 import { findIn, type Home } from './home/home.ts';
 import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
 import type { World } from './home/world.ts';

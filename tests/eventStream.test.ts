@@ -9,7 +9,7 @@ import { listenTo } from '../src/data/stores/actionSet.ts';
 import { actions, socketActions } from '../src/data/stores/actionSets.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
-import { log } from '../src/shell/log/log.ts';
+import { log } from '../src/log/log.ts';
 
 let home: DemoHome;
 const heard = { onConnected: vi.fn(), onRefreshCapabilityStates: vi.fn() };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import type { Device } from '../src/data/domain/records.ts';
+import type { Device } from '../src/records/records.ts';
 import { demo, lookAround, newPhone, openHome, pause, startApp, tile } from './phone.ts';
 
 /** What the app has asked for since the log was so long, without the files that a real phone holds itself. */

@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Product } from '../../src/data/domain/records.ts';
+import type { Product } from '../../src/records/records.ts';
 
 const { PRODUCT_TYPE } = generalStatic;
 

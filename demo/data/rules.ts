@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { ActionDto, Capability, Interaction, InteractionRule } from '../../src/data/domain/records.ts';
+import type { ActionDto, Capability, Interaction, InteractionRule } from '../../src/records/records.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
 

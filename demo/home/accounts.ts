@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { User, UserStorageEntry } from '../../src/data/domain/records.ts';
+import type { User, UserStorageEntry } from '../../src/records/records.ts';
 
 export interface Account {
   accountName: string;

@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Capability, Device } from '../../src/data/domain/records.ts';
+import type { Capability, Device } from '../../src/records/records.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 

@@ -9,7 +9,7 @@ import type {
   Message,
   Product,
   StateMap,
-} from '../../src/data/domain/records.ts';
+} from '../../src/records/records.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf } from './deviceKinds.ts';

@@ -1,4 +1,4 @@
-import type { Device } from '../../src/data/domain/records.ts';
+import type { Device } from '../../src/records/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';

@@ -1,4 +1,4 @@
-import type { StateMap } from '../../src/data/domain/records.ts';
+import type { StateMap } from '../../src/records/records.ts';
 import { idOf } from './chance.ts';
 import type { Home } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Message } from '../../src/data/domain/records.ts';
+import type { Message } from '../../src/records/records.ts';
 import { messages } from '../data/messages.ts';
 import { idOf } from './chance.ts';
 import type { Home } from './home.ts';

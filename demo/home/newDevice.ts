@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Device, StateMap } from '../../src/data/domain/records.ts';
+import type { Device, StateMap } from '../../src/records/records.ts';
 import type { DeviceEntry } from '../data/household.ts';
 import { digitsOf, idOf } from './chance.ts';
 import { kindOf } from './deviceKinds.ts';

@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Interaction, InteractionRule } from '../../src/data/domain/records.ts';
+import type { Interaction, InteractionRule } from '../../src/records/records.ts';
 import { Refusal } from '../server/answers.ts';
 import { actions as actionTypes, runAction } from './actions.ts';
 import { type Expression, valueOf } from './expressions.ts';

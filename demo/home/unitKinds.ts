@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Device, StateMap } from '../../src/data/domain/records.ts';
+import type { Device, StateMap } from '../../src/records/records.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL, SHC_TYPE } = generalStatic;
 

@@ -1,4 +1,4 @@
-import type { FileSystem, Folder, NativeFile } from '../../src/shell/bridge/phone.ts';
+import type { FileSystem, Folder, NativeFile } from '../../src/phone/phone.ts';
 import { notes } from './notes.ts';
 
 const cacheDirectory = 'file:///data/cache/';

@@ -4,7 +4,7 @@ import type {
   InAppBrowserEvent,
   InAppBrowserEventType,
   InAppBrowserWindow,
-} from '../../src/shell/bridge/phone.ts';
+} from '../../src/phone/phone.ts';
 import { notes } from './notes.ts';
 
 const styles = `

@@ -1,4 +1,4 @@
-import type { DiscoveryAnswer } from '../../src/shell/bridge/phone.ts';
+import type { DiscoveryAnswer } from '../../src/phone/phone.ts';
 
 /** Answers every search, and has nothing to do with the home. */
 const printer = '192.168.1.7';

@@ -1,5 +1,5 @@
 // A phone for the desktop browser. The index page loads it as a classic script, before the app.
-import type { DeviceInformation, NativeLocation, Phone } from '../../src/shell/bridge/phone.ts';
+import type { DeviceInformation, NativeLocation, Phone } from '../../src/phone/phone.ts';
 import { files, gallery } from './fileSystem.ts';
 import { currentWindow, inAppBrowser } from './inAppBrowser.ts';
 import { joinLocalNetwork, pressUnitButton, serviceDiscovery } from './localNetwork.ts';

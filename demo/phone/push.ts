@@ -1,4 +1,4 @@
-import type { PushHandlers, PushNotification, PushService } from '../../src/shell/bridge/phone.ts';
+import type { PushHandlers, PushNotification, PushService } from '../../src/phone/phone.ts';
 import { notes } from './notes.ts';
 import { troubles, wait } from './troubles.ts';
 

@@ -1,4 +1,4 @@
-import type { Phone } from '../../src/shell/bridge/phone.ts';
+import type { Phone } from '../../src/phone/phone.ts';
 
 export type ServiceName = keyof Phone;
 

@@ -1,6 +1,6 @@
 import { createHash, createPrivateKey, createPublicKey, sign } from 'node:crypto';
 import { resolve } from 'node:path';
-import type { RawPlugin } from '../../src/data/domain/records.ts';
+import type { RawPlugin } from '../../src/records/records.ts';
 import { bundleScript } from '../server/bundle.ts';
 import { catalogue, type PluginEntry } from './catalogue.ts';
 

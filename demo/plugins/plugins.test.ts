@@ -3,7 +3,7 @@ import { renderToString } from 'react-dom/server';
 import { beforeAll, expect, test } from 'vitest';
 import { languages } from '../../src/config/languages.ts';
 import { staticConfig } from '../../src/config/staticConfig.ts';
-import type { RawPlugin } from '../../src/data/domain/records.ts';
+import type { RawPlugin } from '../../src/records/records.ts';
 import { Store } from '../../src/data/stores/store.ts';
 import { isSignatureValid } from '../../src/plugins/pluginSignature.ts';
 import { SvgIcon } from '../../src/ui/svgIcon.tsx';

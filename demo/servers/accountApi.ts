@@ -1,5 +1,5 @@
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { Friend, Relationship } from '../../src/data/domain/records.ts';
+import type { Friend, Relationship } from '../../src/records/records.ts';
 import { makePartners } from '../data/partners.ts';
 import { type Account, isOwner } from '../home/accounts.ts';
 import { idOf } from '../home/chance.ts';

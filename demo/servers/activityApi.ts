@@ -1,6 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Capability, Device } from '../../src/data/domain/records.ts';
+import type { Capability, Device } from '../../src/records/records.ts';
 import { type Home, idOfLink } from '../home/home.ts';
 import type { UserRequest } from '../home/world.ts';
 import type { Handler } from '../server/routes.ts';

@@ -1,5 +1,5 @@
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { Device, Interaction, Location } from '../../src/data/domain/records.ts';
+import type { Device, Interaction, Location } from '../../src/records/records.ts';
 import { isOwner } from '../home/accounts.ts';
 import { runAction } from '../home/actions.ts';
 import { findIn, type Home } from '../home/home.ts';

@@ -1,5 +1,5 @@
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { Member, StateMap } from '../../src/data/domain/records.ts';
+import type { Member, StateMap } from '../../src/records/records.ts';
 import { isOwner } from '../home/accounts.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { owning, type UserRequest } from '../home/world.ts';

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { UserStorageEntry } from '../../src/data/domain/records.ts';
+import type { UserStorageEntry } from '../../src/records/records.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';

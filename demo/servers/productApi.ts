@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { Product } from '../../src/data/domain/records.ts';
+import type { Product } from '../../src/records/records.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { addUnitMessage } from '../home/messages.ts';
 import { catalogue } from '../plugins/catalogue.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { HashHistory } from '../shell/history/hashHistory.ts';
-import { NavigationHistory } from '../shell/history/navigationHistoryCache.ts';
+import { HashHistory } from '../history/hashHistory.ts';
+import { NavigationHistory } from '../history/navigationHistoryCache.ts';
 
 const plugin = 'RadioLights/WenraDevices.ORX.HLL.1.0';
 

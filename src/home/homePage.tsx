@@ -1,14 +1,14 @@
 import { getLocationName } from '../data/domain/locationHelpers.ts';
-import type { Device, Location } from '../data/domain/records.ts';
-import { coreLocalise } from '../shell/text/localisationHelpers.ts';
-import { MenuButton } from '../ui/menuButton.tsx';
-import { NoticePage } from '../ui/noticePage.tsx';
-import { PageHeader } from '../ui/pageElements.tsx';
-import { MainContentPendingAnimation } from '../ui/progress.tsx';
-import { StoreConnectedPage } from '../ui/storeConnectedPage.ts';
+import type { Device, Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import { PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
-import { roomsWithDevices } from './deviceSummary.ts';
-import { DeviceTile } from './deviceTile.tsx';
+import { roomsWithDevices } from '../tiles/deviceSummary.ts';
+import { DeviceTile } from '../tiles/deviceTile.tsx';
 import './homePage.css';
 
 interface HomeState {

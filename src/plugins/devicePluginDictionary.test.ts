@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import type { Device } from '../data/domain/records.ts';
+import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { log } from '../shell/log/log.ts';
+import { log } from '../log/log.ts';
 import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
-import type { PluginRecord } from './pluginRecord.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 

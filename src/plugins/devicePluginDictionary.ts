@@ -1,8 +1,8 @@
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
-import type { Device } from '../data/domain/records.ts';
+import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { log } from '../shell/log/log.ts';
-import type { DevicePluginEntry } from './pluginRecord.ts';
+import { log } from '../log/log.ts';
+import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 
 const uidByDeviceId = new Map<string, string>();
 

@@ -1,5 +1,5 @@
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { PluginRecord, PluginRoute } from './pluginRecord.ts';
+import type { PluginRecord, PluginRoute } from '../records/pluginRecord.ts';
 
 export const getPluginByName = (id: string): PluginRecord | undefined =>
   entityCache.plugins.first((plugin) => plugin.id === id);

@@ -1,6 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { staticConfig } from '../config/staticConfig.ts';
-import type { RawPlugin } from '../data/domain/records.ts';
+import type { RawPlugin } from '../records/records.ts';
 
 const bytes = (base64: string) => Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
 

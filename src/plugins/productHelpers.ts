@@ -1,8 +1,8 @@
 import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
-import type { Product } from '../data/domain/records.ts';
+import type { Product } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { log } from '../shell/log/log.ts';
-import type { PluginRecord } from './pluginRecord.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 
 /** Flags arrive as truth values or as texts. */
 export const isSet = (flag: unknown): boolean => flag === true || flag === 'True';

@@ -1,5 +1,5 @@
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { SupportedDevice } from '../plugins/pluginRecord.ts';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
 
 let supportedDevices: SupportedDevice[] | undefined;
 

@@ -1,13 +1,13 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
-import { clearAppData } from '../data/load/startupChecks.ts';
+import { clearAppData } from '../load/startupChecks.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { deleteRelationship } from '../data/transport/accountOperations.ts';
 import { createShcAction } from '../data/transport/actionRecords.ts';
 import { postWriteAction } from '../data/transport/homeOperations.ts';
-import { platformAdapter } from '../shell/bridge/platformAdapter.ts';
-import { log } from '../shell/log/log.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { log } from '../log/log.ts';
 
 const post = async (type: string, params?: Record<string, unknown>): Promise<unknown> =>
   postWriteAction(JSON.stringify(createShcAction(type, params)), staticConfig.generalStatic.MEDIUM_TIMEOUT);

@@ -1,4 +1,4 @@
-import type { Device, StateMap } from '../data/domain/records.ts';
+import type { Device, StateMap } from '../records/records.ts';
 import { isShcClassic21, isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
 
 export type ShcSettings = Record<string, any>;

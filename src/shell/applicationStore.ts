@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { AccountSlot } from '../data/domain/records.ts';
+import type { AccountSlot } from '../records/records.ts';
 import { closeConnection } from '../data/events/webSocketConnection.ts';
-import { AppInit } from '../data/load/appInit.ts';
+import { AppInit } from '../load/appInit.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -10,13 +10,13 @@ import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
-import { loadUser, logout } from '../settings/userHelpers.ts';
-import { isIOS, isLandscapeMode, isLargeScreen } from './bridge/environmentChecks.ts';
-import { platformAdapter } from './bridge/platformAdapter.ts';
-import { abandonTokenRefresh } from './bridge/tokenRefresh.ts';
-import { log } from './log/log.ts';
-import { closeInAppBrowser } from './signIn/inAppBrowserFlows.ts';
-import { languageService } from './text/languageService.ts';
+import { loadUser, logout } from '../signIn/userHelpers.ts';
+import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { abandonTokenRefresh } from '../signIn/tokenRefresh.ts';
+import { log } from '../log/log.ts';
+import { closeInAppBrowser } from '../signIn/inAppBrowserFlows.ts';
+import { languageService } from '../text/languageService.ts';
 
 declare module '../data/stores/storeRegistry.ts' {
   interface NamedStores {

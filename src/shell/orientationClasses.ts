@@ -1,4 +1,4 @@
-import { isLandscapeMode } from './bridge/environmentChecks.ts';
+import { isLandscapeMode } from '../signIn/environmentChecks.ts';
 
 /** In a turn of its own: when the event comes, the web view may still report the old orientation. */
 function update(): void {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { log } from './log/log.ts';
+import { log } from '../log/log.ts';
 
 const opened: string[][] = [];
 window.nativePhone = {

@@ -1,8 +1,8 @@
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { isAppInForeground } from './bridge/environmentChecks.ts';
-import { platformAdapter } from './bridge/platformAdapter.ts';
-import { log } from './log/log.ts';
-import { replaceLinks } from './text/linkPlaceholders.ts';
+import { isAppInForeground } from '../signIn/environmentChecks.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { log } from '../log/log.ts';
+import { replaceLinks } from '../text/linkPlaceholders.ts';
 
 /** Shorter losses of the network are nobody's business. */
 const offlineDelay = 500;

@@ -1,15 +1,15 @@
-import { eventHandlerRegistration } from '../data/events/eventHandlerRegistration.ts';
-import { onDeInitialize } from '../data/load/deInitialisation.ts';
+import { eventHandlerRegistration } from '../load/eventHandlerRegistration.ts';
+import { onDeInitialize } from '../data/deInitialisation.ts';
 import { storeRegistration } from './storeRegistration.ts';
-import { errorHandlerRegistration } from '../data/transport/errorHandlerRegistration.ts';
+import { errorHandlerRegistration } from '../load/errorHandlerRegistration.ts';
 import { forgetDeviceUids } from '../plugins/devicePluginDictionary.ts';
-import { providePluginCapabilities } from '../plugins/providePluginCapabilities.ts';
+import { providePluginCapabilities } from '../pluginApi/providePluginCapabilities.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
-import { forgetMessageTexts } from '../settings/messages/messageText.ts';
-import { restartTrackers } from '../ui/changeTracker.ts';
-import { SelectionComponentStore } from '../ui/selectionComponentStore.ts';
-import { log } from './log/log.ts';
-import { registerExceptionHandler, setupLogLevel } from './log/logSetup.ts';
+import { forgetMessageTexts } from '../messages/messageText.ts';
+import { restartTrackers } from '../ui/pages/changeTracker.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { log } from '../log/log.ts';
+import { registerExceptionHandler, setupLogLevel } from './logSetup.ts';
 
 setupLogLevel(log);
 registerExceptionHandler(log);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { NavigationHistoryCache } from '../shell/history/navigationHistoryCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 
 export interface LinkProps {
   to: string;

@@ -1,5 +1,5 @@
 import { Component, type KeyboardEvent, type MouseEvent } from 'react';
-import { coreLocalise } from '../shell/text/localisationHelpers.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import './svgIcon.css';
 
 export interface SvgIconProps {

@@ -1,6 +1,6 @@
 import type * as React from 'react';
 import type { Store } from '../../../src/data/stores/store.ts';
-import type { createCoreApi } from '../../../src/plugins/pluginCoreApi.ts';
+import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
 
 interface SharedDependencies {
   sharedNetworkServices(): { postAction(action: object): Promise<any> };

@@ -1,4 +1,4 @@
-import type { Header as AppHeader } from '../../../src/ui/header.tsx';
+import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
 import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
 import { useEffect, useState } from 'react';
 import { AppStore, core, say } from '../parts/host.ts';

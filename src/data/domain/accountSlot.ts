@@ -1,4 +1,4 @@
-import type { AccountSlot } from './records.ts';
+import type { AccountSlot } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 

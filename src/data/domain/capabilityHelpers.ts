@@ -4,7 +4,7 @@ import { getAllCapabilities, getCapability as fetchCapability } from '../transpo
 import { indexBy } from './cacheIndex.ts';
 import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
-import type { Capability, CapabilityConfig, Device } from './records.ts';
+import type { Capability, CapabilityConfig, Device } from '../../records/records.ts';
 
 const configsByDevice = indexBy(entityCache.capabilityConfigs, ({ id }) => id);
 const configsByCapability = indexBy(entityCache.capabilityConfigs, ({ capabilityId }) => capabilityId);

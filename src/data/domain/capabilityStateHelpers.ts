@@ -1,4 +1,4 @@
-import type { CapabilityState } from './records.ts';
+import type { CapabilityState } from '../../records/records.ts';
 
 /** A map from a property's or parameter's name to its value; the first key is the entity's own property. */
 export type PropertyEntity<V = any> = Record<string, V>;

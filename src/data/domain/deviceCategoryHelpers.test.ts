@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { PluginRecord } from '../../plugins/pluginRecord.ts';
-import { languageService } from '../../shell/text/languageService.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
   addDefaultDeviceTags,
@@ -13,7 +13,7 @@ import {
 } from './deviceCategoryHelpers.ts';
 import { byLocations } from './deviceFilters.ts';
 import { format, getIconForDevice, getInfosFromTips } from './deviceMetadataHelpers.ts';
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 

@@ -1,10 +1,10 @@
-import type { PluginRecord, SupportedDevice } from '../../plugins/pluginRecord.ts';
-import { log } from '../../shell/log/log.ts';
-import { localise } from '../../shell/text/localisationHelpers.ts';
+import type { PluginRecord, SupportedDevice } from '../../records/pluginRecord.ts';
+import { log } from '../../log/log.ts';
+import { localise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getDeviceUid, getThermostatDeviceTypeFilter, getDeviceUIdWithoutVersion } from './deviceHelpers.ts';
 import { type DeviceTypeCategory, getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
-import type { CapabilityStateEntry, Device } from './records.ts';
+import type { CapabilityStateEntry, Device } from '../../records/records.ts';
 
 export interface LocalizedType {
   value: string;

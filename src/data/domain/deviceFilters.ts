@@ -1,4 +1,4 @@
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 
 type DeviceTest = (device: Device) => boolean;
 

@@ -19,7 +19,7 @@ import {
   getVariableActuators,
   isVADuplicate,
 } from './deviceHelpers.ts';
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 import { getVRCCByUnderlyingDeviceID } from './vrccLookup.ts';
 
 vi.mock('../storage/localDatabase.ts');

@@ -1,6 +1,6 @@
-import type { PluginRecord } from '../../plugins/pluginRecord.ts';
-import { log } from '../../shell/log/log.ts';
-import { metadataLocalise } from '../../shell/text/localisationHelpers.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { log } from '../../log/log.ts';
+import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
 import { deleteLocation as removeFromServer, postLocation } from '../transport/homeOperations.ts';
@@ -9,7 +9,7 @@ import {
   getFirstIdFromLocationPathArray,
   getLocationNameForDevice as nameByLink,
 } from './locationHelpers.ts';
-import type { Device, Location } from './records.ts';
+import type { Device, Location } from '../../records/records.ts';
 
 const { devices, locations } = entityCache;
 

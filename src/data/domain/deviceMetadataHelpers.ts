@@ -1,9 +1,9 @@
-import type { Wording } from '../../shell/text/localisationHelpers.ts';
+import type { Wording } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { changeSlot, currentSlot } from './accountSlot.ts';
 import { isShcQuorelOrVirtual } from './currentShc.ts';
 import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 
 /** What a device is used as; its plug-in declares the choice. */
 export interface DeviceUseType {

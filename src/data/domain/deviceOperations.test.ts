@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { updateUserStorageCategoryOptionsForDevice } from '../../home/homepageUserOptions.ts';
-import type { PluginRecord } from '../../plugins/pluginRecord.ts';
-import { log } from '../../shell/log/log.ts';
-import { languageService } from '../../shell/text/languageService.ts';
+import { updateUserStorageCategoryOptionsForDevice } from '../../categories/homepageUserOptions.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { log } from '../../log/log.ts';
+import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
@@ -28,11 +28,11 @@ import {
   setCapabilityConfig,
 } from './deviceOperations.ts';
 import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
-import type { Device, Product } from './records.ts';
+import type { Device, Product } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
-vi.mock('../../home/homepageUserOptions.ts');
+vi.mock('../../categories/homepageUserOptions.ts');
 
 const { deviceType, deviceUIds, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
 

@@ -1,11 +1,11 @@
 import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { updateUserStorageCategoryOptionsForDevice } from '../../home/homepageUserOptions.ts';
+import { updateUserStorageCategoryOptionsForDevice } from '../../categories/homepageUserOptions.ts';
 import { addDevicePluginInStorage, addItemInDeviceIDAndUID } from '../../plugins/devicePluginDictionary.ts';
 import { isFreeProduct } from '../../plugins/productHelpers.ts';
-import { getUtilityId } from '../../reports/utilityId.ts';
-import { log } from '../../shell/log/log.ts';
-import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
+import { getUtilityId } from './utilityId.ts';
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
@@ -26,7 +26,7 @@ import {
 } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
 import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
-import type { CapabilityConfig, Device, Product } from './records.ts';
+import type { CapabilityConfig, Device, Product } from '../../records/records.ts';
 
 const { deviceType, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
 const { devices } = entityCache;

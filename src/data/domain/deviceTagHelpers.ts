@@ -1,5 +1,5 @@
-import { log } from '../../shell/log/log.ts';
-import type { Device } from './records.ts';
+import { log } from '../../log/log.ts';
+import type { Device } from '../../records/records.ts';
 
 /** Changes the given record; one without tags stays as it is. */
 export function updateDeviceTag(device: Device, tag: string, value: unknown): Device {

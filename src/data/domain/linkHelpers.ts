@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 
 interface PluginVersion {
   id: string;

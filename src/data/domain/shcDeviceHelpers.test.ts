@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import * as currentShc from './currentShc.ts';
 import { getFilePath, getIdFromLinkPath, makeUrl } from './linkHelpers.ts';
-import type { Device } from './records.ts';
+import type { Device } from '../../records/records.ts';
 import { getShc, getShcConfig, getShcDeviceTarget } from './shcDeviceHelpers.ts';
 
 vi.mock('../storage/localDatabase.ts');

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
-import { languageService } from '../../shell/text/languageService.ts';
+import { log } from '../../log/log.ts';
+import { languageService } from '../../text/languageService.ts';
 import { isShcClassic21 } from './currentShc.ts';
 import { getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';

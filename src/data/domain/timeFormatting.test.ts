@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
-import { languageService } from '../../shell/text/languageService.ts';
+import { log } from '../../log/log.ts';
+import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { resetCurrentShc, setCurrentShc } from './currentShc.ts';
 import {

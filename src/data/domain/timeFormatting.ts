@@ -1,5 +1,5 @@
-import { coreLocalise } from '../../shell/text/localisationHelpers.ts';
-import { languageService } from '../../shell/text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { languageService } from '../../text/languageService.ts';
 import { currentFormats } from './shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 

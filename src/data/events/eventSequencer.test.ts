@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { registerStore } from '../stores/storeRegistry.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage, processMessages, resetQueue, streamOpened } from './eventSequencer.ts';

@@ -1,5 +1,5 @@
 import { isPlainObject, sortBy } from 'es-toolkit';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { currentSlot } from '../domain/accountSlot.ts';
 import { getStore, hasStore } from '../stores/storeRegistry.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';

@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { replaceConnection } from './webSocketConnection.ts';

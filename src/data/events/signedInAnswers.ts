@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { Credentials } from '../transport/credentials.ts';
 
 /** Applies an answer that nobody waits for; a failure is logged, an answer for a former account dropped. */

@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { processMessage, processMessages, streamOpened } from './eventSequencer.ts';

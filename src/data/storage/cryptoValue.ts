@@ -1,5 +1,5 @@
-import { log } from '../../shell/log/log.ts';
-import { GlobalValue } from './globalValue.ts';
+import { log } from '../../log/log.ts';
+import { GlobalValue } from '../../phone/globalValue.ts';
 import { memoryKeyStore } from './memoryKeyStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 import { VolatileValue } from './volatileValue.ts';

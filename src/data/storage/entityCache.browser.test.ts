@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { log } from '../../shell/log/log.ts';
-import type { Device } from '../domain/records.ts';
+import { log } from '../../log/log.ts';
+import type { Device } from '../../records/records.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { entityCache } from './entityCache.ts';
 import { LocalDatabase } from './localDatabase.ts';

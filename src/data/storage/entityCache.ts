@@ -1,8 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { DevicePluginEntry, PluginRecord } from '../../plugins/pluginRecord.ts';
-import type { MessageTemplates } from '../../settings/messages/messageRecord.ts';
-import { log } from '../../shell/log/log.ts';
-import { chosenLanguage } from '../../shell/text/languageService.ts';
+import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
+import type { MessageTemplates } from '../../records/messageRecord.ts';
+import { log } from '../../log/log.ts';
+import { chosenLanguage } from '../../text/languageService.ts';
 import type {
   AccountSlot,
   CapabilityConfig,
@@ -22,12 +22,12 @@ import type {
   StateValue,
   User,
   UserStorageEntry,
-} from '../domain/records.ts';
+} from '../../records/records.ts';
 import { Credentials } from '../transport/credentials.ts';
-import type { LogEntry } from '../transport/logUpload.ts';
+import type { LogEntry } from '../usage/logUpload.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
 import { CryptoValue, type Transform } from './cryptoValue.ts';
-import { GlobalValue } from './globalValue.ts';
+import { GlobalValue } from '../../phone/globalValue.ts';
 import { type CategoryOrder, Homepage, readStoredJson } from './homepage.ts';
 import { IndexedArray } from './indexedArray.ts';
 import { KeyPartitionTable, type TableEntry } from './keyPartitionTable.ts';

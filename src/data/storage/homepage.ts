@@ -1,5 +1,5 @@
 import { cloneDeep, mapValues } from 'es-toolkit';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { KeyPartitionTable } from './keyPartitionTable.ts';
 

@@ -1,4 +1,4 @@
-import type { UserStorageEntry } from '../domain/records.ts';
+import type { UserStorageEntry } from '../../records/records.ts';
 
 export type TableEntry = Pick<UserStorageEntry, 'partition' | 'key' | 'value'>;
 interface Row extends TableEntry {

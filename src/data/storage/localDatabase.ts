@@ -1,5 +1,5 @@
 import { chunk } from 'es-toolkit';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';

@@ -1,4 +1,4 @@
-import { phone, type SecureKeyValueStore } from '../../shell/bridge/phone.ts';
+import { phone, type SecureKeyValueStore } from '../../phone/phone.ts';
 import { inTime } from './inTime.ts';
 
 function service(): SecureKeyValueStore {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { log } from '../../shell/log/log.ts';
-import type { UserStorageEntry } from '../domain/records.ts';
+import { log } from '../../log/log.ts';
+import type { UserStorageEntry } from '../../records/records.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';

@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 
 type Arguments = readonly any[];
 /** Raising an action runs the handler of every listening store before the call returns. */

@@ -1,7 +1,7 @@
-import type { SortedCategory } from '../../home/categoryHelpers.ts';
-import type { PluginRecord } from '../../plugins/pluginRecord.ts';
+import type { SortedCategory } from '../../categories/categoryHelpers.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Scenario, ScenarioInteraction, ScenarioMetadata } from '../../rules/scenario.ts';
-import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
+import type { MessageRecord } from '../../records/messageRecord.ts';
 import type { TakeOver } from '../../shell/frame/takeoverCatalogue.ts';
 import type {
   CapabilityConfig,
@@ -20,8 +20,8 @@ import type {
   Relationship,
   StateMap,
   User,
-} from '../domain/records.ts';
-import type { LogEntry } from '../transport/logUpload.ts';
+} from '../../records/records.ts';
+import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 
 /** The scenario being viewed or edited in the rule editor. */

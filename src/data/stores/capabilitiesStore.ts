@@ -1,4 +1,4 @@
-import type { CapabilityConfig, CapabilityStateEntry } from '../domain/records.ts';
+import type { CapabilityConfig, CapabilityStateEntry } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from './actionSets.ts';
 import { Store } from './store.ts';

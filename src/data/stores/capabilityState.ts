@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { getCapability } from '../domain/capabilityHelpers.ts';
 import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { isShcClassic } from '../domain/currentShc.ts';
@@ -10,7 +10,7 @@ import type {
   Device,
   StateMap,
   StateValue,
-} from '../domain/records.ts';
+} from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
 import { Credentials } from '../transport/credentials.ts';

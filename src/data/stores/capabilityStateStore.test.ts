@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
-import type { CapabilityState, Device, StateMap } from '../domain/records.ts';
+import type { CapabilityState, Device, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getAllCapabilityStatesByDevice, postCapabilityState } from '../transport/homeOperations.ts';

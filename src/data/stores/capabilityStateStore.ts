@@ -1,5 +1,5 @@
-import { log } from '../../shell/log/log.ts';
-import type { CapabilityState, StateMap } from '../domain/records.ts';
+import { log } from '../../log/log.ts';
+import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from './actionSets.ts';
 import {
   clearQueue,

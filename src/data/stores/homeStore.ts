@@ -1,4 +1,4 @@
-import type { Home, HomeSetup, StateMap } from '../domain/records.ts';
+import type { Home, HomeSetup, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from './actionSets.ts';
 import { Store } from './store.ts';

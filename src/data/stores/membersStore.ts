@@ -1,4 +1,4 @@
-import type { Member, StateMap } from '../domain/records.ts';
+import type { Member, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from './actionSets.ts';
 import { Store } from './store.ts';

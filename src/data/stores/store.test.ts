@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { type ActionSet, action, createActionSet } from './actionSet.ts';
 import { Store } from './store.ts';
 

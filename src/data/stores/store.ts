@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import { type ActionSet, listenTo } from './actionSet.ts';
 
 type StoreListener<S> = (change: Partial<S>) => void;

@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import type { Store } from './store.ts';
 
 /** Every store module adds its name and class here: `declare module './storeRegistry.ts' { interface NamedStores { … } }`. */

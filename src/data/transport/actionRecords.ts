@@ -1,4 +1,4 @@
-import type { ActionDto, Location } from '../domain/records.ts';
+import type { ActionDto, Location } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { getStore } from '../stores/storeRegistry.ts';

@@ -50,7 +50,7 @@ test('work waits for "app-ready" in its order, past a failing one, and runs at o
   vi.stubGlobal('document', page);
   vi.resetModules();
   const { Credentials } = await import('./credentials.ts');
-  const { log } = await import('../../shell/log/log.ts');
+  const { log } = await import('../../log/log.ts');
   const error = vi.spyOn(log, 'error').mockImplementation(() => {});
   const order: number[] = [];
   Credentials.ready(() => order.push(1));

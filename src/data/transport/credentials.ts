@@ -1,4 +1,4 @@
-import { log } from '../../shell/log/log.ts';
+import { log } from '../../log/log.ts';
 import type { TokenClaims } from './tokenClaims.ts';
 
 let current: TokenClaims | undefined;

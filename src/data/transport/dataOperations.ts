@@ -1,9 +1,9 @@
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getEntityIdFromDevice } from '../domain/linkHelpers.ts';
-import type { Device, RawPlugin, UserStorageEntry } from '../domain/records.ts';
+import type { Device, RawPlugin, UserStorageEntry } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { type LogEntry, logUpload } from './logUpload.ts';
+import { type LogEntry, logUpload } from '../usage/logUpload.ts';
 import { requestServerResources } from './requestLayer.ts';
 import { api, data, entity, formQuery, join, plainQuery } from './servers.ts';
 

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ErrorRecord } from '../domain/records.ts';
+import type { ErrorRecord } from '../../records/records.ts';
 import type { RequestContext } from './requestLayer.ts';
 
 /** Decides the outcome of a failed call. */

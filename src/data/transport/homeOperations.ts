@@ -8,7 +8,7 @@ import type {
   Message,
   Product,
   StateMap,
-} from '../domain/records.ts';
+} from '../../records/records.ts';
 import type { CallerOptions } from './requestLayer.ts';
 import { api, entity, formQuery, join } from './servers.ts';
 

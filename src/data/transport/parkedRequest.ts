@@ -1,4 +1,4 @@
-import type { ErrorRecord } from '../domain/records.ts';
+import type { ErrorRecord } from '../../records/records.ts';
 import type { RequestContext } from './requestLayer.ts';
 
 /** A failed call whose outcome is still open, because it waits for something to happen. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../shell/log/log.ts';
-import type { ErrorRecord } from '../domain/records.ts';
+import { log } from '../../log/log.ts';
+import type { ErrorRecord } from '../../records/records.ts';
 import { Credentials } from './credentials.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import {

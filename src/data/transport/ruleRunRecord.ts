@@ -1,4 +1,4 @@
-import type { ActionDto } from '../domain/records.ts';
+import type { ActionDto } from '../../records/records.ts';
 import { createShcAction } from './actionRecords.ts';
 
 /** Runs a rule by hand. */

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
-import { log } from '../../shell/log/log.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { log } from '../../log/log.ts';
 import { resetCurrentShc, setCurrentShc } from '../domain/currentShc.ts';
-import type { ActionDto, ConstantParameter, Device } from '../domain/records.ts';
+import type { ActionDto, ConstantParameter, Device } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
-import { clearUserStorage } from '../load/storageReset.ts';
+import { clearUserStorage } from '../storage/storageReset.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
@@ -14,8 +14,8 @@ import { postStateRequest as runRule } from './ruleRunRecord.ts';
 import * as commands from './shcCommands.ts';
 
 vi.mock('../domain/shcDeviceHelpers.ts', () => ({ getShc: vi.fn() }));
-vi.mock('../load/storageReset.ts', () => ({ clearUserStorage: vi.fn() }));
-vi.mock('../../shell/bridge/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
+vi.mock('../storage/storageReset.ts', () => ({ clearUserStorage: vi.fn() }));
+vi.mock('../../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 vi.mock('../stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
 
 const { SHC_TYPE } = staticConfig.generalStatic;

@@ -1,10 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { platformAdapter } from '../../shell/bridge/platformAdapter.ts';
-import { log } from '../../shell/log/log.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { log } from '../../log/log.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
-import type { Device, Message } from '../domain/records.ts';
+import type { Device, Message } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
-import { clearUserStorage } from '../load/storageReset.ts';
+import { clearUserStorage } from '../storage/storageReset.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import { createRelationship, createVShcRelationship } from './accountOperations.ts';

@@ -3,7 +3,7 @@ import { classes } from '../../ui/classes.ts';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { SwipeArea } from '../../ui/swipeArea.tsx';
+import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import './banner.css';
 
 interface BannerProps {

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { Banner } from './banner.tsx';
 import type { ToolTipState } from './toolTipStore.ts';
 

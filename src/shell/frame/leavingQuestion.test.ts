@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { deviceSettingsTracker } from '../../home/deviceSettingsChanges.ts';
+import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { addNewScenario, getScenarioById } from '../../rules/workingScenarios.ts';
 import { leavingQuestion } from './sideMenu.tsx';
 

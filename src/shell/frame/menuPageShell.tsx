@@ -1,7 +1,7 @@
 import { createContext, type MouseEvent } from 'react';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { PageArea } from './pageArea.tsx';
 import { PageLayers } from './pageLayers.tsx';

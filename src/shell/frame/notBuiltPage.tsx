@@ -1,13 +1,13 @@
 import { type ReactNode, use } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { MenuButton } from '../../ui/menuButton.tsx';
-import { NoticePage } from '../../ui/noticePage.tsx';
-import { PageHeader } from '../../ui/pageElements.tsx';
+import { MenuButton } from '../../ui/pages/menuButton.tsx';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { PageHeader } from '../../ui/pages/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { HasSideMenu } from './menuPageShell.tsx';
 
 /** Of the pages that a person comes to now. */

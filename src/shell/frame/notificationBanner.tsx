@@ -1,13 +1,13 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { doAction, getLocalisedString } from '../../settings/messages/messageHelpers.ts';
-import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
-import { getMessageText } from '../../settings/messages/messageText.ts';
+import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
+import type { MessageRecord } from '../../records/messageRecord.ts';
+import { getMessageText } from '../../messages/messageText.ts';
 import { classes } from '../../ui/classes.ts';
 import { Markup } from '../../ui/markup.tsx';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Banner } from './banner.tsx';
 
 interface BannerState {

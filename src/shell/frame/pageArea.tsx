@@ -1,6 +1,6 @@
 import { Component, type HTMLAttributes, Suspense, createRef } from 'react';
 import { classes } from '../../ui/classes.ts';
-import { MainContentPendingAnimation } from '../../ui/progress.tsx';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { ScreenBoundary } from './screenBoundary.tsx';
 import './pageArea.css';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { PendingOverlay } from '../../ui/pendingOverlay.tsx';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { DeviceTooltipBanner } from './deviceTooltipBanner.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';

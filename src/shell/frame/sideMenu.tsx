@@ -3,14 +3,14 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { deleteUnsavedChanges, hasUnsavedChanges } from '../../home/deviceSettingsChanges.ts';
+import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';
 import { getScenarioById } from '../../rules/workingScenarios.ts';
 import { classes } from '../../ui/classes.ts';
-import { KitModal } from '../../ui/kitModal.tsx';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import './sideMenu.css';
 
 interface MenuEntry {

@@ -1,10 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
-import { isShcOwner } from '../../settings/userHelpers.ts';
-import { platformAdapter } from '../bridge/platformAdapter.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
+import { isShcOwner } from '../../signIn/userHelpers.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 /** A blocking overlay over the whole screen. Without any button it stays until whoever raised it removes it. */
 export interface TakeOver {

@@ -1,11 +1,11 @@
 import { actions } from '../../data/stores/actionSets.ts';
-import { doAction, getLocalisedString } from '../../settings/messages/messageHelpers.ts';
-import type { MessageRecord } from '../../settings/messages/messageRecord.ts';
-import { getMessageText } from '../../settings/messages/messageText.ts';
+import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
+import type { MessageRecord } from '../../records/messageRecord.ts';
+import { getMessageText } from '../../messages/messageText.ts';
 import { classes } from '../../ui/classes.ts';
-import { KitModal } from '../../ui/kitModal.tsx';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { TakeOver } from './takeoverCatalogue.ts';
 import './takeoverOverlay.css';

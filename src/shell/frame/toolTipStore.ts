@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getPluginByName } from '../../plugins/pluginLookup.ts';
-import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 
 declare module '../../data/stores/storeRegistry.ts' {
   interface NamedStores {

@@ -1,10 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import type { HistoryLocation } from '../history/hashHistory.ts';
-import { loggablePath } from '../history/loggablePath.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { log } from '../log/log.ts';
+import type { HistoryLocation } from '../../history/hashHistory.ts';
+import { loggablePath } from '../../history/loggablePath.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import { ftuRouteTable } from './ftuRouteTable.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { PluginRouteResolver } from './pluginRouteResolver.tsx';

@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { BlockingModal } from '../../ui/blockingModal.tsx';
-import { KitModal } from '../../ui/kitModal.tsx';
+import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 export function UserOfflineModal() {
   return (

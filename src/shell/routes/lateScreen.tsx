@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { MainContentPendingAnimation } from '../../ui/progress.tsx';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import type { Screen, ScreenProps } from './routeTable.ts';
 
 interface Attempt {

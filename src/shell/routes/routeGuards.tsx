@@ -2,9 +2,9 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
-import { PendingAnimation } from '../../ui/pendingAnimation.tsx';
-import { StoreConnectedPage } from '../../ui/storeConnectedPage.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
 import {
   AccessWarningModal,

@@ -1,5 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
-import type { HistoryLocation } from '../history/hashHistory.ts';
+import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { type RouteParams, type RoutePattern, routePattern } from './routePattern.ts';
 
 /** What every screen and page shell gets from the router. */

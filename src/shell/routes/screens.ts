@@ -32,7 +32,7 @@ const outside: Record<string, Loader> = {
  */
 const inside: Record<string, Loader> = {
   ChildSelectionPanelPage: async () =>
-    (await import('../../ui/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
+    (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
 };
 

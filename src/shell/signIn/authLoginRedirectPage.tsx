@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { redirectToLogin } from './accountRedirects.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { redirectToLogin } from '../../signIn/accountRedirects.ts';
 
 const isShown = () => NavigationHistoryCache.getHistoryObj().location.pathname === '/authLogin';
 

@@ -1,15 +1,15 @@
 import { useEffect } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { Carousel } from '../../ui/carousel.tsx';
+import { Carousel } from '../../ui/lists/carousel.tsx';
 import { classes } from '../../ui/classes.ts';
 import { Markup } from '../../ui/markup.tsx';
-import { platformAdapter } from '../bridge/platformAdapter.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
-import { languageService } from '../text/languageService.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
-import { redirectToLogin, redirectToSignUp } from './accountRedirects.ts';
+import { languageService } from '../../text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { redirectToLogin, redirectToSignUp } from '../../signIn/accountRedirects.ts';
 import './landingScreenWizardPage.css';
 
 function openImprint(event: React.MouseEvent): void {

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { clearAppData } from '../../data/load/startupChecks.ts';
+import { clearAppData } from '../../load/startupChecks.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { InputField } from '../../ui/inputField.tsx';
-import { InputForm } from '../../ui/inputForm.tsx';
-import { SwitchSelectBox } from '../../ui/switchSelectBox.tsx';
-import { log } from '../log/log.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
-import { redirectToLogin } from './accountRedirects.ts';
-import { login, redirectAfterLogin } from './authentication.ts';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { redirectToLogin } from '../../signIn/accountRedirects.ts';
+import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
 import './localLoginPage.css';
 
 const switches = [

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { enterWithStoredSignIn } from './storedSignIn.ts';
+import { enterWithStoredSignIn } from '../../signIn/storedSignIn.ts';
 import { useWhenReady } from './useWhenReady.ts';
 
 /** The first picture, until it is known who is here. */

@@ -1,0 +1,43 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { Interaction } from '../records/records.ts';
+import type { CategoryOrder } from '../data/storage/homepage.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+
+export interface SortedCategory {
+  id: string;
+  category: PluginRecord;
+  visible: boolean;
+}
+
+/**
+ * The home categories in the user's order. Categories without a place of their own fill the gaps in the app's order.
+ * Hidden ones stay in the list; those that their plug-in takes off the home screen do not.
+ */
+export function getSortedCategories(
+  categories: PluginRecord[],
+  stored: CategoryOrder = {},
+): SortedCategory[] {
+  const dropped = new Set<SortedCategory>();
+  const slots: (SortedCategory | undefined)[] = Array.from({ length: categories.length });
+  const rest: SortedCategory[] = [];
+  for (const category of categories) {
+    const id = category.CategoryId as string;
+    const { Visibility, Index } = stored[id] ?? {};
+    const entry = { id, category, visible: typeof Visibility === 'boolean' ? Visibility : !category.Hidden };
+    if (typeof category.ShouldBeHidden === 'function' && category.ShouldBeHidden()) dropped.add(entry);
+    // Two entries may claim one place: the later one then queues like a new one.
+    if (typeof Index === 'number' && !slots[Index]) slots[Index] = entry;
+    else rest.push(entry);
+  }
+  const { allCategories } = staticConfig.generalStatic;
+  const rank = (entry: SortedCategory) => (dropped.has(entry) ? -1 : allCategories.indexOf(entry.id));
+  const waiting = rest.toSorted((a, b) => rank(a) - rank(b)).filter((entry) => !dropped.has(entry));
+  return [...slots]
+    .filter((slot) => !slot || !dropped.has(slot))
+    .map((slot) => slot ?? waiting.shift())
+    .concat(waiting)
+    .filter((entry) => entry !== undefined);
+}
+
+export const getScenarioCategoryList = (categories: PluginRecord[], scenario: Interaction): PluginRecord[] =>
+  categories.filter(({ CategoryId }) => CategoryId && CategoryId === scenario.tags?.category);

@@ -1,0 +1,37 @@
+import { refreshCategoryOptions } from './categoryOptionDefaults.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+/** The plug-ins behind the categories of the home screen. */
+export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
+  constructor() {
+    super(() => ({ plugins: [] }), systemActions);
+  }
+
+  override reset(): void {
+    entityCache.categories.clear();
+    super.reset();
+  }
+
+  #publish(): void {
+    this.setState({ plugins: [...entityCache.categories.all()] });
+  }
+
+  onInitialized(): void {
+    refreshCategoryOptions();
+    this.#publish();
+  }
+
+  onAddCategoryPlugin(plugin: PluginRecord): void {
+    entityCache.categories.replaceOrPush(plugin, ({ id }) => id === plugin.id);
+    this.#publish();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    categories: CategoryPluginStore;
+  }
+}

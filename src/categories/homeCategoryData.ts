@@ -1,0 +1,60 @@
+import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
+import { getCurrentDeviceListForCategory, getDeviceName } from '../data/domain/deviceHelpers.ts';
+import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import type { Device, Interaction } from '../records/records.ts';
+import type { CategoryOptions } from '../data/storage/homepage.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { SortedCategory } from './categoryHelpers.ts';
+
+/** What the home screen draws of one category. */
+export interface CategoryItem {
+  category: PluginRecord;
+  visible: boolean;
+  status: any;
+  devices: Device[];
+  totalDeviceCount: number;
+  scenarios: Interaction[];
+  totalScenarioCount: number;
+}
+
+const compare = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
+
+/** By room, then by name, without regard to case. */
+function sortDevices(devices: Device[]): Device[] {
+  return devices
+    .map((device) => ({
+      device,
+      room: (getLocationNameForDevice(device.id) ?? '').toLowerCase(),
+      name: getDeviceName(device.id).toLowerCase(),
+    }))
+    .sort((a, b) => compare(a.room, b.room) || compare(a.name, b.name))
+    .map(({ device }) => device);
+}
+
+export function loadData(
+  categories: SortedCategory[],
+  devices: Device[],
+  scenarios: Interaction[],
+  options: Record<string, CategoryOptions>,
+  status: Record<string, any>,
+): { categoryItems: CategoryItem[]; categoryCount: number } {
+  const categoryItems = categories.map(({ id, category, visible }): CategoryItem => {
+    const common = { category, visible, status: status[id] };
+    if (!visible) {
+      return { ...common, devices: [], totalDeviceCount: 0, scenarios: [], totalScenarioCount: 0 };
+    }
+    const ofCategory = getDevicesForCategory(devices, id);
+    const ownScenarios = scenarios.filter(({ tags }) => tags?.category === id);
+    const shown = options[id]?.ShowScenarios ?? [];
+    return {
+      ...common,
+      devices: sortDevices(getCurrentDeviceListForCategory(ofCategory, options[id] ?? {})),
+      totalDeviceCount: ofCategory.length,
+      scenarios: shown
+        .map((scenarioId) => ownScenarios.find((scenario) => scenario.id === scenarioId))
+        .filter((scenario) => scenario !== undefined),
+      totalScenarioCount: ownScenarios.length,
+    };
+  });
+  return { categoryItems, categoryCount: categoryItems.filter(({ visible }) => visible).length };
+}

@@ -1,0 +1,194 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
+import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
+import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
+import {
+  ActionListItem,
+  ListItemAnchor,
+  ListItemClickable,
+  ListItemImage,
+  ListItemInfo,
+  ListItemLink,
+  ListItemLinkContent,
+  ListItemMain,
+  ListItemPendingAnimation,
+  ListItemSeparator,
+} from '../ui/lists/listItems.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import {
+  FullbleedContainer,
+  MainContentFrame,
+  PageHeader,
+  PageWithHeader,
+  WizardHeader,
+} from '../ui/pages/pageElements.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { InlinePendingAnimation, SuccessTick } from '../ui/pages/progress.tsx';
+import { SectionHeaderLarge, SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { ServiceStatusIndicator } from '../ui/lists/serviceStatusIndicator.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { type Examples, longText } from './example.tsx';
+
+const { System, SERVICE_STATUS } = staticConfig.generalStatic;
+
+export const iconExamples: Examples = {
+  SvgIcon: () => (
+    <div className="gallery_icons">
+      {Object.entries(System).map(([role, iconName]) => (
+        <figure key={role}>
+          <SvgIcon iconName={iconName} altText={role} />
+          <figcaption>{role}</figcaption>
+        </figure>
+      ))}
+    </div>
+  ),
+  SvgButton: () => (
+    <div className="gallery_row">
+      {Object.keys(staticConfig.icons).map((icon) => (
+        <SvgButton key={icon} icon={icon} />
+      ))}
+      <SvgButton icon="edit" disabled />
+    </div>
+  ),
+};
+
+export const headerExamples: Examples = {
+  Header: () => <Header localisedTitle="Living room" onClick={() => {}} />,
+  'Header, inactive, long title': () => <Header localisedTitle={longText} onClick={() => {}} inactive />,
+  PageHeader: () => (
+    <PageHeader title="Devices" action={<SvgButton icon="add" alt="Add" />}>
+      <MenuButton />
+    </PageHeader>
+  ),
+  PageWithHeader: () => (
+    <PageWithHeader title="Messages" button="back">
+      <MainContentFrame>
+        <ListItemMain title="Content">in its frame</ListItemMain>
+      </MainContentFrame>
+    </PageWithHeader>
+  ),
+  WizardHeader: () => (
+    <WizardHeader title="Add a device" progress="40%">
+      <SvgButton icon="back" alt="Back" />
+    </WizardHeader>
+  ),
+  FullbleedContainer: () => (
+    <div className="gallery_page">
+      <FullbleedContainer buttonText="Next">
+        <ListItemInfo>The button stays in view while the content scrolls.</ListItemInfo>
+      </FullbleedContainer>
+      <FullbleedContainer buttonText="Saving" buttonDisabled pendingAnimation />
+    </div>
+  ),
+  NoticePage: () => (
+    <div className="gallery_page">
+      <NoticePage
+        warning
+        picture={<SvgIcon iconName={System.OverlayError} />}
+        title="No way on"
+        text={longText}
+      >
+        <button type="button" className="button_square positive">
+          Back
+        </button>
+      </NoticePage>
+    </div>
+  ),
+  'Section headers': () => (
+    <>
+      <SectionHeaderLarge>Large: Good evening</SectionHeaderLarge>
+      <SectionHeaderMain>Main: Ground floor</SectionHeaderMain>
+      <SectionHeaderSmall>Small: Lamps and plugs</SectionHeaderSmall>
+    </>
+  ),
+};
+
+export const listExamples: Examples = {
+  'List items': () => (
+    <>
+      <ListItemMain title="Main">Standard row with text</ListItemMain>
+      <ListItemLink link="/devices" title="Link" description="Opens another page" />
+      <ListItemAnchor title="Anchor" description="Calls back" onClick={() => {}} />
+      <ListItemLinkContent title="Link content" icon={System.Message} />
+      <ListItemLink
+        link="/services"
+        title="With a state"
+        side={<ServiceStatusIndicator status={SERVICE_STATUS.ACTIVE} />}
+      />
+      <IconTitleListItem iconName={System.Scenario} title="Icon and title" subtitle="With a subtitle" />
+      <ListItemClickable className="disabled">Clickable, disabled look</ListItemClickable>
+      <ListItemLink link="/devices" title={longText} description={longText} />
+      <ListItemPendingAnimation />
+      <ListItemSeparator />
+      <ActionListItem title="Action" description="Explains what it does" buttonText="Do it" />
+      <ListItemInfo>Information that explains the rows above.</ListItemInfo>
+      <ListItemImage src="images/landing-rooms.svg" />
+    </>
+  ),
+  ErrorBanner: () => <ErrorBanner id="example_error" text="The lamp cannot be reached. Is it plugged in?" />,
+  Panel: () => (
+    <>
+      <Panel header="Closed at first">Content that was hidden</Panel>
+      <Panel header={longText} defaultExpanded>
+        <p>Content that shows from the start</p>
+      </Panel>
+    </>
+  ),
+  ListGroup: () => (
+    <ListGroup>
+      <ListGroupItem onClick={() => {}}>Hallway</ListGroupItem>
+      <ListGroupItem onClick={() => {}} active>
+        Kitchen, chosen
+      </ListGroupItem>
+      <ListGroupItem onClick={() => {}} disabled>
+        Cellar, disabled
+      </ListGroupItem>
+    </ListGroup>
+  ),
+  LabelWithDescription: () => (
+    <LabelWithDescription text="Ventilation" description="Runs while you are away." />
+  ),
+  Markup: () => (
+    <Markup
+      as="p"
+      text={'Texts may be <b>bold</b> and hold <span data-link="https://help.example/">a link</span>.'}
+    />
+  ),
+};
+
+export const progressExamples: Examples = {
+  'Pending animations': () => (
+    <div className="gallery_row">
+      <InlinePendingAnimation />
+      <InlinePendingAnimation progressValue={65} />
+    </div>
+  ),
+  SuccessTick: () => <SuccessTick />,
+  ServiceStatusIndicator: () => (
+    <div className="gallery_row">
+      {Object.values(SERVICE_STATUS).map((status) => (
+        <span key={status}>
+          <ServiceStatusIndicator status={status} /> {status}
+        </span>
+      ))}
+    </div>
+  ),
+  Buttons: () => (
+    <div className="gallery_column">
+      <button type="button" className="button_square positive">
+        Primary
+      </button>
+      <button type="button" className="button_square positive secondary">
+        Secondary
+      </button>
+      <button type="button" className="button_square positive" disabled>
+        Disabled
+      </button>
+    </div>
+  ),
+};

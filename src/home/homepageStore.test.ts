@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadData } from '../categories/homeCategoryData.ts';
+import { log } from '../log/log.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
+import { HomepageStore } from './homepageStore.ts';
+import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { TipsStore } from '../plugins/tipsStore.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../categories/homeCategoryData.ts', { spy: true });
+
+const cloudStorage = new Store(() => ({}));
+registerStore('categories', new Store(() => ({})) as never);
+registerStore('cloudStorage', cloudStorage as never);
+registerStore('devices', new DevicePluginStore());
+registerStore('scenarios', new ScenarioPluginStore());
+const homepage = new HomepageStore();
+const tips = new TipsStore();
+const heard = vi.fn();
+homepage.subscribe(heard);
+
+const plugin = (id: string) => ({ id, version: '1', type: 'category', content: '', CategoryId: id });
+const device = (id: string) => ({ id, product: 'P', type: 'Lamp', version: '1', config: {} });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  entityCache.categories.set(['LightId', 'ClimateId'].map(plugin));
+  cloudStorage.setState({});
+  vi.runAllTimers();
+  heard.mockReset();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('any number of changes in one turn cost one recomputation, which sees them all', () => {
+  for (const id of ['a', 'b', 'c']) systemActions.addOrUpdateDevice(device(id));
+  systemActions.addInteraction({ id: 'rule', name: 'Rule', rules: [] });
+  expect(heard).not.toHaveBeenCalled();
+  vi.runAllTimers();
+  expect(heard).toHaveBeenCalledOnce();
+  expect(homepage.state.devices.map(({ id }) => id)).toEqual(['a', 'b', 'c']);
+  expect(homepage.state).toMatchObject({ scenarios: [{ id: 'rule' }], categoryCount: 2 });
+});
+
+test('the state of a device costs none', () => {
+  systemActions.updateDeviceState('a', { isReachable: { value: true } });
+  vi.runAllTimers();
+  expect(heard).not.toHaveBeenCalled();
+});
+
+test('a recomputation that fails does not prevent the next', () => {
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  vi.mocked(loadData).mockImplementationOnce(() => {
+    throw new Error('broken plug-in');
+  });
+  for (const id of ['d', 'e']) {
+    systemActions.addOrUpdateDevice(device(id));
+    vi.runAllTimers();
+  }
+  expect(heard).toHaveBeenCalledOnce();
+});
+
+test('the order of the categories is stored, and shown at once', () => {
+  const sorted = homepage.state.categories
+    .toReversed()
+    .map((entry, index) => ({ ...entry, visible: index === 0 }));
+  actions.sortCategories(sorted);
+  expect(homepage.state.categories).toBe(sorted);
+  expect(entityCache.homepage.categoryOrderAndVisibility).toEqual({
+    [sorted[0]!.id]: { Visibility: true, Index: 0 },
+    [sorted[1]!.id]: { Visibility: false, Index: 1 },
+  });
+  cloudStorage.setState({});
+  vi.runAllTimers();
+  expect(homepage.state.categories).toEqual(sorted);
+});
+
+test('tips come one after the other, and end', () => {
+  for (const id of ['first', 'second']) systemActions.addTipsPlugin({ ...plugin(id), type: 'tips' });
+  const shown = [tips.state.current?.id];
+  for (let count = 0; count < 2; count++) {
+    actions.markTipRead();
+    shown.push(tips.state.current?.id);
+  }
+  expect(shown).toEqual(['first', 'second', undefined]);
+});

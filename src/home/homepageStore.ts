@@ -1,0 +1,93 @@
+import { type SortedCategory, getSortedCategories } from '../categories/categoryHelpers.ts';
+import { type CategoryItem, loadData } from '../categories/homeCategoryData.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { log } from '../log/log.ts';
+import type { Device, Interaction } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { CategoryOptions } from '../data/storage/homepage.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+
+interface HomepageState {
+  /** In the user's order. */
+  categories: SortedCategory[];
+  /** What each category shows. */
+  categoryItems: CategoryItem[];
+  /** How many are visible. */
+  categoryCount: number;
+  options: Record<string, CategoryOptions>;
+  devices: Device[];
+  scenarios: Interaction[];
+  predefinedScenarios: PluginRecord[];
+}
+
+/** The home screen's categories with their devices and rules, worked out once for any number of changes in one turn. */
+export class HomepageStore extends Store<HomepageState> {
+  #scheduled = false;
+
+  constructor() {
+    super(
+      () => ({
+        categories: [],
+        categoryItems: [],
+        categoryCount: 0,
+        options: {},
+        devices: [],
+        scenarios: [],
+        predefinedScenarios: [],
+      }),
+      actions,
+    );
+    const schedule = () => this.#schedule();
+    getStore('categories').subscribe(schedule);
+    getStore('scenarios').subscribe(schedule);
+    getStore('cloudStorage').subscribe(schedule);
+    // Nothing here depends on device states, which change all the time.
+    getStore('devices').subscribe((change) => {
+      if ('devices' in change || 'plugins' in change) schedule();
+    });
+  }
+
+  #schedule(): void {
+    if (this.#scheduled) return;
+    this.#scheduled = true;
+    setTimeout(() => {
+      this.#scheduled = false;
+      try {
+        this.#compute();
+      } catch (error) {
+        log.error('The home page cannot be worked out', error);
+      }
+    });
+  }
+
+  #compute(): void {
+    const { homepage } = entityCache;
+    const options = homepage.categoryOptions;
+    const devices = entityCache.devices.getAll();
+    const scenarios = entityCache.scenarios.getAll();
+    const categories = getSortedCategories(entityCache.categories.all(), homepage.categoryOrderAndVisibility);
+    this.setState({
+      categories,
+      ...loadData(categories, devices, scenarios, options, homepage.categoryStatus),
+      options,
+      devices,
+      scenarios,
+      predefinedScenarios: [...entityCache.predefinedScenarios.all()],
+    });
+  }
+
+  onSortCategories(categories: SortedCategory[]): void {
+    entityCache.homepage.categoryOrderAndVisibility = Object.fromEntries(
+      categories.map(({ id, visible }, Index) => [id, { Visibility: visible, Index }]),
+    );
+    this.setState({ categories });
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    homepage: HomepageStore;
+  }
+}

@@ -1,0 +1,248 @@
+import { cloneDeep } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import type { Device } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions, errorActions, pluginActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
+import { log } from '../log/log.ts';
+
+/** A "devicefound" event; its `data` is the device as the central unit proposes it. */
+export interface DetectedDevice {
+  data: Device;
+  [member: string]: any;
+}
+
+interface DetectionState {
+  devices: DetectedDevice[];
+  /** Results that their plug-in marks as virtual: never listed for the user. */
+  virtualDevices: DetectedDevice[];
+  /** A copy: the pages of the inclusion write into it. */
+  selectedDevice?: DetectedDevice;
+  manualInclusion: boolean;
+  included: boolean;
+  deviceCapabilities: { id: string; savedOnClient: boolean }[];
+  deviceDiscoveryFailureList: { deviceType?: string; manufacturer?: string }[];
+  isDiscoveryModeActive: boolean;
+  detectionProductFilter?: string | false;
+}
+
+/** Listeners hear events, not changes of the state. */
+export interface DetectionEvent {
+  data?: unknown;
+  originator: string;
+}
+
+/** What discovery found, and the one device that is being included. */
+export class DetectedDevicesStore extends Store<DetectionState & Partial<DetectionEvent>> {
+  #resetTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    super(
+      () => ({
+        devices: [],
+        virtualDevices: [],
+        selectedDevice: undefined,
+        manualInclusion: false,
+        included: false,
+        deviceCapabilities: [],
+        deviceDiscoveryFailureList: [],
+        isDiscoveryModeActive: false,
+        detectionProductFilter: undefined,
+      }),
+      deviceDetectionActions,
+      pluginActions,
+      errorActions,
+    );
+  }
+
+  override reset(): void {
+    clearTimeout(this.#resetTimer);
+    this.onResetInclusion(true);
+    Object.assign(this.state, {
+      selectedDevice: undefined,
+      manualInclusion: false,
+      isDiscoveryModeActive: false,
+    });
+  }
+
+  #tell(originator: string, data?: unknown): void {
+    this.notify({ data, originator });
+  }
+
+  onDeviceDetected(entry: DetectedDevice): void {
+    const { serialNumber } = entry.data;
+    if (!serialNumber) return;
+    const { devices, virtualDevices } = this.state;
+    const known = devices.findLastIndex(({ data }) => data.serialNumber === serialNumber);
+    if (known >= 0) devices[known] = entry;
+    else (this.isVirtualDeviceDiscovery(entry) ? virtualDevices : devices).push(entry);
+    this.#tell('deviceDetected', entry);
+  }
+
+  isVirtualDeviceDiscovery({ data }: DetectedDevice): boolean {
+    const entry = entityCache.devicePluginByUid.get(getDeviceUid(data));
+    const key =
+      entry?.supportedDevice?.PreDetection?.SkipListOfDevicesIfConfigNameEmpty ??
+      entry?.plugin?.PreDetection?.SkipListOfDevicesIfConfigNameEmpty;
+    return key !== undefined && data.config[key] === -1;
+  }
+
+  onDeviceSelected(entry: DetectedDevice): void {
+    const found = this.state.devices.findLast(({ data }) => data.id === entry.data.id);
+    if (found) this.state.selectedDevice = cloneDeep(found);
+    else if (!this.state.selectedDevice) {
+      log.error('Error: Device not found in detected devices: ', this.state.devices);
+    }
+    this.#tell('deviceSelected', this.state.selectedDevice);
+  }
+
+  onDeviceReady(deviceId: string): void {
+    this.#included(deviceId, 'deviceReady');
+  }
+
+  onHalvexDeviceReady(deviceId: string): void {
+    this.#included(deviceId, 'halvexDeviceReady');
+  }
+
+  #included(deviceId: string, originator: string): void {
+    const { selectedDevice } = this.state;
+    if (!selectedDevice || selectedDevice.data.id !== deviceId) return;
+    this.state.included = true;
+    this.checkIfDeviceAndCapabilitiesReady();
+    this.#tell(originator, selectedDevice);
+  }
+
+  onDevicePinInclusionFailed(): void {
+    this.#tell('devicePinInclusionFailed', this.state.selectedDevice);
+  }
+
+  onDeviceConfigSaveMessageReceived(deviceId: string, capabilityIds: string[]): void {
+    if (this.state.selectedDevice?.data.id !== deviceId) return;
+    this.state.deviceCapabilities = capabilityIds.map((id) => ({ id, savedOnClient: false }));
+  }
+
+  onDeviceCapabilityReady(capabilityId: string): void {
+    const capability = this.state.deviceCapabilities.find(({ id }) => id === capabilityId);
+    if (!this.state.selectedDevice || !capability) return;
+    capability.savedOnClient = true;
+    this.checkIfDeviceAndCapabilitiesReady();
+  }
+
+  /** The device counts as included once the unit has saved it with all its capabilities. */
+  checkIfDeviceAndCapabilitiesReady(): boolean {
+    const { deviceCapabilities, selectedDevice, included } = this.state;
+    if (!selectedDevice || !deviceCapabilities.length) return false;
+    if (deviceCapabilities.some(({ savedOnClient }) => !savedOnClient)) return false;
+    if (included) this.#tell('deviceAndCapabilitiesReady', selectedDevice);
+    return included;
+  }
+
+  onRemoveDetectedDevice(deviceId: string): void {
+    const { devices } = this.state;
+    const position = devices.findLastIndex(({ data }) => data.id === deviceId);
+    if (position >= 0) devices.splice(position, 1);
+  }
+
+  onDeviceDiscoveryStarted(): void {
+    this.#tell('deviceDiscoveryStarted');
+  }
+
+  onDeviceDiscoveryEnded(): void {
+    this.state.isDiscoveryModeActive = false;
+    this.#tell('deviceDiscoveryEnded');
+  }
+
+  onStartDeviceDiscovery(filter?: string): void {
+    clearTimeout(this.#resetTimer);
+    if (filter !== this.state.detectionProductFilter) {
+      this.onResetInclusion(true);
+      this.state.detectionProductFilter = filter;
+    }
+    activateDeviceDiscovery(filter).then(
+      () => (this.state.isDiscoveryModeActive = true),
+      (error: unknown) => log.warn('The discovery could not be started', error),
+    );
+  }
+
+  /** The results stay for a while, so that a page opened again shows them at once. */
+  onEndDeviceDiscovery(): void {
+    clearTimeout(this.#resetTimer);
+    const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
+    this.#resetTimer = setTimeout(() => this.onResetInclusion(true), EXTRA_LONG_TIMEOUT);
+    if (!this.state.isDiscoveryModeActive) return;
+    deactivateDeviceDiscovery().then(
+      () => (this.state.isDiscoveryModeActive = false),
+      (error: unknown) => log.warn('The discovery could not be ended', error),
+    );
+  }
+
+  onResetInclusion(forgetDetected = false): void {
+    Object.assign(this.state, { included: false, deviceCapabilities: [] });
+    if (!forgetDetected) return;
+    log.info('Reset Detected Devices list');
+    Object.assign(this.state, { devices: [], virtualDevices: [] });
+  }
+
+  onClearDeviceDiscoveryFailureList(): void {
+    this.state.deviceDiscoveryFailureList = [];
+  }
+
+  onDeviceInclusionFinished(deviceId = this.state.selectedDevice?.data.id): void {
+    if (deviceId) this.onRemoveDetectedDevice(deviceId);
+    this.onResetInclusion();
+    Object.assign(this.state, { manualInclusion: false, selectedDevice: undefined, virtualDevices: [] });
+  }
+
+  onManualInclusionStarted(): void {
+    this.state.manualInclusion = true;
+  }
+
+  onManualInclusionAborted(): void {
+    this.state.manualInclusion = false;
+  }
+
+  onLocationSelected(locationId: string): void {
+    const device = this.state.selectedDevice?.data;
+    if (device && locationId) device.location = `/location/${locationId}`;
+  }
+
+  onTypeAndTypeCategorySelected(type: string, typeCategory: string): void {
+    const device = this.state.selectedDevice?.data;
+    if (device && type && typeCategory) device.tags = { ...device.tags, typeCategory, type };
+  }
+
+  onDeviceNameAdded(name: string): void {
+    const config = this.state.selectedDevice?.data.config;
+    if (config && 'name' in config) config.name = name;
+  }
+
+  onDeviceTagAdded(tags: Record<string, unknown>): void {
+    const device = this.state.selectedDevice?.data;
+    if (device) device.tags = { ...device.tags, ...tags };
+  }
+
+  onDiscardDetectedDevices(product: string): void {
+    this.state.devices = this.state.devices.filter(({ data }) => data.product !== product);
+  }
+
+  onDeviceConfigChangedByPlugin(change: Partial<Pick<Device, 'config' | 'volatile' | 'tags'>>): void {
+    const device = this.state.selectedDevice?.data;
+    if (!device) return;
+    for (const member of ['config', 'volatile', 'tags'] as const) {
+      if (change[member]) device[member] = { ...device[member], ...change[member] };
+    }
+  }
+
+  onDeviceDiscoveryFailure(failureCode: unknown, deviceType?: string, manufacturer?: string): void {
+    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer });
+    this.#tell('deviceDiscoveryFailure', { failureCode, deviceType, manufacturer });
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    detectedDevices: DetectedDevicesStore;
+  }
+}

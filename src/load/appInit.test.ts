@@ -1,0 +1,484 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { log } from '../log/log.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { openConnection } from '../data/events/webSocketConnection.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { LocalDatabase } from '../data/storage/localDatabase.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import * as accountOperations from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import * as dataOperations from '../data/transport/dataOperations.ts';
+import * as homeOperations from '../data/transport/homeOperations.ts';
+import { AppInit } from './appInit.ts';
+
+vi.mock('../data/transport/homeOperations.ts');
+vi.mock('../data/transport/dataOperations.ts');
+vi.mock('../data/transport/accountOperations.ts');
+vi.mock('../data/events/webSocketConnection.ts');
+vi.mock('../signIn/accountRedirects.ts');
+vi.mock('../signIn/platformAdapter.ts', () => ({
+  platformAdapter: { refreshToken: vi.fn(), isApp: true, name: 'Android', capabilities: {} },
+}));
+vi.mock('../pluginApi/pluginEvaluator.ts', () => ({
+  loadPluginEnvironment: async () => {},
+  evaluate: (raw: object) => ({ ...raw, SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }] }),
+}));
+vi.mock('../data/storage/localDatabase.ts');
+
+const { errorCodes, generalStatic, constants } = staticConfig;
+const { SHC_QUOREL, SHC_TYPE, SHC_VERSIONS } = generalStatic;
+
+// The back end: what each operation answers, and what was asked.
+let answers: Record<string, unknown>;
+let requests: string[];
+const operations = { ...homeOperations, ...dataOperations, ...accountOperations };
+
+const answer = (name: string) => async () => {
+  requests.push(name);
+  const given = answers[name];
+  return typeof given === 'function' ? given() : structuredClone(given);
+};
+const fail = (errorcode: number) => () => Promise.reject({ errorcode });
+
+// What the app hears.
+let raised: string[];
+const arguments_: Record<string, unknown[]> = {};
+const allActions = { ...loadActions, ...systemActions, ...actions };
+const listener = Object.fromEntries(
+  Object.keys(allActions).map((name) => [
+    `on${name.charAt(0).toUpperCase()}${name.slice(1)}`,
+    (...given: unknown[]) => {
+      raised.push(name);
+      arguments_[name] = given;
+    },
+  ]),
+);
+listenTo(listener, loadActions, systemActions, actions);
+
+const application = { inBackground: false };
+const shc = { updating: false };
+const cloudStorage = { load: vi.fn() };
+registerStore('application', { state: application } as any);
+registerStore('shc', { state: shc } as any);
+registerStore('capabilityState', { reset: vi.fn() } as any);
+registerStore('cloudStorage', cloudStorage as any);
+registerStore('message', { state: { messages: [] } } as any);
+
+let expired: boolean;
+const signIn = (accountName = 'anna') =>
+  Credentials.setCredentials({
+    accountName,
+    permissions: 'ff',
+    get isExpired() {
+      return expired;
+    },
+  } as any);
+
+const bundle = (id: string) => ({ id, version: '1', type: 'device', content: '' });
+
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error', 'debug'] as const) vi.spyOn(log, level).mockReturnValue();
+  Object.assign(application, { inBackground: false });
+  Object.assign(shc, { updating: false });
+  raised = [];
+  requests = [];
+  expired = false;
+  answers = {
+    getControllerStatus: {
+      gateway: {
+        connected: true,
+        configVersion: 7,
+        appVersion: `${SHC_VERSIONS.QUOREL}.9.0`,
+        controllerType: SHC_TYPE.QUOREL,
+      },
+    },
+    getProductHash: { hash: 'p1' },
+    getPluginHash: { hash: 'm1' },
+    getAllDevices: [
+      { id: 'unit', product: 'core.ORX', type: SHC_QUOREL, version: '1.0', config: {} },
+      {
+        id: 'plug',
+        product: 'Demo.ORX',
+        type: 'Plug',
+        version: '1.0',
+        config: {},
+        capabilities: ['/capability/c'],
+      },
+    ],
+    getAllCapabilities: [{ id: 'c', type: 'Switch', device: '/device/plug', config: {} }],
+    getAvailableProducts: [{ type: 'Demo.ORX', version: '1', provisioned: 'True' }],
+    getPluginMetadata: {
+      Plug: { type: 'device', versions: { 1: { dependencies: { device: { 'Demo.ORX.Plug.1.0': '' } } } } },
+      Later: { type: 'device', versions: { 1: { dependencies: { product: { 'Other.ORX': '' } } } } },
+      Banned: { type: 'shc', versions: { 1: { banned_shc: [SHC_TYPE.QUOREL] } } },
+    },
+    getAllLocations: [{ id: 'hall', config: { name: 'Hall' } }],
+    getAllScenarios: [],
+    getHomeSetup: { id: 'setup', config: {} },
+    getRelationship: [{ config: { permission: 'All' } }],
+    getAllDeviceStates: [],
+    getAllCapabilityStates: [{ id: 'c', state: { on: { value: true } } }],
+    getAllMessages: [],
+    getHome: { id: 'home', config: {} },
+    getHomeState: {},
+    getAllMembers: [{ id: 'm', config: {} }],
+    getMemberState: {},
+    getUser: { accountName: 'anna', data: { latestTaCAccepted: true } },
+  };
+  for (const [name, operation] of Object.entries(operations)) {
+    if (vi.isMockFunction(operation)) operation.mockImplementation(answer(name));
+  }
+  vi.mocked(dataOperations.getPlugins).mockImplementation(async (ids) => {
+    requests.push(`getPlugins ${ids.join(' ')}`);
+    return ids.map((id) => bundle(id.split('@')[0]!));
+  });
+  vi.mocked(openConnection)
+    .mockReset()
+    .mockImplementation(() => void raised.push('openConnection'));
+  vi.mocked(redirectToTermsAndCondition).mockReset().mockResolvedValue();
+  vi.mocked(platformAdapter.refreshToken).mockReset().mockResolvedValue(true);
+  cloudStorage.load.mockReset().mockResolvedValue(undefined);
+
+  signIn();
+  await entityCache.open('anna');
+  await entityCache.clear();
+  entityCache.plugins.set([]);
+  entityCache.appVersion.set(constants.version);
+  entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
+  entityCache.slots.set({ anna: { config: -1, serial: '', seen: '' } });
+});
+
+const pluginRequests = () => requests.filter((name) => name.includes('Plugin'));
+const idle = () => new Promise((resolve) => setTimeout(resolve));
+
+/** The home is loaded, and the log of it forgotten. */
+async function load(appInit = new AppInit()): Promise<AppInit> {
+  await appInit.initializeAppData();
+  await idle();
+  requests = [];
+  raised = [];
+  return appInit;
+}
+
+describe('a start', () => {
+  test('first loads what the home needs, opens the stream, then loads the rest', async () => {
+    const appInit = new AppInit();
+    await appInit.initializeAppData();
+    await idle();
+    expect(requests[0]).toBe('getControllerStatus');
+    expect(pluginRequests()).toEqual([
+      'getPluginHash',
+      'getPluginMetadata',
+      'getPlugins Plug@1',
+      'getPlugins Later@1',
+    ]);
+    const usable = raised.indexOf('openConnection');
+    expect(raised.slice(usable, usable + 3)).toEqual(['openConnection', 'plugins', 'clearTakeOvers']);
+    expect(raised.slice(0, usable).toSorted()).toEqual([
+      'capabilityConfigs',
+      'devices',
+      'home',
+      'locations',
+      'products',
+      'relationship',
+      'resetCompletedTasks',
+      'scenarios',
+    ]);
+    expect(raised).toEqual(
+      expect.arrayContaining(['statesLoaded', 'setHome', 'updateMemberState', 'loadMessages']),
+    );
+    expect(raised).not.toContain('newTakeOver');
+    expect(appInit.isInitStarted()).toBe(false);
+    expect(entityCache.devicePluginByDeviceId.get('plug')?.plugin?.id).toBe('Later');
+    expect(entityCache.deviceStates.firstBy('capabilityId', 'c')?.id).toBe('plug');
+  });
+
+  test('the next one takes products and plug-ins from the phone, the home itself from the back end', async () => {
+    await load();
+    entityCache.close();
+    const appInit = new AppInit();
+    await appInit.initializeAppData();
+    expect(pluginRequests()).toEqual(['getPluginHash']);
+    expect(requests).not.toContain('getAvailableProducts');
+    expect(requests).toEqual(
+      expect.arrayContaining(['getAllDevices', 'getAllCapabilities', 'getAllLocations']),
+    );
+    expect(entityCache.products.length()).toBe(1);
+  });
+
+  test('what the phone could not store is fetched again, though its hash is the same', async () => {
+    const set = vi.spyOn(LocalDatabase, 'set').mockResolvedValue(false);
+    await load();
+    set.mockRestore();
+    await new AppInit().initializeAppData();
+    expect(requests).toEqual(expect.arrayContaining(['getAvailableProducts', 'getPluginMetadata']));
+  });
+
+  test('an empty list of stored plug-ins does not keep the fetched ones out', async () => {
+    await entityCache.rawPlugins.set([]);
+    await new AppInit().initializeAppData();
+    expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug', 'Later']);
+  });
+
+  test.each([
+    ['getAvailableProducts', 'getProductHash'],
+    ['getPluginMetadata', 'getPluginHash'],
+  ])('a new hash does not count until %s succeeded', async (list, hash) => {
+    await load();
+    answers[hash] = { hash: 'new' };
+    const given = answers[list];
+    answers[list] = fail(errorCodes.unknownError);
+    await load();
+    answers[list] = given;
+    await new AppInit().initializeAppData();
+    expect(requests).toContain(list);
+    await load();
+    await new AppInit().initializeAppData();
+    expect(requests).not.toContain(list);
+  });
+
+  test('another app version forgets what the account stored', async () => {
+    await load();
+    entityCache.close();
+    entityCache.appVersion.set('0.9');
+    await new AppInit().initializeAppData();
+    expect(pluginRequests()).toContain('getPluginMetadata');
+    expect(requests).toContain('getAvailableProducts');
+    expect(entityCache.appVersion.get()).toBe(constants.version);
+  });
+
+  test('a failing request shows the login error', async () => {
+    answers.getAllLocations = fail(errorCodes.unknownError);
+    const appInit = new AppInit();
+    expect(await appInit.initializeAppData()).toEqual({ errorcode: errorCodes.unknownError });
+    expect(arguments_.newTakeOver).toEqual(['LoginError']);
+    // After a pause the closed stream has a notice of its own, which would cover the takeover.
+    expect(raised).toContain('openConnection');
+    expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
+  });
+});
+
+describe('the central unit', () => {
+  const gateway = () => (answers.getControllerStatus as { gateway: Record<string, unknown> }).gateway;
+
+  test('offline: nothing is asked for, nothing stored is lost, the load is left to be repeated', async () => {
+    const appInit = await load();
+    gateway().connected = false;
+    await appInit.initializeAppData();
+    expect(requests).toEqual(['getControllerStatus']);
+    expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+    expect(arguments_.error).toMatchObject([{ errorcode: errorCodes.controllerOffline }]);
+    expect(arguments_.changePendingState).toEqual([false]);
+    expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
+  });
+
+  test('too old: the owner is asked to update, and the load ends', async () => {
+    gateway().appVersion = '0.9.1';
+    await new AppInit().initializeAppData();
+    await idle();
+    expect(requests).toEqual(['getControllerStatus', 'getRelationship']);
+    // Once more when it is known that the user may update.
+    expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(2);
+    expect(raised).toContain('openConnection');
+    expect(raised).not.toContain('error');
+  });
+
+  test('too old while it is being updated: it counts as offline', async () => {
+    gateway().appVersion = '0.9.1';
+    shc.updating = true;
+    await new AppInit().initializeAppData();
+    expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+  });
+});
+
+describe('the gate', () => {
+  const interruptions = {
+    stopped: (appInit: AppInit) => appInit.stopInit('Test'),
+    'signed out': () => {
+      Credentials.setCredentials();
+      entityCache.close();
+    },
+    'in the background': () => void (application.inBackground = true),
+  };
+  const steps = [
+    'getControllerStatus',
+    'getProductHash',
+    'getAllDevices',
+    'getAllCapabilities',
+    'getAvailableProducts',
+    'getPluginMetadata',
+    'getAllLocations',
+    'getRelationship',
+    'getAllDeviceStates',
+    'getAllCapabilityStates',
+  ];
+
+  test.each(
+    Object.entries(interruptions).flatMap(([name, interrupt]) =>
+      steps.map((step) => [name, step, interrupt] as const),
+    ),
+  )('%s during %s: nothing follows, nothing is shown', async (_, step, interrupt) => {
+    const appInit = new AppInit();
+    const given = answers[step];
+    let before!: { requests: string[]; raised: string[] };
+    answers[step] = () => {
+      interrupt(appInit);
+      before = { requests: [...requests], raised: [...raised] };
+      return given;
+    };
+    await appInit.initializeAppData();
+    await idle();
+    expect({ requests, raised }).toEqual(before);
+  });
+
+  test('an answer that comes after the sign-out does not reach the next account', async () => {
+    let arrive!: (devices: unknown) => void;
+    answers.getAllDevices = () => new Promise((resolve) => (arrive = resolve));
+    const flow = new AppInit().initializeAppData();
+    await vi.waitFor(() => expect(requests).toContain('getAllDevices'));
+    interruptions['signed out']();
+    signIn('ben');
+    arrive([{ id: 'foreign' }]);
+    await flow;
+    expect(entityCache.devices.keys()).toEqual([]);
+    expect(raised).not.toContain('newTakeOver');
+  });
+
+  test('a stopped or signed-out load does not begin', async () => {
+    const stopped = new AppInit();
+    stopped.stopInit('Test');
+    await expect(stopped.initializeAppData()).rejects.toMatchObject({ errorcode: errorCodes.appInitStopped });
+    application.inBackground = true;
+    await expect(new AppInit().updateShcData()).rejects.toMatchObject({
+      errorcode: errorCodes.appInBackground,
+    });
+    expect([requests, raised]).toEqual([[], []]);
+  });
+});
+
+describe('an expired token', () => {
+  beforeEach(() => {
+    expired = true;
+  });
+
+  test('is renewed once, even when the phone takes the new one for expired too', async () => {
+    await new AppInit().initializeAppData();
+    expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
+    expect(raised).toContain('plugins');
+  });
+
+  test('renewed while the app was put away opens no event stream', async () => {
+    vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => (application.inBackground = true));
+    await expect(new AppInit().reinitializeAppData(false)).rejects.toMatchObject({
+      errorcode: errorCodes.appInBackground,
+    });
+    expect(raised).toEqual([]);
+  });
+
+  test.each([
+    ['refused', () => Promise.resolve(false)],
+    ['missing', () => Promise.reject(new Error('No value'))],
+  ])('that cannot be renewed (%s) signs out', async (_, refresh) => {
+    vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
+    await new AppInit().reinitializeAppData(true);
+    expect([requests, raised]).toEqual([[], ['logout']]);
+  });
+
+  test('that cannot be renewed for want of a network signs nobody out', async () => {
+    vi.mocked(platformAdapter.refreshToken).mockRejectedValue({ errorcode: errorCodes.brokenPipe });
+    answers.getControllerStatus = fail(errorCodes.brokenPipe);
+    await new AppInit().initializeAppData();
+    expect(raised).toContain('newTakeOver');
+    expect(raised).not.toContain('logout');
+  });
+});
+
+describe('coming back', () => {
+  test('after a short pause only opens the stream', async () => {
+    await new AppInit().reinitializeAppData(false);
+    expect([requests, raised]).toEqual([[], ['openConnection']]);
+  });
+
+  test('after a long pause loads everything again and asks for the terms', async () => {
+    const appInit = await load();
+    await appInit.reinitializeAppData(true);
+    expect(requests).toEqual(expect.arrayContaining(['getAllDevices', 'getAllCapabilityStates', 'getUser']));
+    expect(raised[0]).toBe('statesLoaded');
+  });
+
+  test('with the unit offline leaves the loaded app, so that the load can be repeated', async () => {
+    const appInit = await load();
+    answers.getControllerStatus = { gateway: { connected: false } };
+    await appInit.reinitializeAppData(true);
+    expect(raised.slice(-4)).toEqual(['deinitialize', 'resetCompletedTasks', 'error', 'changePendingState']);
+  });
+
+  test('of the unit: a failure goes to the caller', async () => {
+    const appInit = await load();
+    answers.getAllDevices = fail(errorCodes.unknownError);
+    await expect(appInit.updateShcData()).rejects.toEqual({ errorcode: errorCodes.unknownError });
+    expect(raised).not.toContain('newTakeOver');
+    expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
+  });
+});
+
+describe('states', () => {
+  const asked = (name: string) => requests.filter((request) => request === name).length;
+
+  test('that fail are tried again silently; then the user decides, and the app stays usable', async () => {
+    const given = answers.getAllCapabilityStates;
+    answers.getAllCapabilityStates = fail(errorCodes.unknownError);
+    await new AppInit().initializeAppData();
+    expect(asked('getAllCapabilityStates')).toBe(4);
+    expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(1);
+    expect(raised).not.toContain('error');
+    expect(raised).not.toContain('statesLoaded');
+
+    const [overlay] = arguments_.newTakeOver as [{ title: string; confirmAction: () => void }];
+    expect(overlay.title).toBe('Could not fetch states');
+    answers.getAllCapabilityStates = given;
+    overlay.confirmAction();
+    await vi.waitFor(() => expect(raised.slice(-2)).toEqual(['statesLoaded', 'refreshCapabilityStates']));
+    expect([asked('getAllCapabilityStates'), asked('getAllDeviceStates')]).toEqual([5, 1]);
+  });
+
+  test('share their silent retries with later loads', async () => {
+    const appInit = await load();
+    const given = answers.getAllDeviceStates;
+    answers.getAllDeviceStates = () => {
+      answers.getAllDeviceStates = given;
+      return Promise.reject({ errorcode: errorCodes.unknownError });
+    };
+    await load(appInit);
+    expect(appInit.statesRetries.get('devices')).toBe(1);
+    answers.getAllDeviceStates = fail(errorCodes.unknownError);
+    await appInit.initializeAppData();
+    expect(asked('getAllDeviceStates')).toBe(3);
+  });
+});
+
+describe('the terms', () => {
+  const week = 7 * 24 * 3600;
+
+  test.each([
+    ['accepted', { data: { latestTaCAccepted: true } }, 0, true],
+    ['open', { data: { latestTaCAccepted: false } }, 1, true],
+    ['unknown', {}, 0, false],
+  ])('%s: terms page opened %#', async (_, user, opened, isNoted) => {
+    const longAgo = Math.floor(Date.now() / 1000) - week;
+    entityCache.termsLastCheck.set(longAgo);
+    answers.getUser = user;
+    await load();
+    expect(redirectToTermsAndCondition).toHaveBeenCalledTimes(opened);
+    expect(entityCache.termsLastCheck.get() !== longAgo).toBe(isNoted);
+  });
+
+  test('checked lately are not checked again', async () => {
+    await new AppInit().initializeAppData();
+    expect(requests).not.toContain('getUser');
+  });
+});

@@ -1,0 +1,279 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { resetQueue } from '../data/events/eventSequencer.ts';
+import { openConnection } from '../data/events/webSocketConnection.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import {
+  handleVersionMismatchError,
+  isSpecialError,
+  isVersionMismatch,
+  renewToken,
+} from './errorHandlers.ts';
+import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
+import { BackgroundLoads } from './backgroundLoads.ts';
+import { hasCode } from './loadGate.ts';
+import {
+  checkAppVersionMismatch,
+  checkConfigMismatch,
+  clearStoredData,
+  clearVersionSlots,
+  findOutdated,
+  isUpdateRequired,
+  showLoginError,
+  showRequiredAppUpdate,
+} from './startupChecks.ts';
+
+const { controllerOffline, serviceTimeout } = staticConfig.errorCodes;
+
+const offlineRecord: ErrorRecord = { errorcode: controllerOffline, description: 'Controller offline' };
+
+const offlineNoticeDelay = 1500;
+
+/**
+ * Loads the home of the signed-in account: at a start, after a long pause and when the central unit came back.
+ * The application store holds one object, and replaces it when a new load must begin while one runs.
+ */
+export class AppInit extends BackgroundLoads {
+  initStarted = false;
+  initStartTime = 0;
+  initEndTime = 0;
+
+  isInitStarted(): boolean {
+    return this.initStarted;
+  }
+
+  setIsDifferentUser(isDifferentUser: boolean): void {
+    this.isDifferentUser = isDifferentUser;
+  }
+
+  // The three forms of the load
+
+  /** Completes with the outcome; fails only when the object was stopped or the app is in the background. */
+  async initializeAppData(isRetry = false): Promise<unknown> {
+    this.#begin('initializeAppData');
+    loadActions.resetCompletedTasks();
+    this.initStarted = true;
+    if (isRetry) log.warn('Retrying init flow');
+    else log.info('Starting init flow');
+    return this.#withValidToken(() => this.#start());
+  }
+
+  async #start(): Promise<unknown> {
+    try {
+      return await this.#load(false);
+    } catch (error) {
+      return this.#handle(error, [
+        ['startupFailure', (failure) => this.startupFailure(failure)],
+        [
+          'initError',
+          (failure) => {
+            this.#markFailed();
+            log.error('Init error', failure);
+            loadActions.error(failure);
+            actions.changePendingState(false);
+            return failure;
+          },
+        ],
+      ]);
+    }
+  }
+
+  /** After a short pause only the event stream is opened again. */
+  async reinitializeAppData(isFull: boolean): Promise<unknown> {
+    this.#begin('reinitializeAppData');
+    return this.#withValidToken(() => (isFull ? this.#resume() : openConnection()));
+  }
+
+  async #resume(): Promise<unknown> {
+    this.initStarted = true;
+    log.info('Starting reinit (resume) flow');
+    getStore('capabilityState').reset();
+    actions.statesLoaded(false);
+    loadActions.resetCompletedTasks();
+    resetQueue();
+    try {
+      return await this.#load(true);
+    } catch (error) {
+      return this.#handle(error, [
+        ['checkReinitFail', (failure) => this.checkReinitFail(failure)],
+        ['startupFailure', (failure) => this.startupFailure(failure)],
+        [
+          'reinitError',
+          (failure) => {
+            this.#markFailed();
+            log.error('Reinit failed. SHC might be offline', failure);
+            openConnection();
+            setTimeout(() => {
+              if (!this.initStopped && !this.isAccountGone()) systemActions.shcDisconnected(failure);
+            }, offlineNoticeDelay);
+            actions.changePendingState(false);
+            return failure;
+          },
+        ],
+      ]);
+    }
+  }
+
+  /** After the central unit came back. Fails with the load's error. */
+  async updateShcData(): Promise<void> {
+    this.#begin('updateShcData');
+    loadActions.resetCompletedTasks();
+    this.initStarted = true;
+    log.info('Starting updateShcData init flow');
+    try {
+      await this.#load(false);
+    } catch (error) {
+      await this.checkBeforeCalling('updateShcDataError', () => this.#markFailed(), error);
+      throw error;
+    }
+  }
+
+  #begin(form: string): void {
+    this.account = Credentials.accountName;
+    this.checkGate(form);
+    this.initFailed = false;
+  }
+
+  async #load(forceTermsCheck: boolean): Promise<void> {
+    await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
+    await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
+    await this.afterInitFlow(forceTermsCheck);
+  }
+
+  // The token
+
+  /** Tested once per load: with the phone's clock ahead a fresh token looks expired too. */
+  #withValidToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
+    return Credentials.isExpired ? this.refreshToken(run) : Promise.resolve(run());
+  }
+
+  /** Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure. */
+  async refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
+    const outcome = await renewToken();
+    // The app may have been put away meanwhile.
+    if (outcome !== 'refused') return this.checkBeforeCalling('refreshToken', run);
+    if (!this.initStopped && !this.isAccountGone()) actions.logout();
+    return undefined;
+  }
+
+  // Begin and end of the part that the user waits for
+
+  async startingInitFlow(): Promise<void> {
+    this.initStartTime = Date.now();
+    this.checkAppVersion();
+    await this.syncDatabase();
+    await this.checkBeforeCalling('checkControllerStatus', () => this.checkControllerStatus());
+    await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
+  }
+
+  /** Another version of the app may not understand what this one stored. */
+  checkAppVersion(): void {
+    const { version } = staticConfig.constants;
+    if (!checkAppVersionMismatch(version)) return;
+    log.warn('[App] Application version changed, clearing cache for current user...');
+    void entityCache.destroy(this.account!);
+    clearVersionSlots();
+    entityCache.appVersion.set(version);
+  }
+
+  syncDatabase(): Promise<void> {
+    return entityCache.open(this.account!);
+  }
+
+  async checkControllerStatus(): Promise<ControllerStatus | undefined> {
+    const status = await this.fetch('getControllerStatus', () => getControllerStatus());
+    const isChanged = checkConfigMismatch(status);
+    this.isConfigMismatch ||= isChanged;
+    if (!status.gateway.connected) throw offlineRecord;
+    // While the unit is being updated its old version is no news.
+    if (getStore('shc').state.updating && findOutdated() === 'shc') throw offlineRecord;
+    if (isUpdateRequired()) {
+      // As in `startupFailure`.
+      openConnection();
+      this.stopInit('Update required');
+      return undefined;
+    }
+    if (this.isConfigMismatch) clearStoredData();
+    return status;
+  }
+
+  async loadBasicInfo(): Promise<void> {
+    await Promise.all([this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()]);
+  }
+
+  loadStorage(): Promise<void> {
+    return getStore('cloudStorage').load(() => this.checkGate('getUserStorage'));
+  }
+
+  async endingInitFlow(): Promise<void> {
+    await this.checkBeforeCalling('loadInitialData', () => this.loadInitialData());
+    await this.checkBeforeCalling('startupComplete', () => this.startupComplete());
+    this.initEndTime = Date.now();
+    log.info(`[#2SEC] App initialisation took: ${this.initEndTime - this.initStartTime}ms`);
+  }
+
+  /** The last task makes the app usable, so the event stream is opened before it. */
+  startupComplete(): void {
+    this.initStarted = false;
+    openConnection();
+    loadActions.plugins();
+    actions.clearTakeOvers();
+    log.info('Startup complete');
+  }
+
+  // Failures
+
+  /** Each handler gets the failure of the one before it. What still fails ends the load without a word. */
+  async #handle(
+    error: unknown,
+    handlers: [step: string, handle: (failure: unknown) => unknown][],
+  ): Promise<unknown> {
+    let failure = error;
+    for (const [step, handle] of handlers) {
+      try {
+        return await this.checkBeforeCalling(step, () => handle(failure), failure);
+      } catch (next) {
+        failure = next;
+      }
+    }
+    return failure;
+  }
+
+  #markFailed(): void {
+    this.initStarted = false;
+    this.initFailed = true;
+  }
+
+  async startupFailure(error: unknown): Promise<unknown> {
+    const record = error as ErrorRecord;
+    this.#markFailed();
+    log.error('Startup failed', error);
+    if (isSpecialError(record)) throw error;
+    // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
+    openConnection();
+    if (isVersionMismatch(record)) await handleVersionMismatchError();
+    else if (isMobile() && isAppOutdated(record)) showRequiredAppUpdate();
+    else showLoginError(error);
+    return error;
+  }
+
+  /** The whole load once more, as at a start: "/loading" shows it, and repeats it while the unit is offline. */
+  async checkReinitFail(error: unknown): Promise<unknown> {
+    const restart = () => {
+      actions.deinitialize();
+      return this.initializeAppData(true);
+    };
+    if (hasCode(error, serviceTimeout) && Credentials.isExpired) {
+      log.warn('Reinit failed, refreshing token and retrying init flow', error);
+      return this.refreshToken(restart);
+    }
+    log.warn('Reinit failed, retrying init flow', error);
+    return restart();
+  }
+}

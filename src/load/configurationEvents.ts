@@ -1,0 +1,90 @@
+import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
+import { updatePendingState } from '../rules/workingScenarios.ts';
+import { log } from '../log/log.ts';
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import { addOrUpdateDevice } from '../data/domain/deviceOperations.ts';
+import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import type { Capability, Device, HomeSetup, Interaction, Location, Member } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
+import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
+
+interface ConfigurationChange {
+  configVersion?: number | string;
+  /** Links. */
+  deleted?: string[];
+  devices?: Device[];
+  capabilities?: Capability[];
+  locations?: Location[];
+  interactions?: Interaction[];
+  homeSetups?: HomeSetup[];
+  homeMembers?: Member[];
+}
+
+/** Applies a change once: its version is noted in the account's slot when everything is done. */
+export function handleConfigurationChanged({ data }: WebSocketEvent): void {
+  const change: ConfigurationChange = data ?? {};
+  const { config } = currentSlot();
+  if (config === undefined || !getStore('application').state.initialized) return;
+  const version = change.configVersion === undefined ? undefined : Number(change.configVersion);
+  if (version === config) return;
+
+  if (Array.isArray(change.deleted)) handleDeletedMessages(change.deleted);
+  handleUpdatedMessages(change);
+  if (version !== undefined) changeSlot({ config: version });
+}
+
+function handleUpdatedMessages(change: ConfigurationChange): void {
+  for (const device of change.devices ?? []) {
+    if (!entityCache.devices.has(device.id)) announceNewDevice(device);
+    addOrUpdateDevice(device);
+  }
+  for (const capability of change.capabilities ?? []) {
+    updateCapabilityConfig(capability.id, transformCapability(capability));
+    deviceDetectionActions.deviceCapabilityReady(capability.id);
+  }
+  change.locations?.forEach((location) => systemActions.changeLocation(location));
+  for (const interaction of change.interactions ?? []) {
+    updatePendingState(interaction.id);
+    systemActions.changeInteraction(interaction);
+  }
+  change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));
+  change.homeMembers?.forEach((member) => systemActions.changeMember(member));
+}
+
+function announceNewDevice({ id, capabilities }: Device): void {
+  if (capabilities) {
+    deviceDetectionActions.deviceConfigSaveMessageReceived(id, capabilities.map(getIdFromLinkPath));
+  }
+  deviceDetectionActions.deviceReady(id);
+  deviceDetectionActions.removeDetectedDevice(id);
+}
+
+function handleDeletedMessages(links: readonly string[]): void {
+  const { device, capability, interaction, location, member } = groupDeletedEntityIds(links);
+  if (device) void removeDevices(device);
+  if (capability) systemActions.removeCapabilities(capability);
+  for (const id of interaction ?? []) {
+    // First: it looks the rule up in the cache.
+    deleteUserStorageCategoryOptionsOf(id);
+    systemActions.removeInteraction(id);
+  }
+  location?.forEach((id) => systemActions.removeLocation(id));
+  if (member) systemActions.removeMembers(member);
+}
+
+/** Every phone tries to delete the rules bound to a device; where another was faster, the device still has to go. */
+async function removeDevices(ids: string[]): Promise<void> {
+  const { accountName } = Credentials;
+  try {
+    await tryRemoveScenarios(ids);
+  } catch (error) {
+    log.error('tryRemoveScenarios error', error);
+  }
+  if (accountName === Credentials.accountName) removeDeviceFromCacheAndCategoryOptions(ids);
+}

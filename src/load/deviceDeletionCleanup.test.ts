@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { removeScenario } from '../categories/homepageUserOptions.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deleteScenario } from '../data/transport/homeOperations.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import type { Interaction } from '../records/records.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts');
+vi.mock('../categories/homepageUserOptions.ts');
+
+const { TEMPLATE_ID, ECO_OVERWRITE, CategoryTag } = staticConfig.generalStatic;
+
+const rule = (id: string, heating: string, template = 'EcoOverwrite'): Interaction => ({
+  id,
+  name: id,
+  rules: [],
+  tags: {
+    [TEMPLATE_ID]: template,
+    [ECO_OVERWRITE.HeatingSystemDeviceId]: heating,
+    [CategoryTag]: 'ClimateId',
+  },
+});
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  const rules = [rule('other', 'boiler', 'HeatingRoom'), rule('first', 'boiler'), rule('second', 'boiler')];
+  entityCache.scenarios.setWith(rules, ({ id }) => id);
+  const categories = [{ CategoryId: 'ClimateId' }, { CategoryId: 'StatesId' }];
+  entityCache.categories.set(categories as Partial<PluginRecord>[] as PluginRecord[]);
+});
+
+test('with a heating system goes the first rule that overrides it', async () => {
+  await tryRemoveScenarios(['lamp']);
+  expect(deleteScenario).not.toHaveBeenCalled();
+  await tryRemoveScenarios(['lamp', 'boiler']);
+  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'first');
+  expect(deleteScenario).toHaveBeenCalledExactlyOnceWith('first');
+  vi.mocked(deleteScenario).mockRejectedValue({ errorcode: 1 });
+  await expect(tryRemoveScenarios(['boiler'])).rejects.toEqual({ errorcode: 1 });
+});
+
+test('a deleted rule leaves the home screen', () => {
+  deleteUserStorageCategoryOptionsOf('unknown');
+  expect(removeScenario).not.toHaveBeenCalled();
+  deleteUserStorageCategoryOptionsOf('first');
+  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'first');
+});

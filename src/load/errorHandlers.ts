@@ -1,0 +1,231 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { acceptTerms, checkTerms, isShcOwner } from '../signIn/userHelpers.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { log } from '../log/log.ts';
+import { replaceLinks } from '../text/linkPlaceholders.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { openConnection } from '../data/events/webSocketConnection.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import type { ErrorHandler } from '../data/transport/errorHandlerRegistry.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
+import { ParkedRequest } from '../data/transport/parkedRequest.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
+import { type RequestContext, withoutPin } from '../data/transport/requestLayer.ts';
+import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
+
+const { errorCodes, generalStatic } = staticConfig;
+
+const holds = (error: ErrorRecord, value: string): boolean =>
+  Array.isArray(error.data) && error.data.some((entry) => entry?.value === value);
+
+/** The central unit's software is too old for the app. */
+export const isVersionMismatch = (error: ErrorRecord | undefined): boolean =>
+  error?.errorcode === errorCodes.shcInvalidOperation &&
+  holds(error, generalStatic.versionMismatchErrorMessage);
+
+/** Ends the start-up without a login error. */
+export const isSpecialError = (error: ErrorRecord | undefined): boolean =>
+  error?.errorcode === errorCodes.controllerOffline;
+
+/** Owners migrate their unit, guests are told to ask them. */
+async function resolveVersionMismatch(): Promise<void> {
+  const account = Credentials.accountName;
+  try {
+    const isOwner = isShcOwner((await getRelationship())[0]);
+    systemActions.setOwnerStatus(isOwner);
+    if (!isOwner) return actions.newTakeOver('AccessWarning');
+    await checkTerms();
+    actions.startMigration();
+  } catch (error) {
+    log.error('handleVersionMismatchError error', error);
+    // The home stays unloaded: without a question the user would wait for good.
+    if (Credentials.accountName === account) actions.newTakeOver('LoginError');
+  }
+}
+
+let resolving: Promise<void> | undefined;
+
+/** The terms page makes "/loading" begin anew, which meets the mismatch again: that must not open the page again. */
+export function handleVersionMismatchError(): Promise<void> {
+  resolving ??= resolveVersionMismatch().finally(() => {
+    resolving = undefined;
+  });
+  return resolving;
+}
+
+interface Schedule {
+  code: number;
+  /** Milliseconds before each retry. Only earlier failures with the same code count. */
+  waits: number[];
+  reason?: string;
+  giveUp?: (error: ErrorRecord) => void;
+}
+
+const onSchedule =
+  ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
+  async (context, error) => {
+    const wait = waits[context.errors.filter((earlier) => earlier === code).length];
+    if (wait === undefined) {
+      giveUp?.(error);
+      throw error;
+    }
+    if (reason) log.warn(`${reason} - retrying in ${wait} milliseconds.`);
+    await delay(wait).promise;
+    return context.retry(code);
+  };
+
+const unitAway = {
+  waits: [5000, 10_000, 15_000],
+  reason: 'SHC offline',
+  giveUp: (error: ErrorRecord) => {
+    log.warn('SHC offline, no more retries');
+    systemActions.shcDisconnected(error);
+  },
+};
+
+export const backendError = onSchedule({ code: errorCodes.unknownError, waits: [2000] });
+export const handleOffline = onSchedule({ code: errorCodes.controllerOffline, ...unitAway });
+export const commFailed = onSchedule({ code: errorCodes.communicationFailed, ...unitAway });
+export const handleLocked = onSchedule({
+  code: errorCodes.configurationLocked,
+  waits: [2000, 5000, 15_000, 30_000],
+  reason: 'Configuration locked',
+});
+export const handleDowntime = onSchedule({
+  code: errorCodes.serviceUnavailable,
+  waits: [5000, 20_000, 30_000, 300_000, 600_000],
+  reason: 'Velk BE downtime',
+});
+
+export const transparentError: ErrorHandler = (_context, error) => Promise.reject(error);
+export const userError = transparentError;
+export const tokenError: ErrorHandler = (_context, error) => Promise.reject(new Error(error.description));
+
+export const ignoreError: ErrorHandler = async (context) => {
+  const code = errorCodes.connectionAlreadyExist;
+  if (!context.errors.includes(code)) return context.retry(code);
+  throw new Error(`The error ${code} was already seen and cannot be ignored.`);
+};
+
+export const handleInvalid: ErrorHandler = async (_context, error) => {
+  if (holds(error, generalStatic.authenticationErrorMessage)) actions.newTakeOver('SessionNotFound');
+  throw error;
+};
+
+export const handleMissing: ErrorHandler = async (_context, error) => {
+  actions.newTakeOver('InvalidTokenRequest');
+  throw error;
+};
+
+/** Asking for the status sets the session up again. */
+export const handleNotFound: ErrorHandler = async (context, error) => {
+  const code = errorCodes.sessionNotFound;
+  if (context.errors.includes(code)) throw error;
+  log.info('Starting request: /initialize (300)');
+  // Counts as seen already, or a refused status request would start the next one.
+  await getControllerStatus({ errors: [code] });
+  log.info(`Retrying request: ${withoutPin(context.url)} (${(context.options.timeout ?? 0) / 1000})`);
+  return context.retry(code);
+};
+
+export const handleChanged: ErrorHandler = (context, error) =>
+  retryAfterTerms(context, error, async () =>
+    acceptTerms({
+      type: 'GenericOverlay',
+      id: 'TermsError',
+      iconName: generalStatic.System.OverlayError,
+      title: coreLocalise(generalStatic.setupModalContents.TCDPModalTitle),
+      message: replaceLinks(coreLocalise(generalStatic.setupModalContents.TCDPModalBody)),
+      buttonTitle: coreLocalise('ViewAndAcceptButtonTag'),
+      buttonStyle: 'button_square positive',
+      rejectButtonTitle: coreLocalise('IgnoreButtonTag'),
+    }),
+  );
+
+const LONGEST_TIMER = 2 ** 31 - 1;
+
+/** "Retry-After" names seconds or a date. */
+function waitOf(retryAfter: string): number {
+  const seconds = Number(retryAfter);
+  const wait = Number.isNaN(seconds) ? Date.parse(retryAfter) - Date.now() : seconds * 1000;
+  return Number.isNaN(wait) ? 5000 : Math.min(Math.max(wait, 1000), LONGEST_TIMER);
+}
+
+let busyCalls = 0;
+
+export const handleHeavyLoad: ErrorHandler = async (context, error, response) => {
+  const retryAfter = response.headers.get('Retry-After');
+  if (!retryAfter) throw error;
+  busyCalls++;
+  actions.newTakeOver('HeavyLoad');
+  try {
+    await delay(waitOf(retryAfter)).promise;
+    return await context.retry(errorCodes.serviceBusy);
+  } finally {
+    if (--busyCalls === 0) actions.deleteTakeOver('HeavyLoad');
+  }
+};
+
+/** The calls that wait for a new token, while one is being fetched. */
+let waitingForToken: ParkedRequest[] | undefined;
+
+function retryWithToken(request: ParkedRequest, token: string): void {
+  const { options } = request.context;
+  if (options.authenticationKey === 'Bearer') options.authenticationValue = token;
+  request.retry(errorCodes.tokenLifeTimeExpired);
+}
+
+/** Only a refusal, or having nothing to refresh with, ends the sign-in: a server out of reach does not. */
+export const renewToken = (): Promise<'renewed' | 'refused' | 'unreachable'> =>
+  platformAdapter.refreshToken().then(
+    (isRenewed) => (isRenewed ? 'renewed' : 'refused'),
+    (failure: Partial<ErrorRecord>) => (failure.errorcode === undefined ? 'refused' : 'unreachable'),
+  );
+
+async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
+  const account = Credentials.accountName;
+  const outcome = await renewToken();
+  const token = Credentials.accessToken;
+  waitingForToken = undefined;
+  if (outcome !== 'renewed' || !token) {
+    for (const request of waiting) request.cancel();
+    // Somebody else may have signed in meanwhile.
+    if (outcome !== 'unreachable' && Credentials.accountName === account) actions.logout();
+    return;
+  }
+  for (const request of waiting) retryWithToken(request, token);
+  openConnection();
+}
+
+/** A slow answer may refuse the old token when the refresh is already over. */
+function newerToken({ options }: RequestContext): string | undefined {
+  const { accessToken, isExpired } = Credentials;
+  const isOutdated = options.authenticationKey === 'Bearer' && options.authenticationValue !== accessToken;
+  return isOutdated && !isExpired ? accessToken : undefined;
+}
+
+export const handleExpired: ErrorHandler = async (context, error) => {
+  if (context.stale?.()) throw error;
+  // Only right after a refresh: a call that waited long since then may well find its token expired again.
+  if (context.errors.at(-1) === errorCodes.tokenLifeTimeExpired) {
+    // The new token was not refused.
+    if (context.timedOut) throw error;
+    actions.logout();
+    throw new Error('Token expired');
+  }
+  const request = new ParkedRequest(context, error);
+  const newer = newerToken(context);
+  if (waitingForToken) {
+    waitingForToken.push(request);
+  } else if (newer) {
+    retryWithToken(request, newer);
+  } else {
+    log.info('Token has expired and will be refreshed.');
+    waitingForToken = [request];
+    void handleTokenRefresh(waitingForToken);
+  }
+  return request.outcome;
+};

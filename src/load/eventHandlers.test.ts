@@ -1,0 +1,220 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
+import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
+import { log } from '../log/log.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import { addOrUpdateDevice } from '../data/domain/deviceOperations.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
+import {
+  actions,
+  deviceDetectionActions,
+  errorActions,
+  socketActions,
+  systemActions,
+} from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import {
+  getAllCapabilityStates,
+  getAllDeviceStates,
+  getControllerStatus,
+  getProduct,
+} from '../data/transport/homeOperations.ts';
+import { eventHandlerRegistration } from './eventHandlerRegistration.ts';
+import { processMessage } from '../data/events/eventSequencer.ts';
+import { updateDevicesStatesAndConfigFromBE } from '../data/events/stateReload.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../devices/deviceRemoval.ts');
+vi.mock('../messages/messageProcessing.ts');
+vi.mock('./deviceDeletionCleanup.ts');
+vi.mock('../data/domain/deviceOperations.ts');
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+/** Everything that the events raised, in order. */
+let raised: unknown[][];
+const application = { state: { initialized: true } };
+const account = vi.fn(() => 'a');
+
+beforeAll(() => {
+  eventHandlerRegistration();
+  registerStore('application', application as never);
+  const sets: ActionSet[] = [actions, deviceDetectionActions, errorActions, socketActions, systemActions];
+  for (const set of sets) {
+    const record = (name: string) => [
+      handlerName(name),
+      (...args: unknown[]) => raised.push([name, ...args]),
+    ];
+    listenTo(Object.fromEntries(Object.keys(set).map(record)), set);
+  }
+});
+
+beforeEach(() => {
+  raised = [];
+  application.state.initialized = true;
+  account.mockReset().mockReturnValue('a');
+  vi.spyOn(Credentials, 'accountName', 'get').mockImplementation(account);
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.mocked(tryRemoveScenarios).mockReset().mockResolvedValue(undefined);
+  vi.mocked(removeDeviceFromCacheAndCategoryOptions).mockReset();
+  vi.mocked(getMemberState)
+    .mockReset()
+    .mockResolvedValue({ present: { value: true } });
+  vi.mocked(getHomeState)
+    .mockReset()
+    .mockResolvedValue({ mode: { value: 'home' } });
+  vi.mocked(getProduct)
+    .mockReset()
+    .mockResolvedValue([{ type: 'P', version: '1' }]);
+  entityCache.slots.set({ a: { config: 1, serial: '1', seen: '' } });
+  void entityCache.devices.set({
+    shc: { id: 'shc', serialNumber: '42', type: 'SHC', product: '', version: '', config: {} },
+  });
+});
+
+const timestamp = '2026-01-01T10:00:00Z';
+const on = { on: { value: true, lastChanged: timestamp } };
+
+test.each([
+  ['/capability/c1', [['capabilityStateChanged', 'c1', on]]],
+  ['/device/d1', [['updateDeviceState', 'd1', on]]],
+  ['/product/p1', [['updateProductState', 'p1', { on: true }]]],
+  ['/homes/member/m1', [['updateMemberState', 'm1', { present: { value: true } }]]],
+  ['/home/member/m1', [['updateMemberState', 'm1', { present: { value: true } }]]],
+  ['/home/state', [['updateHomeState', { mode: { value: 'home' } }]]],
+  ['/constructor/x', []],
+  [undefined, []],
+])('a state change of %s reaches its store', async (source, expected) => {
+  processMessage({ type: 'StateChanged', source, timestamp, properties: { on: true } });
+  await Promise.resolve().then(() => {});
+  expect(raised).toEqual(expected);
+});
+
+test('an answer that comes after the user changed is dropped', async () => {
+  processMessage({ type: 'StateChanged', source: '/home/member/m1' });
+  account.mockReturnValue('b');
+  await Promise.resolve().then(() => {});
+  expect(raised).toEqual([]);
+});
+
+test.each([
+  ['DeviceDiscoveryStatusChanged', { active: true }, [['deviceDiscoveryStarted']]],
+  ['DeviceDiscoveryStatusChanged', { active: false }, [['deviceDiscoveryEnded']]],
+  ['DeviceDiscoveryFailure', { type: 'T' }, [['deviceDiscoveryFailure', '', 'T', '']]],
+  ['Disconnect', { reason: 'DeviceReboot' }, [['shcDisconnected']]],
+  ['Disconnect', { reason: 'Whim' }, []],
+  ['UserDataDeleted', undefined, [['refreshUserStorage']]],
+  [undefined, undefined, [['heartbeat']]],
+])('%s with %o', (type, properties, expected) => {
+  processMessage({ type, properties });
+  expect(raised).toEqual(expected);
+});
+
+test('a message event marks, deletes, or fetches the product it is about', async () => {
+  const send = (type: string, data: object) => processMessage({ type, data });
+  send('MessageUpdated', { id: 'm', read: true });
+  send('MessageStateChanged', { id: 'm', read: false });
+  send('MessageUpdated', {});
+  send('MessageDeleted', { id: 'm' });
+  expect(raised.splice(0)).toEqual([
+    ['markMessageAsRead', 'm'],
+    ['markMessageAsUnread', 'm'],
+    ['deleteMessage', 'm'],
+  ]);
+  send('NewMessageReceived', { type: '/message/AppAddedToShc', properties: { product: '/product/P' } });
+  send('MessageCreated', { type: 'AppUpdatedOnShc' });
+  await Promise.resolve().then(() => {});
+  expect(raised).toEqual([['changeProduct', { type: 'P', version: '1' }]]);
+  expect(getProduct).toHaveBeenCalledExactlyOnceWith('P');
+  expect(processMessageAndUpdateStores).toHaveBeenCalledTimes(2);
+});
+
+const configuration = (data: object) => processMessage({ type: 'ConfigurationChanged', data });
+
+test('a configuration change is applied once, and only in an initialised app', () => {
+  application.state.initialized = false;
+  const change = { configVersion: '2', locations: [{ id: 'l', config: {} }] };
+  configuration(change);
+  expect([raised, entityCache.slots.get()!.a!.config]).toEqual([[], 1]);
+  application.state.initialized = true;
+  configuration(change);
+  configuration(change);
+  expect(raised).toEqual([['changeLocation', change.locations[0]]]);
+  expect(entityCache.slots.get()!.a!.config).toBe(2);
+  configuration({ homeMembers: [{ id: 'm', config: {} }] });
+  expect(raised.at(-1)).toEqual(['changeMember', { id: 'm', config: {} }]);
+  expect(entityCache.slots.get()!.a!.config).toBe(2);
+});
+
+test('a new device is announced to the inclusion before it is stored', () => {
+  const device = { id: 'new', capabilities: ['/capability/a', '/capability/b'], config: {} };
+  vi.mocked(addOrUpdateDevice).mockImplementation(({ id }) => void raised.push(['stored', id]));
+  configuration({ configVersion: 2, devices: [device, { id: 'shc', config: {} }] });
+  expect(raised).toEqual([
+    ['deviceConfigSaveMessageReceived', 'new', ['a', 'b']],
+    ['deviceReady', 'new'],
+    ['removeDetectedDevice', 'new'],
+    ['stored', 'new'],
+    ['stored', 'shc'],
+  ]);
+});
+
+test('deleted entities go, each of several, also a device whose rules another phone has deleted', async () => {
+  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
+  vi.mocked(tryRemoveScenarios).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(deleteUserStorageCategoryOptionsOf).mockImplementation((id) => void raised.push(['cleaned', id]));
+  const deleted = [
+    'constructor/x',
+    'location/l1',
+    'location/l2',
+    'interaction/i',
+    'device/d1',
+    'device/d2',
+    'member/m',
+    'capability/c',
+  ];
+  configuration({ configVersion: 2, deleted: deleted.map((link) => `/${link}`) });
+  expect(raised).toEqual([
+    ['removeCapabilities', ['c']],
+    ['cleaned', 'i'],
+    ['removeInteraction', 'i'],
+    ['removeLocation', 'l1'],
+    ['removeLocation', 'l2'],
+    ['removeMembers', ['m']],
+  ]);
+  await vi.waitFor(() => expect(removeDeviceFromCacheAndCategoryOptions).toHaveBeenCalledWith(['d1', 'd2']));
+  expect(error).toHaveBeenCalledWith('tryRemoveScenarios error', { errorcode: 1 });
+});
+
+test('only the own central unit connects and disconnects the app', () => {
+  const send = (serialNumber: string, isConnected: boolean) =>
+    processMessage({ type: 'ControllerConnectivityChanged', properties: { serialNumber, isConnected } });
+  send('42', true);
+  send('42', false);
+  send('other', false);
+  expect(raised).toEqual([['shcConnected'], ['checkShc'], ['shcDisconnected']]);
+});
+
+test('a reload replaces all states, or none when one half fails', async () => {
+  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
+  entityCache.devices.define('d', {
+    ...entityCache.devices.get('shc')!,
+    id: 'd',
+    capabilities: ['/capability/c'],
+  });
+  vi.mocked(getAllDeviceStates).mockResolvedValue([{ id: 'd', state: on }]);
+  vi.mocked(getAllCapabilityStates)
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValue([{ id: 'c', state: on }]);
+  vi.mocked(getControllerStatus).mockResolvedValue({ gateway: { configVersion: 5 } } as never);
+  await updateDevicesStatesAndConfigFromBE(5);
+  expect([raised, error.mock.calls.length]).toEqual([[], 1]);
+  await updateDevicesStatesAndConfigFromBE(5);
+  expect(raised).toEqual([['setDeviceStates', [{ id: 'd', state: on }]], ['refreshCapabilityStates']]);
+  expect(entityCache.deviceStates.firstBy('capabilityId', 'c')?.id).toBe('d');
+  await updateDevicesStatesAndConfigFromBE(4);
+  expect(raised.at(-1)).toEqual(['checkShc']);
+});

@@ -1,0 +1,65 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isAppInForeground } from '../signIn/environmentChecks.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+
+const { appInitStopped, appInBackground } = staticConfig.errorCodes;
+
+const stoppedRecord: ErrorRecord = {
+  errorcode: appInitStopped,
+  description: 'App (re)init stopped. Cannot perform this action.',
+};
+const backgroundRecord: ErrorRecord = {
+  errorcode: appInBackground,
+  description: 'App in background. Cannot perform this action.',
+};
+
+export const hasCode = (error: unknown, code: number): boolean =>
+  (error as Partial<ErrorRecord> | undefined)?.errorcode === code;
+
+/** Every step of a load passes here: none runs once the load was stopped, the user changed or the app was put away. */
+export class LoadGate {
+  initStopped = false;
+  initStopReason: string | undefined;
+  /** Whose home is being loaded. */
+  protected account: string | undefined;
+
+  /** Final: the object does nothing any more. */
+  stopInit(reason: string): void {
+    this.initStopped = true;
+    this.initStopReason = reason;
+  }
+
+  protected isAccountGone(): boolean {
+    return !this.account || Credentials.accountName !== this.account;
+  }
+
+  logInitStopped(step: string): ErrorRecord {
+    log.warn('App (re)init stopped.', this.initStopReason, step);
+    return stoppedRecord;
+  }
+
+  logAppInBackground(step: string): ErrorRecord {
+    log.warn('App in background, we can ignore this action.', step);
+    return backgroundRecord;
+  }
+
+  /** Throws when the step must not run. A failure that comes from the background is not handled either. */
+  checkGate(step: string, error?: unknown): void {
+    if (this.initStopped || this.isAccountGone()) throw this.logInitStopped(step);
+    if (!isAppInForeground() || hasCode(error, appInBackground)) throw this.logAppInBackground(step);
+  }
+
+  async checkBeforeCalling<T>(step: string, run: () => T | Promise<T>, error?: unknown): Promise<T> {
+    this.checkGate(step, error);
+    return run();
+  }
+
+  /** An answer that comes too late is dropped, not stored. */
+  protected async fetch<T>(step: string, request: () => Promise<T>): Promise<T> {
+    const answer = await this.checkBeforeCalling(step, request);
+    this.checkGate(step);
+    return answer;
+  }
+}

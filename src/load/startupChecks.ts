@@ -1,0 +1,200 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
+import { deleteScenarios } from '../data/domain/storedScenarios.ts';
+import { isShcOwner } from '../signIn/userHelpers.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
+import { log } from '../log/log.ts';
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import {
+  getShcType,
+  getShcVersion,
+  isShcClassic21,
+  isShcClassic30,
+  isShcQuorel,
+  isShcQuorelOrVirtual,
+  isShcVirtual,
+  setCurrentShc,
+} from '../data/domain/currentShc.ts';
+import type { PluginMetadata, Product } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { getRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import type { ControllerStatus } from '../data/transport/homeOperations.ts';
+import { clearStorage, clearUserStorage } from '../data/storage/storageReset.ts';
+
+const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;
+
+// What the account saw at its last load
+
+export const checkAppVersionMismatch = (version: string): boolean => entityCache.appVersion.get() !== version;
+
+export const clearVersionSlots = (): void =>
+  changeSlot({ config: 0, productHash: '', pluginMetadataHash: '', userDataVersion: 0 });
+
+/** Notes what the central unit reports of itself, and tells whether its configuration changed. */
+export function checkConfigMismatch({ gateway }: ControllerStatus): boolean {
+  const config = Number(gateway.configVersion) || 0;
+  const isChanged = currentSlot().config !== config;
+  changeSlot({ config, shcFullVersion: gateway.appVersion });
+  if (gateway.appVersion) setCurrentShcVersion(gateway.appVersion, gateway.controllerType ?? '');
+  return isChanged;
+}
+
+/** "1.2.9.0" is kept as "1.2". */
+export const setCurrentShcVersion = (fullVersion: string, type: string): void =>
+  setCurrentShc(fullVersion.split('.').slice(0, 2).join('.'), type);
+
+type SlotText = 'productHash' | 'pluginMetadataHash' | 'permissionHex';
+
+/** Stores the value, and tells whether it is another one. What was never stored counts as changed. */
+function checkSlotText(field: SlotText, value: string | undefined, old = currentSlot()[field]): boolean {
+  const current = value || '0';
+  changeSlot({ [field]: current });
+  return old !== current;
+}
+
+export const checkProductHash = (hash?: string): boolean => checkSlotText('productHash', hash);
+
+export const isHexMismatch = (): boolean => checkSlotText('permissionHex', Credentials.permissionHex);
+
+/** Also true when there is nothing stored that the hash could vouch for. */
+export function checkPluginMetadataHash(hash?: string): boolean {
+  const old = currentSlot().pluginMetadataHash || '0';
+  const isChanged = checkSlotText('pluginMetadataHash', hash, old);
+  const hasPlugins = entityCache.rawPlugins.length() > 0;
+  if (!hasPlugins) log.warn('[#2SEC] No plugins found in cache. Initialization will take longer.');
+  const hasMetadata = Object.keys(entityCache.pluginMetadata.get() ?? {}).length > 0;
+  return isChanged || !hasMetadata || !hasPlugins;
+}
+
+// Which plug-ins to fetch
+
+export function removeObsoletePlugins(metadata: PluginMetadata): void {
+  const isObsolete = ({ id }: { id: string }) => !Object.hasOwn(metadata, id);
+  if (entityCache.rawPlugins.first(isObsolete)) entityCache.rawPlugins.removeAll(isObsolete);
+}
+
+const firstKey = (record: object | undefined): string | undefined => Object.keys(record ?? {})[0];
+
+const alwaysNeeded = new Set(['shc', 'category', 'tips', 'scenario', 'insight']);
+
+/** The plug-ins that the home needs at once, each as "id@version". */
+export function getPluginsByProduct(products: readonly Product[], metadata: PluginMetadata): string[] {
+  const owned = new Set(products.map(({ type }) => type));
+  if (!isShcQuorelOrVirtual()) owned.add(PRODUCT_TYPE.WENRA_DEVICES);
+
+  const needed: string[] = [];
+  for (const [id, { type, versions }] of Object.entries(metadata)) {
+    const version = firstKey(versions);
+    if (version === undefined) continue;
+    const { device, product } = versions[version]?.dependencies ?? {};
+    if (
+      alwaysNeeded.has(type) ||
+      owned.has(firstKey(product) ?? '') ||
+      owned.has(getProductTypeFromDeviceDependency(firstKey(device) ?? '')) ||
+      id.includes('VRCC') ||
+      id.includes('NotificationSender')
+    ) {
+      needed.push(`${id}@${version}`);
+    }
+  }
+  return needed;
+}
+
+/** Leaves out what must not run with this kind of central unit. */
+export function filterInvalidPluginMetadata(
+  metadata: PluginMetadata,
+  shcType: string = getShcType(),
+): PluginMetadata {
+  const isAllowed = ([, { versions }]: [string, PluginMetadata[string]]) =>
+    !versions?.[firstKey(versions) ?? '']?.banned_shc?.includes(shcType);
+  return Object.fromEntries(Object.entries(metadata).filter(isAllowed));
+}
+
+// Updates of the central unit and of the app
+
+function requiredShcVersion(): number {
+  if (isShcVirtual()) return Number(SHC_VERSIONS.VIRTUAL);
+  if (isShcQuorel()) return Number(SHC_VERSIONS.QUOREL);
+  if (isShcClassic21()) return Number(SHC_VERSIONS.CLASSIC21);
+  if (isShcClassic30()) return Number(SHC_VERSIONS.CLASSIC30);
+  log.warn('Cannot decide if an update is required for the following shc.', getShcType(), getShcVersion());
+  return 0;
+}
+
+/** Which of the two is too old for the other. Versions are compared as decimal numbers: 1.10 is below 1.9. */
+export function findOutdated(): 'shc' | 'app' | undefined {
+  const version = Number(getShcVersion());
+  const required = requiredShcVersion();
+  if (!version || !required) return undefined;
+  if (version < required) return 'shc';
+  return isMobile() && version > required ? 'app' : undefined;
+}
+
+/** Shows the takeover that asks for the update. */
+export function isUpdateRequired(): boolean {
+  const outdated = findOutdated();
+  if (outdated === 'shc') showRequiredShcUpdate();
+  if (outdated === 'app') showRequiredAppUpdate();
+  return outdated !== undefined;
+}
+
+export function showLoginError(error: unknown): void {
+  log.error('Login error caused by: ', error);
+  actions.newTakeOver('LoginError');
+}
+
+export const showRequiredAppUpdate = (): void => actions.newTakeOver('ApplicationOutdated');
+
+export function showRequiredShcUpdate(): void {
+  actions.newTakeOver('ShcOutdated');
+  if (entityCache.relationships.length() === 0) void offerUpdateToOwner();
+}
+
+/** At an account's first start on a phone nobody knows yet that the user is the owner, who may update. */
+async function offerUpdateToOwner(): Promise<void> {
+  const account = Credentials.accountName;
+  try {
+    const relationships = await getRelationship();
+    if (Credentials.accountName !== account) return;
+    void entityCache.relationships.set(relationships);
+    if (isShcOwner()) actions.newTakeOver('ShcOutdated');
+  } catch (error) {
+    log.warn('The relationship to the central unit could not be fetched', error);
+  }
+}
+
+// Clearing
+
+/** What belongs to a configuration of the central unit. */
+export function clearStoredData(): void {
+  const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
+  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
+    void container.clear();
+  }
+}
+
+interface ClearingOptions {
+  clearAll?: boolean;
+  clearAllAndHash?: boolean;
+  clearUserStorage?: boolean;
+  clearAllUserStorage?: boolean;
+  deleteScenarios?: boolean;
+  clearAppInitialization?: boolean;
+}
+
+export async function clearAppData(options: ClearingOptions): Promise<void> {
+  const running: Promise<unknown>[] = [];
+  if (options.clearAll || options.clearAllAndHash) running.push(clearStorage(options.clearAllAndHash));
+  if (options.clearUserStorage || options.clearAllUserStorage) {
+    running.push(clearUserStorage(options.clearAllUserStorage));
+  }
+  if (options.deleteScenarios) running.push(deleteScenarios());
+  if (options.clearAppInitialization) {
+    actions.deinitialize();
+    getStore('appInitialization').reset();
+  }
+  await Promise.all(running);
+}

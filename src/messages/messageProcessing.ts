@@ -1,0 +1,112 @@
+import { partition } from 'es-toolkit';
+import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
+import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import type { Message } from '../records/records.ts';
+import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getAllMessages } from '../data/transport/homeOperations.ts';
+import type { DevicePluginEntry } from '../records/pluginRecord.ts';
+import { log } from '../log/log.ts';
+import {
+  marksDevices,
+  type MessageRecord,
+  type MessageTemplate,
+  type MessageTemplates,
+} from '../records/messageRecord.ts';
+import { offerMessage } from './messageStore.ts';
+
+/** Collects the plug-ins' message templates and files the supported devices by their UID. */
+export function createMessageDictionaries(force = false): Promise<void> {
+  const { messagesTemplate, devicePluginByUid, plugins } = entityCache;
+  const isBuilt = Object.keys(messagesTemplate.get() ?? {}).length && devicePluginByUid.keys().length;
+  if (isBuilt && !force) return Promise.resolve();
+
+  const templates: MessageTemplates = {};
+  const byUid: Record<string, DevicePluginEntry> = {};
+  for (const plugin of plugins.all()) {
+    const { ProductType, Messages = {}, SupportedDevices = [], localization = {} } = plugin;
+    const add = (prefix: string, messages: Record<string, MessageTemplate> = {}) => {
+      for (const [type, metadata] of Object.entries(messages)) {
+        templates[`${prefix}-${type}`] ??= { metadata, localisation: localization };
+      }
+    };
+    if (ProductType) add(ProductType, Messages);
+    else if (Object.keys(Messages).length) {
+      log.warn('This plugin has message templates, but the product type is missing');
+    }
+    for (const supportedDevice of SupportedDevices) {
+      const type = getDeviceTypeFromDeviceUid(supportedDevice.DeviceUid);
+      if (type) add(`${ProductType}-${type}`, supportedDevice.CustomMessages);
+      byUid[supportedDevice.DeviceUid] = { plugin, supportedDevice };
+    }
+  }
+  log.debug('Created Dict "devicePluginByUid": ', byUid);
+  messagesTemplate.set(templates);
+  devicePluginByUid.set(byUid);
+  return Promise.resolve();
+}
+
+/** Joins a message with its template and offers it to the user; nothing for a message without template. */
+function toMessageRecord(message: Message): MessageRecord | undefined {
+  if (!message.type) return undefined;
+  const type = getIdFromLinkPath(message.type);
+  const { namespace } = message;
+  const devices = (message.devices ?? []).map(getIdFromLinkPath);
+  const deviceType =
+    entityCache.devices.get(devices[0] ?? '')?.type ??
+    (namespace === 'core.ORX' ? getShc()?.type : undefined);
+
+  const templates = entityCache.messagesTemplate.get() ?? {};
+  const template =
+    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) || templates[`${namespace}-${type}`];
+  if (!template) {
+    log.warn(`This message type ${type} of ${namespace} do not have metadata `);
+    return undefined;
+  }
+
+  const capabilities = (message.capabilities ?? []).map(getIdFromLinkPath);
+  for (const capability of capabilities) {
+    const owner = getDeviceByCapabilityId(capability)?.id ?? '';
+    if (!devices.includes(owner)) devices.push(owner);
+  }
+
+  if (message.devices) actions.newError(message);
+  const record = {
+    metaData: template.metadata,
+    localisation: template.localisation,
+    devices,
+    capabilities,
+    message,
+  };
+  if (!message.read) offerMessage(message.id);
+  if (marksDevices(record)) actions.newIndicator(record);
+  return record;
+}
+
+export function processMessageAndUpdateStores(message: Message): void {
+  const record = toMessageRecord(message);
+  if (record) actions.newMessage(record);
+}
+
+export async function getMessages(): Promise<void> {
+  const account = Credentials.accountName;
+  const store = getStore('message');
+  const before = new Set(store.state.messages.map(({ message }) => message.id));
+  try {
+    const messages = await getAllMessages();
+    if (Credentials.accountName !== account) return;
+    const loaded = new Set(messages.map(({ id }) => id));
+    const others = store.state.messages.filter(({ message }) => !loaded.has(message.id));
+    const [deleted, arrived] = partition(others, ({ message }) => before.has(message.id));
+    // Their marks on devices have to go, too.
+    for (const { message } of deleted) actions.deleteMessage(message.id);
+    const records = messages.map(toMessageRecord).filter((record) => record !== undefined);
+    actions.loadMessages([...records, ...arrived]);
+  } catch (error) {
+    log.warn('The was an error when getting messages: ', error);
+  }
+}

@@ -1,0 +1,130 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Message } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { TakeOverStore } from '../shell/takeOverStore.ts';
+import { getAllMessages } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { IndicatorStore } from './indicatorStore.ts';
+import {
+  createMessageDictionaries,
+  getMessages,
+  processMessageAndUpdateStores,
+} from './messageProcessing.ts';
+import { MessageStore } from './messageStore.ts';
+import { getMessageText } from './messageText.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.useFakeTimers();
+
+const messages = new MessageStore();
+const indicators = new IndicatorStore();
+registerStore('message', messages);
+
+const raised: string[] = [];
+listenTo(
+  {
+    onNewTakeOver: ({ id }: { id: string }) => raised.push(`takeover ${id}`),
+    onNewNotification: ({ message }: { message: Message }) => raised.push(`notice ${message.id}`),
+    onDeleteTakeOver: (id: string) => raised.push(`no takeover ${id}`),
+    onDeleteNotification: (id: string) => raised.push(`no notice ${id}`),
+  },
+  actions,
+);
+
+const message = (id: string, type: string, more: Partial<Message> = {}): Message => ({
+  id,
+  type: `/message/${type}`,
+  namespace: 'Lamps.ORX',
+  read: false,
+  timestamp: '2026-01-05T08:00:00.000Z',
+  devices: ['/device/d1'],
+  ...more,
+});
+
+beforeEach(async () => {
+  raised.length = 0;
+  messages.reset();
+  indicators.reset();
+  entityCache.plugins.set([
+    {
+      id: 'Lamps',
+      version: '1',
+      type: 'device',
+      content: '',
+      ProductType: 'Lamps.ORX',
+      localization: { en: { FireTitle: 'Fire in {Room}!' }, de: { FireTitle: 'Feuer in {Room}!' } },
+      Messages: {
+        Fire: { Title: 'FireTitle', TakeOver: 'Security', Icon: 'fire' },
+        Battery: { Icon: 'battery' },
+      },
+    },
+  ]);
+  await createMessageDictionaries(true);
+});
+
+test('an unread message is offered as its template says, marks its device and is withdrawn when read', () => {
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  processMessageAndUpdateStores(message('m2', 'Battery'));
+  processMessageAndUpdateStores(message('m3', 'Battery', { read: true }));
+  vi.runAllTimers();
+  expect(raised).toEqual(['takeover m1', 'notice m2']);
+  expect(indicators.state.indicators.d1?.map((record) => record.message.id)).toEqual(['m2', 'm3']);
+
+  raised.length = 0;
+  actions.markMessageAsRead('m1');
+  actions.markMessageAsRead('m1');
+  actions.deleteMessage('m2');
+  actions.deleteMessage('m3');
+  vi.runAllTimers();
+  expect(raised).toEqual(['no notice m2', 'no notice m3', 'no takeover m1']);
+  expect(indicators.state.indicators).toEqual({});
+  expect(messages.state.messages.map((record) => record.message.read)).toEqual([true]);
+});
+
+test('all alarms of one batch are shown, and all are withdrawn when they were read elsewhere', async () => {
+  const takeOver = new TakeOverStore();
+  for (const id of ['m1', 'm2', 'm3']) processMessageAndUpdateStores(message(id, 'Fire'));
+  await vi.runAllTimersAsync();
+  expect(takeOver.state.takeovers.map(({ id }) => id)).toEqual(['m1', 'm2', 'm3']);
+  for (const id of ['m1', 'm2', 'm3']) actions.markMessageAsRead(id);
+  await vi.runAllTimersAsync();
+  expect(takeOver.state.takeovers).toEqual([]);
+});
+
+test('a new load drops the marks of messages deleted meanwhile, and keeps a message that came during it', async () => {
+  for (const id of ['gone', 'stays']) processMessageAndUpdateStores(message(id, 'Battery'));
+  vi.mocked(getAllMessages).mockImplementation(async () => {
+    processMessageAndUpdateStores(message('new', 'Battery'));
+    return [message('stays', 'Battery')];
+  });
+  await getMessages();
+  const ids = (records: { message: Message }[] = []) => records.map((record) => record.message.id);
+  expect(ids(messages.state.messages)).toEqual(['stays', 'new']);
+  expect(ids(indicators.state.indicators.d1)).toEqual(['stays', 'new']);
+});
+
+test('a message that the account left behind at its sign-out is not shown to the next one', () => {
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  messages.reset();
+  vi.runAllTimers();
+  expect(raised).toEqual([]);
+});
+
+test('a message without template is left out with a warning', () => {
+  const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
+  processMessageAndUpdateStores(message('m1', 'Unheard'));
+  expect(messages.state.messages).toEqual([]);
+  expect(warn).toHaveBeenCalledWith('This message type Unheard of Lamps.ORX do not have metadata ');
+});
+
+test('what a message brings along is text, not markup', () => {
+  processMessageAndUpdateStores(
+    message('m9', 'Fire', { properties: { room: '<img src=x onerror=alert(1)>' } }),
+  );
+  const text = getMessageText(messages.state.messages[0]!, 'Title');
+  expect(text).toContain('Fire in &lt;img');
+});

@@ -1,0 +1,103 @@
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { deleteAllMessages, markAllMessagesAsRead } from '../data/transport/shcCommands.ts';
+import { log } from '../log/log.ts';
+import { marksDevices, type MessageRecord } from '../records/messageRecord.ts';
+
+/** For changes of the takeovers: of several in one turn only the last counts, and messages change in batches. */
+const inOwnTurn = (change: () => void): void => void setTimeout(change);
+
+/**
+ * Shows an unread message: across the whole screen or as a passing notice, as its template says. By its turn the
+ * account may have signed out, or the message been read.
+ */
+export function offerMessage(id: string): void {
+  inOwnTurn(() => {
+    const record = getStore('message').state.messages.find(({ message }) => message.id === id);
+    if (!record || record.message.read) return;
+    if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
+    else actions.newNotification(record);
+  });
+}
+
+function withdrawMessage({ metaData, message }: MessageRecord): void {
+  if (metaData.TakeOver) inOwnTurn(() => actions.deleteTakeOver(message.id));
+  else actions.deleteNotification(message.id);
+}
+
+export class MessageStore extends Store<{ messages: MessageRecord[] }> {
+  constructor() {
+    super(() => ({ messages: [] }), actions);
+  }
+
+  onLoadMessages(messages: MessageRecord[]): void {
+    this.setState({ messages });
+  }
+
+  onNewMessage(record: MessageRecord): void {
+    const { messages } = this.state;
+    if (messages.some(({ message }) => message.id === record.message.id)) return;
+    this.setState({ messages: [...messages, record] });
+  }
+
+  onDeleteMessage(messageId: string): void {
+    const record = this.state.messages.find(({ message }) => message.id === messageId);
+    if (!record) return;
+    withdrawMessage(record);
+    if (marksDevices(record)) actions.deleteIndicator(record);
+    this.setState({ messages: this.state.messages.filter((other) => other !== record) });
+  }
+
+  onDeleteAllMessages(): void {
+    this.#forAll('deleteAllMessages', deleteAllMessages, () => {
+      this.state.messages.filter(marksDevices).forEach((record) => actions.deleteIndicator(record));
+      this.setState({ messages: [] });
+    });
+  }
+
+  onMarkAllMessagesAsRead(): void {
+    this.#forAll('markAllMessagesAsRead', markAllMessagesAsRead, () =>
+      this.setState({
+        messages: this.state.messages.map((record) => ({
+          ...record,
+          message: { ...record.message, read: true },
+        })),
+      }),
+    );
+  }
+
+  #forAll(name: string, send: () => Promise<unknown>, done: () => void): void {
+    if (!this.state.messages.length) return;
+    const current = this.untilReset();
+    send().then(
+      () => current() && done(),
+      (error: unknown) => log.error(`${name} error`, error),
+    );
+  }
+
+  onMarkMessageAsRead(messageId: string): void {
+    const record = this.#setRead(messageId, true);
+    if (record) withdrawMessage(record);
+  }
+
+  onMarkMessageAsUnread(messageId: string): void {
+    if (this.#setRead(messageId, false)) offerMessage(messageId);
+  }
+
+  /** The changed record; nothing when the message is unknown or was so already. */
+  #setRead(messageId: string, read: boolean): MessageRecord | undefined {
+    const { messages } = this.state;
+    const position = messages.findIndex(({ message }) => message.id === messageId && message.read !== read);
+    if (position < 0) return undefined;
+    const record = { ...messages[position]!, message: { ...messages[position]!.message, read } };
+    this.setState({ messages: messages.with(position, record) });
+    return record;
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    message: MessageStore;
+  }
+}

@@ -1,0 +1,45 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+interface NotificationState {
+  /** Oldest first. */
+  notifications: MessageRecord[];
+  /** The current route allows the banner. */
+  visible: boolean;
+}
+
+/** Messages of the back end that don't take the whole screen. */
+export class NotificationStore extends Store<NotificationState> {
+  constructor() {
+    super(() => ({ notifications: [], visible: false }), actions);
+  }
+
+  onNewNotification(message?: MessageRecord | MessageRecord[]): void {
+    if (message) this.setState({ notifications: this.state.notifications.concat(message) });
+  }
+
+  onDeleteNotification(messageId?: string): void {
+    if (!messageId) return;
+    this.setState({
+      notifications: this.state.notifications.filter(({ message }) => message.id !== messageId),
+    });
+  }
+
+  onClearNotifications(): void {
+    if (this.state.notifications.length) this.setState({ notifications: [] });
+  }
+
+  onRouteChanged({ pathname }: { pathname: string }): void {
+    const routes: readonly string[] = staticConfig.generalStatic.EnableInAppNotification;
+    const visible = routes.includes(pathname.split('/')[1] ?? '');
+    if (visible !== this.state.visible) this.setState({ visible });
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    notification: NotificationStore;
+  }
+}

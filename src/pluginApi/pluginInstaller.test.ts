@@ -1,0 +1,76 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import type { RawPlugin } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../log/log.ts';
+import { evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
+import { installPlugins } from './pluginInstaller.ts';
+import { getRoute } from '../plugins/pluginLookup.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('./providePluginComponents.ts', () => ({ providePluginComponents: () => {} }));
+
+const { secretKey, publicKey } = ed25519.keygen();
+const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes));
+
+function plugin(id: string, version: string, content: string, type = 'device'): RawPlugin {
+  const text = JSON.stringify([id, version, type, content]);
+  const signature = base64(ed25519.sign(new TextEncoder().encode(text), secretKey));
+  return { id, version, type, content, signature };
+}
+const exporting = (member: string) => `module.exports = { default: { ${member} } };`;
+
+beforeAll(loadPluginEnvironment);
+
+beforeEach(() => {
+  staticConfig.constants.pluginPublicKey = base64(publicKey);
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+});
+
+test('a signed script runs once with the app in its hands; its exports overlay the bundle', () => {
+  const installed = evaluate(
+    plugin('Lamp', '1', exporting('Type: "Device", Store: class extends __sys__.storeFramework.Store {}')),
+  );
+  expect(installed).toMatchObject({ id: 'Lamp', version: '1', type: 'device', Type: 'Device' });
+});
+
+test('what the signature does not cover stays out of the installed record', () => {
+  const raw = { ...plugin('Lamp', '1', exporting('Type: "Device"')), Routes: [{ url: '/forged' }] };
+  expect(evaluate(raw)).not.toHaveProperty('Routes');
+});
+
+const good = plugin('Lamp', '1', exporting('Type: "Device"'));
+test.each<[string, RawPlugin, string?]>([
+  ['a changed script', { ...good, content: `${good.content}//` }],
+  ['a signature of another version', { ...good, version: '2' }],
+  ['no signature', { ...good, signature: undefined }],
+  ['no trusted key', good, ''],
+  ['a failing script', plugin('Lamp', '1', 'throw new Error("broken")')],
+])('%s installs nothing', (_, raw, key = base64(publicKey)) => {
+  staticConfig.constants.pluginPublicKey = key;
+  expect(evaluate(raw)).toBeUndefined();
+  expect(log.error).toHaveBeenCalledWith('Error loading plugin Lamp: ', expect.any(Error));
+});
+
+test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', () => {
+  void entityCache.rawPlugins.set([
+    plugin('Lamp', '1', exporting('')),
+    plugin('Climate', '1', exporting('CategoryId: "ClimateId", Routes: [{ url: "/climate" }]'), 'category'),
+    plugin('Odd', '1', exporting(''), 'unknown'),
+  ]);
+  installPlugins();
+  expect(entityCache.categories.all()).toMatchObject([{ CategoryId: 'ClimateId' }]);
+  expect(getRoute('/climate')).toBeDefined();
+  expect(getRoute('/climate/')).toBeUndefined();
+
+  void entityCache.rawPlugins.set([plugin('Lamp', '2', 'throw 0'), plugin('Plug', '1', exporting(''))]);
+  installPlugins();
+  const versions = () => entityCache.plugins.all().map(({ id, version }: PluginRecord) => `${id} ${version}`);
+  expect(versions()).toEqual(['Lamp 1', 'Plug 1']);
+
+  void entityCache.rawPlugins.set([plugin('Lamp', '3', exporting(''))]);
+  installPlugins();
+  expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
+});

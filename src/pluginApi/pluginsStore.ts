@@ -1,0 +1,48 @@
+import { evaluate } from './pluginEvaluator.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { RawPlugin } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { Action } from '../data/stores/actionSet.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+/** Announces an evaluated plug-in to the store that files its type. */
+const fileByType: Partial<Record<string, Action<[plugin: PluginRecord]>>> = {
+  category: systemActions.addCategoryPlugin,
+  insight: systemActions.addInsightPlugin,
+  scenario: systemActions.addScenarioPlugin,
+  device: systemActions.addDevicePlugin,
+  service: systemActions.addServicePlugin,
+  shc: systemActions.addShcPlugin,
+  tips: systemActions.addTipsPlugin,
+};
+
+/** The plug-ins as downloaded. */
+export class PluginsStore extends Store<{ plugins: RawPlugin[] }> {
+  constructor() {
+    super(() => ({ plugins: [] }), systemActions);
+  }
+
+  override reset(): void {
+    entityCache.rawPlugins.unload();
+    super.reset();
+  }
+
+  onInitialized(): void {
+    this.setState({ plugins: [...entityCache.rawPlugins.all()] });
+  }
+
+  onAddPlugin(raw: RawPlugin): void {
+    const plugin = evaluate(raw);
+    if (!plugin) return;
+    entityCache.rawPlugins.replaceOrPush(raw, ({ id }) => id === raw.id);
+    fileByType[plugin.type]?.(plugin);
+    this.onInitialized();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    plugins: PluginsStore;
+  }
+}

@@ -1,0 +1,8 @@
+import { homeCapability } from '../household/presence.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { provideCapability } from './pluginCoreApi.ts';
+
+export function providePluginCapabilities(): void {
+  provideCapability('system', platformAdapter.capabilities.system);
+  provideCapability('home', homeCapability);
+}

@@ -1,0 +1,84 @@
+import { BasicElements } from '../ui/basicElements.ts';
+import { ButtonSwitch } from '../ui/choices/buttonSwitch.tsx';
+import { Carousel } from '../ui/lists/carousel.tsx';
+import { CheckBox } from '../ui/choices/checkBox.tsx';
+import { CheckBoxPanel } from '../ui/choices/checkBoxPanel.tsx';
+import { CountryCode } from '../ui/fields/countryCode.tsx';
+import { DatePicker } from '../ui/pickers/datePicker.tsx';
+import { DoubleTextBox } from '../ui/fields/doubleTextBox.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
+import { InputField } from '../ui/fields/inputField.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { IPAddress } from '../ui/fields/ipAddress.tsx';
+import { KitModal } from '../ui/dialogs/kitModal.tsx';
+import { Link } from '../ui/link.tsx';
+import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
+import { ListPanel } from '../ui/lists/listPanel.tsx';
+import { LocalizedInputField } from '../ui/fields/localizedInputField.tsx';
+import { MacAddress } from '../ui/fields/macAddress.tsx';
+import { Modal } from '../ui/dialogs/modal.tsx';
+import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { PanelSelector } from '../ui/choices/panelSelector.tsx';
+import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
+import { RadioButtons } from '../ui/choices/radioButtons.tsx';
+import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
+import { SelectionPanel } from '../ui/choices/selectionPanel.tsx';
+import { SimpleSwitch } from '../ui/choices/simpleSwitch.tsx';
+import { Slider } from '../ui/sliders/slider.tsx';
+import { SliderSwitch } from '../ui/sliders/sliderSwitch.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
+import { TabControl } from '../ui/pages/tabControl.tsx';
+import { TimePicker } from '../ui/pickers/timePicker.tsx';
+import { provideComponent } from './pluginCoreApi.ts';
+
+/** The names are part of the contract with plug-ins: they read the components by exactly these. */
+const components = {
+  Link,
+  ButtonSwitch,
+  Slider,
+  SvgIcon,
+  SvgButton,
+  SimpleSwitch,
+  RadioButtons,
+  Modal,
+  SliderSwitch,
+  Header,
+  ScenarioSummary,
+  SwitchSelectBox,
+  PendingAnimation,
+  PendingOverlay,
+  ListGroup,
+  ListGroupItem,
+  Panel,
+  KitModal,
+  Carousel,
+  CheckBox,
+  CheckBoxPanel,
+  CountryCode,
+  DatePicker,
+  DoubleTextBox,
+  InfiniteScroll,
+  InputField,
+  InputForm,
+  IPAddress,
+  ListPanel,
+  LocalizedInputField,
+  MacAddress,
+  MultiplePanelsPage,
+  PanelSelector,
+  RadioButtonList,
+  SelectionPanel,
+  TabControl,
+  TimePicker,
+  BasicElements,
+};
+
+export function providePluginComponents(): void {
+  for (const [name, component] of Object.entries(components)) provideComponent(name, component);
+}

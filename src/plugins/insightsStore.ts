@@ -1,0 +1,69 @@
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { log } from '../log/log.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import {
+  getInsightSubscriptions,
+  getInsightsResults,
+  type InsightSubscription,
+} from '../data/transport/dataOperations.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+interface InsightsState {
+  plugins: PluginRecord[];
+  subscriptions: InsightSubscription[];
+  /** One for each subscription, in the same order. */
+  results: any[];
+  /** The subscriptions were fetched at least once. */
+  available: boolean;
+  loading: boolean;
+}
+
+/** What the back end has found out about the home, and the plug-ins that put it into words. */
+export class InsightsStore extends Store<InsightsState> {
+  constructor() {
+    super(
+      () => ({ plugins: [], subscriptions: [], results: [], available: false, loading: false }),
+      systemActions,
+    );
+  }
+
+  override reset(): void {
+    entityCache.insights.clear();
+    super.reset();
+  }
+
+  onInitialized(): void {
+    this.setState({ plugins: [...entityCache.insights.all()] });
+  }
+
+  onAddInsightPlugin(plugin: PluginRecord): void {
+    entityCache.insights.replaceOrPush(plugin, ({ id }) => id === plugin.id);
+    this.onInitialized();
+  }
+
+  onUpdateInsightSubscriptions(): void {
+    if (!this.state.loading) void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const current = this.untilReset();
+    this.setState({ loading: true });
+    try {
+      const subscriptions = await getInsightSubscriptions();
+      if (!current()) return;
+      this.setState({ loading: subscriptions.length > 0, available: true, subscriptions });
+      const results = await Promise.all(subscriptions.map(({ insight }) => getInsightsResults(insight)));
+      if (current()) this.setState({ results, loading: false });
+    } catch (error) {
+      log.warn('UpdateInsightSubscriptions error', error);
+      if (current()) this.setState({ loading: false });
+    }
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    insights: InsightsStore;
+  }
+}

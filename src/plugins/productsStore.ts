@@ -1,0 +1,96 @@
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
+import { log } from '../log/log.ts';
+import type { Product } from '../records/records.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+interface ProductsState {
+  products: Product[];
+  /** Of the type "service". */
+  plugins: PluginRecord[];
+  /** The products that those plug-ins name. */
+  services: Product[];
+  /** The service plug-ins without a product. */
+  appServices: PluginRecord[];
+}
+
+const servicesOf = (plugins: PluginRecord[]) => ({
+  plugins,
+  services: getProductsOf(plugins),
+  appServices: getAppServices(plugins),
+});
+
+/** The account's products, and the services among them. */
+export class ProductsStore extends Store<ProductsState> {
+  constructor() {
+    super(() => ({ products: [], plugins: [], services: [], appServices: [] }), systemActions);
+  }
+
+  override reset(): void {
+    void entityCache.products.clear();
+    super.reset();
+  }
+
+  /** New records for the plug-ins, but the same components in them: a copied component would lose its state. */
+  #publish(): void {
+    const plugins = this.state.plugins.map((plugin) => ({ ...plugin }));
+    this.setState({ products: [...entityCache.products.all()], ...servicesOf(plugins) });
+  }
+
+  onInitialized(): void {
+    this.setState({ products: [...entityCache.products.all()] });
+    this.onRefreshProducts();
+  }
+
+  onRefreshProducts(): void {
+    this.setState(servicesOf(entityCache.plugins.filter(({ type }) => type === 'service')));
+  }
+
+  onAddServicePlugin(plugin: PluginRecord): void {
+    entityCache.plugins.replaceOrPush(plugin, ({ id }) => id === plugin.id);
+    this.onRefreshProducts();
+  }
+
+  onAddProduct(product: Product): void {
+    this.onChangeProduct(product);
+  }
+
+  onChangeProduct(product: Product): void {
+    entityCache.products.replaceOrPush(product, ({ type }) => type === product.type);
+    this.#publish();
+  }
+
+  onRemoveProducts(productTypes: string[]): void {
+    entityCache.products.removeAll(({ type }) => productTypes.includes(type));
+    this.#publish();
+  }
+
+  onUpdateProductState(productType: string, properties: Record<string, any>): void {
+    const product = getProduct(productType);
+    if (product) {
+      updateProductWithDataMessage(properties, product.type);
+      this.#publish();
+    } else void this.#addMissing(productType);
+  }
+
+  async #addMissing(productType: string): Promise<void> {
+    const current = this.untilReset();
+    try {
+      const [product]: Product[] = await fetchProduct(productType);
+      if (product && current())
+        entityCache.products.replaceOrPush(product, ({ type }) => type === product.type);
+    } catch (error) {
+      log.warn(`get Product of ${productType} error:`, error);
+    }
+    if (current()) this.#publish();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    products: ProductsStore;
+  }
+}

@@ -1,0 +1,44 @@
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+interface TipsState {
+  plugins: PluginRecord[];
+  /** The tip that is due; none when all are read. */
+  current?: PluginRecord;
+}
+
+/** Tips for the user, shown one after the other. */
+export class TipsStore extends Store<TipsState> {
+  constructor() {
+    super(() => ({ plugins: [], current: undefined }), actions, systemActions);
+  }
+
+  override reset(): void {
+    entityCache.tips.clear();
+    super.reset();
+  }
+
+  onInitialized(): void {
+    const plugins = [...entityCache.tips.all()];
+    this.setState({ plugins, current: plugins[entityCache.homepage.categoryTips.CurrentTip] });
+  }
+
+  onAddTipsPlugin(plugin: PluginRecord): void {
+    entityCache.tips.replaceOrPush(plugin, ({ id }) => id === plugin.id);
+    this.onInitialized();
+  }
+
+  onMarkTipRead(): void {
+    const { CurrentTip } = entityCache.homepage.categoryTips;
+    entityCache.homepage.categoryTips = { CurrentTip: CurrentTip + 1, DisplayCounter: 0 };
+    this.onInitialized();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    tips: TipsStore;
+  }
+}

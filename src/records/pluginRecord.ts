@@ -1,0 +1,30 @@
+import type { ComponentType } from 'react';
+import type { RawPlugin } from './records.ts';
+import type { Wording } from '../text/localisationHelpers.ts';
+
+export interface PluginRoute {
+  url: string;
+  component: ComponentType<any>;
+  menu?: boolean;
+}
+
+export interface SupportedDevice {
+  DeviceUid: string;
+  [member: string]: any;
+}
+
+/** A plug-in after its script ran: the raw record, overlaid by what the script exports. */
+export interface PluginRecord extends RawPlugin {
+  localization?: Wording;
+  ProductType?: string;
+  SupportedDevices?: SupportedDevice[];
+  Routes?: PluginRoute[];
+  Messages?: Record<string, any>;
+  [member: string]: any;
+}
+
+/** The plug-in that serves a device, and the entry of its `SupportedDevices` that does. Both absent: none serves it. */
+export interface DevicePluginEntry {
+  plugin?: PluginRecord;
+  supportedDevice?: SupportedDevice;
+}

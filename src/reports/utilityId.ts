@@ -1,5 +1,0 @@
-import type { Device } from '../data/domain/records.ts';
-
-/** The id under which the data server files a meter's readings. */
-export const getUtilityId = (device: Device): string | undefined =>
-  device.config?.meterId || device.serialNumber;

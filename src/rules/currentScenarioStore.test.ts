@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { InteractionValueStore } from './interactionValueStore.ts';
+import { Scenario, type ScenarioInteraction, ScenarioRule } from './scenario.ts';
+import { log } from '../log/log.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { currentScenarioActions } from '../data/stores/actionSets.ts';
+import { CurrentScenarioStore } from './currentScenarioStore.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+
+const store = new CurrentScenarioStore();
+const working = () => entityCache.scenarioData.scenarios as Scenario[];
+
+const interaction = (
+  id: string,
+  behaviourType: 'Triggers' | 'Actions',
+  ruleId: string,
+): ScenarioInteraction => ({
+  id,
+  ruleId,
+  devices: [],
+  tags: {},
+  behaviour: { behaviourType },
+});
+
+/** One rule with a trigger, an action and a delay. */
+function scenario(): { scenario: Scenario; rule: ScenarioRule } {
+  const made = new Scenario();
+  const rule = new ScenarioRule();
+  rule.delayTime = 30;
+  rule.addOrUpdateInteraction(interaction('trigger', 'Triggers', rule.id));
+  rule.addOrUpdateInteraction(interaction('action', 'Actions', rule.id));
+  made.addRule(rule);
+  made.freezeTime = 60;
+  return { scenario: made, rule };
+}
+
+beforeEach(() => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+});
+afterEach(() => {
+  store.reset();
+  entityCache.scenarioData.clear();
+});
+
+test('a scenario on show never changes under the screen that holds it', () => {
+  const { scenario: given, rule } = scenario();
+  currentScenarioActions.updateScenario(given);
+  const shown = store.state.scenario!;
+  expect(shown).not.toBe(given);
+  const forget = vi.spyOn(InteractionValueStore, 'deleteInteraction');
+
+  currentScenarioActions.deleteInteraction(rule.id, 'unknown');
+  expect(store.state.scenario!.getRule(rule.id)!.delayTime).toBe(30);
+  expect(forget).not.toHaveBeenCalled();
+
+  currentScenarioActions.deleteInteraction(rule.id, 'trigger');
+  expect(store.state.scenario!.getRule(rule.id)!.delayTime).toBe(0);
+  expect(store.state.scenario!.freezeTime).toBe(0);
+  expect(forget).toHaveBeenCalledExactlyOnceWith(rule.id, 'trigger');
+  expect(shown.getRule(rule.id)!.delayTime).toBe(30);
+});
+
+test('structure changes wait for the next kept change before they reach the working list', () => {
+  currentScenarioActions.updateScenario(scenario().scenario);
+  const [first] = working();
+  currentScenarioActions.addRule();
+  currentScenarioActions.setFreezeTime(5);
+  expect(working()).toEqual([first]);
+  expect(first!.rules).toHaveLength(1);
+  currentScenarioActions.setEditMode(true);
+  expect(working()).toEqual([store.state.scenario]);
+  expect(working()[0]).toMatchObject({ isInEditMode: true, freezeTime: 5, rules: [{}, {}] });
+  currentScenarioActions.deleteScenario();
+  expect(working()).toEqual([]);
+  expect(store.state.scenario).toBeDefined();
+});
+
+test('a scenario is taken from the working list, else made from the stored rule, else none is shown', () => {
+  const stored = { id: 'stored', name: 'Evening', rules: [{ id: 'r', conditionsEvaluationDelay: 4 }] };
+  entityCache.scenarios.define('stored', stored);
+  currentScenarioActions.setScenario('stored');
+  expect(store.state.scenario).toMatchObject({ id: 'stored', name: 'Evening', isInEditMode: false });
+  expect(working()).toHaveLength(1);
+  currentScenarioActions.updateMetadata({ name: 'Night', isActive: true, showActive: true });
+  currentScenarioActions.setScenario('stored');
+  expect(store.state.scenario!.name).toBe('Night');
+
+  currentScenarioActions.addOrUpdateInteraction('unknown', interaction('x', 'Actions', 'unknown'));
+  expect(store.state.scenario!.rules[0]!.interactions).toEqual([]);
+  currentScenarioActions.setScenario('gone');
+  expect(store.state.scenario).toBeUndefined();
+  currentScenarioActions.setEditMode(true);
+  expect(store.state.scenario).toBeUndefined();
+});

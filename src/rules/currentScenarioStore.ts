@@ -1,0 +1,114 @@
+import { cloneDeep } from 'es-toolkit';
+import { InteractionValueStore } from './interactionValueStore.ts';
+import { type Scenario, type ScenarioInteraction, type ScenarioMetadata, ScenarioRule } from './scenario.ts';
+import { getScenarioById as convertStoredScenario } from './scenarioConversion.ts';
+import {
+  addNewScenario,
+  deleteScenarioWithId,
+  getScenarioById,
+  prepareScenarioSummary,
+} from './workingScenarios.ts';
+import { log } from '../log/log.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { currentScenarioActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+
+function keepInWorkingList(scenario: Scenario): void {
+  const { scenarios } = entityCache.scenarioData;
+  const position = scenarios.findIndex(({ id }) => id === scenario.id);
+  if (position >= 0) scenarios[position] = scenario;
+  else scenarios.push(scenario);
+}
+
+/** The scenario that the rule editor shows. A change goes into a copy: screens that hold the old one never see it change. */
+export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
+  constructor() {
+    super(() => ({ scenario: undefined }), currentScenarioActions);
+  }
+
+  /** Publishes a changed copy of the scenario on show. */
+  #change(change: (scenario: Scenario) => void): void {
+    if (!this.state.scenario) return;
+    const scenario = cloneDeep(this.state.scenario);
+    change(scenario);
+    this.setState({ scenario });
+  }
+
+  /** The same, and the working list takes the copy too. */
+  #changeAndKeep(change: (scenario: Scenario) => void): void {
+    this.#change((scenario) => {
+      change(scenario);
+      keepInWorkingList(scenario);
+    });
+  }
+
+  onSetScenario(scenarioId: string): void {
+    let scenario = getScenarioById(scenarioId);
+    if (!scenario) {
+      scenario = convertStoredScenario(scenarioId);
+      if (!scenario) {
+        log.warn(`There is no scenario ${scenarioId}`);
+        return this.setState({ scenario: undefined });
+      }
+      addNewScenario(scenario);
+    }
+    scenario = prepareScenarioSummary(scenario);
+    keepInWorkingList(scenario);
+    this.setState({ scenario });
+  }
+
+  onSetEditMode(editing: boolean): void {
+    this.#changeAndKeep((scenario) => (scenario.isInEditMode = editing));
+  }
+
+  onUpdateMetadata(metadata: ScenarioMetadata): void {
+    this.#changeAndKeep((scenario) => scenario.setMetadata(metadata));
+  }
+
+  onAddOrUpdateInteraction(ruleId: string, interaction: ScenarioInteraction): void {
+    if (!this.state.scenario?.getRule(ruleId)) return log.warn(`The scenario has no rule ${ruleId}`);
+    this.#changeAndKeep((scenario) => scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction));
+  }
+
+  onUpdateScenario(given: Scenario): void {
+    const scenario = cloneDeep(given);
+    keepInWorkingList(scenario);
+    this.setState({ scenario });
+  }
+
+  onUpdateScenarioInStorage(scenario: Scenario): void {
+    keepInWorkingList(scenario);
+  }
+
+  onAddRule(): void {
+    this.#change((scenario) => scenario.addRule(new ScenarioRule()));
+  }
+
+  onDeleteRule(ruleId: string): void {
+    this.#change((scenario) => {
+      if (scenario.deleteRule(ruleId)) InteractionValueStore.deleteRule(ruleId);
+    });
+  }
+
+  onDeleteInteraction(ruleId: string, interactionId: string): void {
+    this.#change((scenario) => {
+      if (!scenario.deleteInteractionFromRule(ruleId, interactionId)) return;
+      scenario.tryResetDelayOrFreezeTimers(ruleId);
+      InteractionValueStore.deleteInteraction(ruleId, interactionId);
+    });
+  }
+
+  onSetFreezeTime(seconds: number): void {
+    this.#change((scenario) => (scenario.freezeTime = seconds));
+  }
+
+  onDeleteScenario(): void {
+    if (this.state.scenario) deleteScenarioWithId(this.state.scenario.id);
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    currentScenario: CurrentScenarioStore;
+  }
+}

@@ -1,0 +1,129 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { type Poll, probeShc, startPoll } from './shcPolls.ts';
+import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+
+interface RestartState {
+  /** Between the end of a data load and the next pause. */
+  active: boolean;
+  /** The central unit's data are being loaded again. */
+  checking: boolean;
+  isFactoryResetInitiated: boolean;
+  polling?: Poll;
+}
+
+const FIRST_PROBE = 60_000;
+const PROBE_PAUSE = 20_000;
+
+/** Notices that the central unit went away, waits for it, and has its data loaded again. */
+export class RestartStore extends Store<RestartState> {
+  /** A reload was cut off by another data load, which ends with `initialized`. */
+  #reloadStopped = false;
+
+  constructor() {
+    super(
+      () => ({ active: false, checking: false, isFactoryResetInitiated: false, polling: undefined }),
+      actions,
+      systemActions,
+    );
+  }
+
+  override reset(): void {
+    this.state.polling?.cancel();
+    this.#reloadStopped = false;
+    super.reset();
+  }
+
+  #startPoll(): void {
+    if (this.state.polling) return;
+    this.setState({
+      polling: startPoll((isCancelled) => this.#probe(isCancelled), FIRST_PROBE, PROBE_PAUSE),
+    });
+  }
+
+  #endPoll(): void {
+    this.state.polling?.cancel();
+    this.setState({ polling: undefined });
+  }
+
+  async #probe(isCancelled: () => boolean): Promise<void> {
+    if (!this.state.active) return this.#endPoll();
+    const result = await probeShc();
+    // The reload refreshes an expired token; the probes don't.
+    if (result !== 'failed' && !isCancelled()) actions.checkShc();
+  }
+
+  onInitialized(): void {
+    this.setState({ active: true });
+    // Data were just loaded: only a reload of this store's own still needs its poll.
+    if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
+  }
+
+  onShcDisconnected(error?: ErrorRecord): void {
+    log.error('ShcDisconnected', error);
+    if (this.state.polling) return;
+    if (!this.state.isFactoryResetInitiated) actions.changePendingState(false);
+    this.#startPoll();
+  }
+
+  onCheckShc(): void {
+    if (!this.state.active || this.state.checking) return;
+    this.setState({ checking: true });
+    const current = this.untilReset();
+    systemActions.updateShcData(
+      () => current() && this.#reloaded(),
+      (error) => current() && this.#reloadFailed(error),
+    );
+  }
+
+  #reloaded(): void {
+    this.#endPoll();
+    this.setState({ checking: false, isFactoryResetInitiated: false });
+    systemActions.shcConnected();
+  }
+
+  #reloadFailed(error?: ErrorRecord): void {
+    const { appInBackground, appInitStopped } = staticConfig.errorCodes;
+    if (error?.errorcode === appInBackground) return;
+    if (error?.errorcode === appInitStopped) {
+      this.#reloadStopped = true;
+      // The other load may have ended before this one noticed.
+      if (getStore('shc').state.connected) this.#loadedElsewhere();
+      return;
+    }
+    this.setState({ checking: false });
+    // The reload has emptied the caches. Without a poll nobody would begin another one.
+    if (!this.state.polling) systemActions.shcDisconnected(error);
+  }
+
+  #loadedElsewhere(): void {
+    this.#reloadStopped = false;
+    this.setState({ checking: false });
+    this.#endPoll();
+  }
+
+  onResetShc(): void {
+    this.setState({ isFactoryResetInitiated: true });
+  }
+
+  onPause(): void {
+    this.reset();
+  }
+
+  /** A short pause ends without a data load, and nobody else would look after a unit that went away meanwhile. */
+  onResume(): void {
+    const { initialized, online } = getStore('application').state;
+    if (!initialized || !online) return;
+    this.setState({ active: true });
+    if (!getStore('shc').state.connected) this.#startPoll();
+  }
+}
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    restart: RestartStore;
+  }
+}

@@ -1,0 +1,36 @@
+import type { Logger } from 'loglevel';
+import { staticConfig } from '../config/staticConfig.ts';
+import { dayjs } from '../data/domain/time.ts';
+import { actions, usageMetricsActions } from '../data/stores/actionSets.ts';
+
+const keptLevels = ['info', 'warn', 'error'];
+
+/** Sends each line to the console (in debug mode) and to the list of kept entries. */
+export function setupLogLevel(logger: Logger): void {
+  const output = logger.methodFactory;
+  logger.methodFactory = (level, ...rest) => {
+    const write = output(level, ...rest);
+    return (message?: any, ...extraData: unknown[]) => {
+      if (!message) return;
+      const time = dayjs().format('DD/MM/YY HH:mm:ss.SSS');
+      if (staticConfig.constants.debugModeEnabled) write(time, message, extraData);
+      if (level === 'error') usageMetricsActions.recordError();
+      else if (level === 'warn') usageMetricsActions.recordWarning();
+      if (keptLevels.includes(level)) actions.logFlush({ time, message, extraData });
+    };
+  };
+  // Not remembered in local storage.
+  logger.setLevel('trace', false);
+}
+
+/** `reRaise` lets the web view's own reporting run too. */
+export function registerExceptionHandler(logger: Logger, target: EventTarget = window, reRaise = true): void {
+  target.addEventListener('error', (event) => {
+    const { error, message } = event as ErrorEvent;
+    const reported = error ?? message;
+    if (!reported) return;
+    logger.error('Client error', reported);
+    // Within the handler: thrown in a later turn it would come back here for ever.
+    if (reRaise) throw reported;
+  });
+}

@@ -1,0 +1,52 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { platformAdapter } from './platformAdapter.ts';
+import { log } from '../log/log.ts';
+import { languageService } from '../text/languageService.ts';
+
+const { redirectTo } = platformAdapter;
+
+/** A page that the user closes ends quietly: the screen that opened it stays. */
+async function quietly(name: string, flow: Promise<void>): Promise<void> {
+  try {
+    await flow;
+  } catch (error) {
+    log.warn(`${name} Error: `, error);
+  }
+}
+
+export function redirectToLogin(): Promise<void> {
+  const { paths, constants } = staticConfig;
+  const address =
+    `${paths.authServerIp}${constants.azure ? '' : '/AUTH'}/authorize?response_type=code` +
+    `&client_id=${constants.clientId}&redirect_uri=${encodeURIComponent(paths.redirectURL)}` +
+    `&scope=&lang=${languageService.getCurrentCulture()}`;
+  return quietly('oAuth', redirectTo.login(address));
+}
+
+export function redirectToSignUp(): Promise<void> {
+  const { paths, constants } = staticConfig;
+  const address =
+    `${paths.apiServerIp}${constants.azure ? '' : '/account/1.1'}/signup?clientId=${constants.clientId}` +
+    `&redirectUrl=${encodeURIComponent(paths.redirectURL)}&lang=${languageService.getCurrentCulture()}&caller=app`;
+  return quietly('signUp', redirectTo.signUp(address));
+}
+
+const tokenAndCulture = () => [Credentials.accessToken ?? '', languageService.getCurrentCulture()] as const;
+
+export function redirectToChangePassword(): Promise<void> {
+  const { paths, endpoints } = staticConfig;
+  const address = `${paths.apiServerIp}${endpoints.accountManagementEndPoint.ACCOUNT_URL}user/password`;
+  return quietly('changePassword', redirectTo.changePassword(address, ...tokenAndCulture()));
+}
+
+/** The caller decides what a closed or failed page means. */
+export function redirectToTermsAndCondition(): Promise<void> {
+  const { authServerIp, tacUrl } = staticConfig.paths;
+  return redirectTo.termsAndConditions(`${authServerIp}${tacUrl}`, ...tokenAndCulture());
+}
+
+export function redirectToWebShop(): Promise<void> {
+  const address = staticConfig.paths.servicesLink.replace('{lang}', languageService.getCurrentLanguage());
+  return quietly('webShop', redirectTo.webShop(address));
+}

@@ -1,0 +1,17 @@
+import { getStore, hasStore } from '../data/stores/storeRegistry.ts';
+import { platformAdapter } from './platformAdapter.ts';
+
+export function isLandscapeMode(): boolean {
+  const type = globalThis.screen?.orientation?.type;
+  // Old web views know the angle only.
+  return type ? type.startsWith('landscape') : Math.abs(Number(globalThis.orientation)) === 90;
+}
+
+export const isLargeScreen = (): boolean => globalThis.innerWidth > 1024;
+
+export const isAppInForeground = (): boolean =>
+  hasStore('application') && !getStore('application').state.inBackground;
+
+export const isMobile = (): boolean => platformAdapter.isApp && platformAdapter.name !== 'Other';
+export const isAndroid = (): boolean => platformAdapter.name === 'Android';
+export const isIOS = (): boolean => platformAdapter.name === 'iOS';

@@ -1,0 +1,131 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import type { InAppBrowserEvent } from '../phone/phone.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { changePassword, closeInAppBrowser, login, termsAndConditions } from './inAppBrowserFlows.ts';
+
+const back = 'https://app.example/return';
+const { generalStatic } = staticConfig;
+
+class FakeBrowser {
+  readonly address: string;
+  readonly options?: string;
+  state = 'shown';
+  #listeners: ((event: InAppBrowserEvent) => void)[] = [];
+  constructor(address: string, options?: string) {
+    this.address = address;
+    this.options = options;
+  }
+  addEventListener(type: string, listener: (event: InAppBrowserEvent) => void) {
+    this.#listeners.push((event) => event.type === type && listener(event));
+  }
+  show = () => void (this.state = 'shown');
+  hide = () => void (this.state = 'hidden');
+  close = () => {
+    if (this.state === 'closed') return;
+    this.state = 'closed';
+    this.report({ type: 'exit', url: this.address });
+  };
+  report(event: InAppBrowserEvent) {
+    for (const listener of this.#listeners) listener(event);
+  }
+}
+
+let browsers: FakeBrowser[];
+const pending = { active: false, onChangePendingState: (active: boolean) => void (pending.active = active) };
+listenTo(pending, actions);
+const raised = { logouts: 0, onLogout: () => (raised.logouts += 1) };
+listenTo(raised, actions);
+
+beforeEach(() => {
+  browsers = [];
+  pending.active = false;
+  raised.logouts = 0;
+  staticConfig.paths.redirectURL = back;
+  NavigationHistoryCache.clear();
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  vi.stubGlobal('nativePhone', {
+    device: {},
+    secureStore: { get: async () => undefined, set: async () => {}, remove: async () => {} },
+    inAppBrowser: {
+      open: (address: string, _target: string, options?: string) => {
+        browsers.push(new FakeBrowser(address, options));
+        return browsers.at(-1);
+      },
+    },
+  });
+});
+
+const signIn = () => login('https://a.example/authorize?x=1', true, 'location=no');
+
+test('the browser shows with its first page, and the code leads to the "/load" page', async () => {
+  const flow = signIn();
+  const [browser] = browsers;
+  expect([browser!.state, pending.active]).toEqual(['hidden', true]);
+  browser!.report({ type: 'loadstop', url: browser!.address });
+  expect([browser!.state, pending.active]).toEqual(['shown', false]);
+
+  const state = entityCache.antiForgeryToken.get();
+  expect(state).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
+  expect(browser!.address).toBe(`https://a.example/authorize?x=1&state=${state}`);
+  browser!.report({ type: 'loadstart', url: `${back}?code=c%2F1&state=${state}` });
+  await flow;
+  expect(browser!.state).toBe('closed');
+  expect(NavigationHistoryCache.items).toEqual([`/load/c%2F1/${state}`]);
+});
+
+test('a redirect without code ends the flow and leads nowhere, even before a page was shown', async () => {
+  const flow = signIn();
+  browsers[0]!.report({ type: 'loaderror', url: back, code: -1 });
+  await flow;
+  expect(NavigationHistoryCache.items).toEqual([]);
+  expect(pending.active).toBe(false);
+});
+
+test.each<[string, InAppBrowserEvent]>([
+  ['the user closes it', { type: 'exit', url: '' }],
+  ['the network fails', { type: 'loaderror', url: back, code: generalStatic.nameNotResolvedError }],
+])('the flow fails when %s', async (_, event) => {
+  const flow = signIn();
+  browsers[0]!.report({ type: 'loaderror', url: 'https://a.example/picture', code: -14 });
+  expect(browsers[0]!.state).not.toBe('closed');
+  browsers[0]!.report(event);
+  await expect(flow).rejects.toBeUndefined();
+  expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
+});
+
+test('a new flow ends the one that runs, and keeps its own overlay', async () => {
+  const first = signIn();
+  const second = termsAndConditions('https://a.example/tac', 'token', 'de-DE', true);
+  await expect(first).rejects.toBeUndefined();
+  expect([browsers[0]!.state, browsers[1]!.state, pending.active]).toEqual(['closed', 'hidden', true]);
+  expect(browsers[1]!.options).toBe('location=no,hidden=yes,toolbar=no');
+  closeInAppBrowser();
+  await expect(second).rejects.toBeUndefined();
+});
+
+test('a changed password signs out, an aborted change does not', async () => {
+  const aborted = changePassword('https://a.example/password', 'token', 'de-DE', true);
+  const reason = generalStatic.passwordChangeAborted;
+  browsers[0]!.report({ type: 'loadstart', url: `${back}?error_description=${reason}` });
+  await aborted;
+  expect(raised.logouts).toBe(0);
+  const changed = changePassword('https://a.example/password', 'token', 'de-DE', true);
+  browsers[1]!.report({ type: 'loadstart', url: back });
+  await changed;
+  expect(raised.logouts).toBe(1);
+});
+
+test('no sign-in code and no token reaches the log', async () => {
+  const info = vi.spyOn(log, 'info').mockImplementation(() => {});
+  const flow = termsAndConditions('https://a.example/tac', 'secret-token', 'de-DE', true);
+  browsers[0]!.report({ type: 'loadstart', url: browsers[0]!.address });
+  browsers[0]!.report({ type: 'loadstart', url: `${back}?code=secret-code&state=x` });
+  await flow;
+  expect(info.mock.calls[0]).toEqual(['InAppBrowserEvent', { type: 'loadstart', url: 'data:' }]);
+  expect(info.mock.calls[1]).toEqual(['InAppBrowserEvent', { type: 'loadstart', url: back }]);
+});

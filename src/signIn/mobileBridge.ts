@@ -1,0 +1,98 @@
+import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions, usageMetricsActions } from '../data/stores/actionSets.ts';
+import { type PhoneIdentity, setCurrentPhone } from '../household/presence.ts';
+import { log } from '../log/log.ts';
+// Counts from the first moment on: the store is made with the bridge.
+import '../data/usage/usageMetricsStore.ts';
+import { languageService } from '../text/languageService.ts';
+import { appReady } from '../phone/appReadyEvent.ts';
+import { servePositions } from '../phone/geolocation.ts';
+import { open as openSettings } from '../phone/nativeSettings.ts';
+import { phone } from '../phone/phone.ts';
+import { setup as platformSetup } from '../phone/platformSetupHook.ts';
+
+export { refreshToken } from './tokenRefresh.ts';
+
+/** This phone. One record for the whole run, empty until "deviceready". */
+export const device: PhoneIdentity = setCurrentPhone({ id: '', model: '', serial: '', version: '' });
+
+/** Opens outside the app, or in the in-app browser. */
+export function open(url: string | undefined, inApp = false): void {
+  const address = url?.trim();
+  if (address) phone().inAppBrowser?.open(address, inApp ? '_blank' : '_system', 'location=no');
+}
+
+const system = {
+  login: () => Promise.resolve(),
+  logout: () => Promise.resolve(),
+  openSettings: () => openSettings('settings'),
+  openLocation: () => openSettings('location'),
+  openWifi: () => openSettings('wifi'),
+  openBluetooth: () => openSettings('bluetooth'),
+};
+
+export function withMobileCapabilities<C extends object>(capabilities: C): C & { system: typeof system } {
+  return Object.assign(capabilities, { system });
+}
+
+type Transform = (phone: PhoneIdentity) => PhoneIdentity;
+
+function identifyPhone(transform?: Transform): void {
+  const { uuid: id, model, serial, version } = phone().device;
+  Object.assign(device, { id, model, serial, version });
+  if (transform) Object.assign(device, transform(device));
+}
+
+function followLifeCycle(): void {
+  document.addEventListener('pause', () => {
+    log.info('App paused');
+    systemActions.pause(true);
+  });
+  document.addEventListener('resume', () => {
+    log.info('App resumed');
+    systemActions.resume(false);
+  });
+}
+
+function openWindowsInApp(): void {
+  const { inAppBrowser } = phone();
+  if (!inAppBrowser) return;
+  window.open = (address, target, options) => {
+    inAppBrowser.open(String(address ?? ''), target === '_system' ? '_system' : '_blank', options);
+    return null;
+  };
+}
+
+/** `callback` is the platform's own step. */
+export function setup(callback: () => void, transform?: Transform): void {
+  const steps: (() => void)[] = [
+    () => identifyPhone(transform),
+    () => phone().splashScreen?.hide(),
+    () => usageMetricsActions.enable(),
+    () => window.addEventListener('error', () => usageMetricsActions.recordException()),
+    followLifeCycle,
+    openWindowsInApp,
+    servePositions,
+    () => void languageService.getCurrentLanguage(),
+    callback,
+  ];
+
+  const onDeviceReady = async () => {
+    for (const step of steps) {
+      try {
+        step();
+      } catch (error) {
+        // A phone without one of its services still starts the app.
+        log.error('A step of the phone set-up failed', error);
+      }
+    }
+    try {
+      await entityCache.unlock();
+    } catch (error) {
+      log.error('The secure values cannot be read', error);
+    }
+    platformSetup();
+    appReady();
+  };
+  document.addEventListener('deviceready', () => void onDeviceReady(), { once: true });
+}

@@ -1,0 +1,71 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { convertBase64ToBlob } from '../cameras/cameraImageHelpers.ts';
+import { changePassword, login, signUp, termsAndConditions, webShop } from '../signIn/inAppBrowserFlows.ts';
+import { type Download, downloadBlobToDevice, downloadToDevice } from '../phone/fileDownloads.ts';
+import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
+import { phone } from '../phone/phone.ts';
+import { createPushService, pushNotifications } from './pushNotifications.ts';
+
+type PlatformName = 'Android' | 'iOS' | 'Other';
+
+const publicFolder = 'file:///storage/emulated/0/Brivola/';
+
+async function askForStorage(): Promise<void> {
+  const permission = phone().storagePermission;
+  if (!permission || (await permission.check()).hasPermission) return;
+  const answer = await permission.request();
+  if (!answer.hasPermission) throw answer;
+}
+
+async function downloadBlob(blob: Blob, fileName: string): Promise<Download> {
+  await askForStorage();
+  const { files, gallery } = phone();
+  if (!files || !gallery) throw new Error('The phone offers no picture gallery');
+  const folder = await downloadBlobToDevice(blob, files.cacheDirectory, fileName);
+  const path = folder.path + fileName;
+  await gallery.save(path);
+  return { path };
+}
+
+/** All that depends on the platform. */
+export const platformAdapter = {
+  get name(): PlatformName {
+    return phone().device.platform === 'iOS' ? 'iOS' : 'Android';
+  },
+  isApp: true,
+  capabilities: withMobileCapabilities({ pushNotifications }),
+
+  redirectTo: {
+    login: (url: string) => login(url, true, 'location=no'),
+    signUp: (url: string) => signUp(url, true, 'location=no'),
+    changePassword: (url: string, token: string, language: string) =>
+      changePassword(url, token, language, true),
+    termsAndConditions: (url: string, token: string, language: string) =>
+      termsAndConditions(url, token, language, true),
+    webShop: (url: string) => webShop(url, 'hidden=yes,location=no'),
+    appStore: () => open(staticConfig.paths.appStores[platformAdapter.name]),
+  },
+
+  async download(url: string, fileName: string): Promise<Download> {
+    await askForStorage();
+    return downloadToDevice(url, publicFolder, fileName);
+  },
+  downloadBlob,
+  downloadBase64EncodedFile: async (data: string, fileName: string): Promise<Download> =>
+    downloadBlob(await convertBase64ToBlob(data), fileName),
+
+  setup(): void {
+    document.documentElement.classList.add('android', 'mobile');
+    setup(() => {
+      createPushService();
+      phone().accessibility?.usePreferredTextZoom(false);
+    });
+  },
+
+  /** Set-up screens call the functions of the illustration that they show. */
+  currentAnimationFrame: (): Window | null | undefined => document.querySelector('iframe')?.contentWindow,
+
+  open,
+  device,
+  refreshToken,
+};

@@ -1,0 +1,151 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import {
+  getAllSubscriptions,
+  type PushSubscription,
+  postSubscription,
+  putSubscription,
+  unsubscribeFromPushNotifications,
+} from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { phone } from '../phone/phone.ts';
+import { log } from '../log/log.ts';
+
+export interface PushService {
+  service: unknown;
+  /** Empty until the phone's push service has reported its registration. */
+  id: string;
+}
+
+const defaultFilters = JSON.stringify(['DeviceLowBattery', 'Custom']);
+
+/** This phone's subscription, as last read from the back end. */
+let current: PushSubscription | undefined;
+
+/** `onRegistration` hears every id that the phone's service reports, a changed one included. */
+export function createService(
+  options: { android: { senderID: string } },
+  onRegistration?: () => void,
+): PushService {
+  const record: PushService = { service: undefined, id: '' };
+  const service = phone().push?.init(options, {
+    registration: ({ registrationId }) => {
+      record.id = registrationId;
+      onRegistration?.();
+    },
+    notification: (notification) => {
+      log.info('Notification:', notification.message);
+      service?.finish();
+    },
+  });
+  record.service = service;
+  return record;
+}
+
+function parseFilters(text: string): string[] {
+  try {
+    return JSON.parse(text) as string[];
+  } catch {
+    return [text];
+  }
+}
+
+/** The slot holds the choice made on this phone: a filter text, or "None" when all is switched off. */
+const setChoice = (pushSubscriptionFilters: string | undefined): void =>
+  changeSlot({ pushSubscriptionFilters });
+
+const isOf = (subscription: PushSubscription, deviceId: string, platform: string): boolean =>
+  subscription.channelProperties?.deviceId === deviceId &&
+  subscription.channelProperties.platform === platform;
+
+async function findSubscription(account: string, deviceId: string, platform: string): Promise<void> {
+  const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
+  if (Credentials.accountName !== account) return;
+  current = all.find((subscription) => isOf(subscription, deviceId, platform));
+  if (current) {
+    entityCache.notificationInfo.set(parseFilters(current.filters.type));
+  } else {
+    log.warn(
+      `No Push Notification Subscription where found for this device and ${account} account. All Subscriptions for ${account}: `,
+      all.map(({ id }) => id),
+    );
+  }
+}
+
+async function save(
+  account: string,
+  deviceId: string,
+  platform: string,
+  token: string,
+  type: string,
+  id?: string,
+): Promise<void> {
+  await (id
+    ? putSubscription(account, platform, deviceId, token, id, { type })
+    : postSubscription(account, platform, deviceId, token, { type }));
+  await findSubscription(account, deviceId, platform);
+}
+
+/** Finds or makes this phone's subscription. A subscription with an empty token would never deliver: none is made. */
+export async function setup(deviceId: string, platform: string, token: string): Promise<void> {
+  const account = Credentials.accountName;
+  if (!account) return;
+  try {
+    await findSubscription(account, deviceId, platform);
+    if (!token || Credentials.accountName !== account) return;
+    if (current) {
+      if (current.channelProperties.token !== token) {
+        await save(account, deviceId, platform, token, current.filters.type, current.id);
+      }
+      return;
+    }
+    const choice = currentSlot().pushSubscriptionFilters;
+    if (choice === 'None') return;
+    if (!choice) {
+      log.info(
+        `No Push Notification Subscriptions where are for ${account} on this device. Setting default Push Notification Subscriptions for this device now!`,
+      );
+      setChoice(defaultFilters);
+    }
+    await save(account, deviceId, platform, token, choice ?? defaultFilters);
+  } catch (error) {
+    log.warn('loadSubscriptions error', error);
+  }
+}
+
+export async function subscribe(
+  deviceId: string,
+  platform: string,
+  token: string,
+  filters: { type: string },
+): Promise<void> {
+  const account = Credentials.accountName;
+  if (!account) return;
+  setChoice(filters.type);
+  const known = current && isOf(current, deviceId, platform) ? current : undefined;
+  try {
+    // The phone may not have reported its token yet: the one that works stays.
+    const lastToken = token || (known?.channelProperties.token ?? '');
+    await save(account, deviceId, platform, lastToken, filters.type, known?.id);
+  } catch (error) {
+    log.warn(known ? 'updateSubscription error' : 'createSubscription error', error);
+  }
+}
+
+export async function unsubscribe(deviceId: string, platform: string, signingOut = false): Promise<void> {
+  if (!current) return setChoice(undefined);
+  if (!isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
+  const { id } = current;
+  current = undefined;
+  entityCache.notificationInfo.set(undefined);
+  setChoice(signingOut ? undefined : 'None');
+  try {
+    await unsubscribeFromPushNotifications(id!);
+  } catch (error) {
+    const { userHasNoShc, invalidTokenRequest } = staticConfig.errorCodes;
+    if (!signingOut || (error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;
+    actions.deleteTakeOver(String(invalidTokenRequest));
+  }
+}

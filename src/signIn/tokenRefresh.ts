@@ -1,0 +1,92 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { refreshToken as requestToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
+import { log } from '../log/log.ts';
+import { authenticate } from '../signIn/authentication.ts';
+import { prepareDataForRefresh, prepareRequestPayload } from '../signIn/tokenRequestBodies.ts';
+
+const retryAfter = [1000, 3000];
+
+/** Failures that say nothing about the token. A time-out carries the code of an expired token when it had run out. */
+const passingFailures = [
+  'brokenPipe',
+  'serviceTimeout',
+  'tokenLifeTimeExpired',
+  'unknownError',
+  'serviceUnavailable',
+  'serviceBusy',
+] as const;
+
+const isPassing = (error: { errorcode?: number } | undefined): boolean =>
+  passingFailures.some((name) => staticConfig.errorCodes[name] === error?.errorcode);
+
+const getRefreshToken = (): string | undefined =>
+  entityCache.credentials.get()?.refresh || Credentials.refreshToken;
+
+async function refresh(sent: string): Promise<boolean> {
+  const { encodedClient } = staticConfig.constants;
+  const { mode, credentials, payload } = prepareRequestPayload(encodedClient, prepareDataForRefresh(sent));
+  for (let attempt = 0; ; attempt++) {
+    let answer: TokenAnswer | undefined;
+    let failure: any;
+    try {
+      answer = await requestToken(mode, credentials, payload);
+    } catch (error) {
+      failure = error;
+    }
+    // Another token in its place means that somebody has signed in meanwhile: this one's outcome is void.
+    if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
+    if (answer) {
+      authenticate({
+        access: answer.access_token,
+        expires: answer.expires_in,
+        refresh: answer.refresh_token ?? sent,
+      });
+      return true;
+    }
+    if (!isPassing(failure)) return false;
+    const wait = retryAfter[attempt];
+    if (wait === undefined) throw failure;
+    await delay(wait).promise;
+    if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
+  }
+}
+
+let running: { promise: Promise<boolean>; resolve(success: boolean): void } | undefined;
+
+/**
+ * One refresh at a time, shared by all who ask while it runs. True: the new token is installed. False: it can't be
+ * had, and the sign-in is over. Rejects when there is no refresh token at all, and with an error record when the
+ * server is out of reach: that says nothing about the sign-in.
+ */
+export function refreshToken(): Promise<boolean> {
+  if (running) return running.promise;
+  const token = getRefreshToken();
+  if (!token) return Promise.reject(new Error('No value'));
+  const mine = Promise.withResolvers<boolean>();
+  running = mine;
+  const end = () => {
+    if (running === mine) running = undefined;
+  };
+  refresh(token).then(
+    (success) => {
+      end();
+      mine.resolve(success);
+    },
+    (error) => {
+      end();
+      if (isPassing(error)) return mine.reject(error);
+      log.warn('The refreshed token cannot be used', error);
+      mine.resolve(false);
+    },
+  );
+  return mine.promise;
+}
+
+/** For the sign-out: whoever waits is told at once, and a late answer finds other credentials, or none. */
+export function abandonTokenRefresh(): void {
+  running?.resolve(false);
+  running = undefined;
+}

@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { UserStore } from '../settings/userStore.ts';
+import { getUser } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { redirectToTermsAndCondition } from './accountRedirects.ts';
+import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
+import { acceptTerms, loadUser } from './userHelpers.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('./accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
+
+test.each<[string, (overlay: TakeOver) => void, unknown]>([
+  ['declined', ({ rejectAction }) => rejectAction!(), 'declined'],
+  ['closed without an answer', ({ id }) => actions.deleteTakeOver(id), 'declined'],
+  ['cleared away with all others', () => actions.clearTakeOvers(), 'declined'],
+  [
+    'confirmed, which removes it while the page is still open',
+    ({ id, confirmAction }) => {
+      confirmAction!();
+      actions.deleteTakeOver(id);
+      actions.clearTakeOvers();
+    },
+    'accepted',
+  ],
+])('the question for the terms ends when it is %s', async (_how, answer, expected) => {
+  vi.mocked(redirectToTermsAndCondition).mockResolvedValue(undefined);
+  const overlay: TakeOver = { id: 'TermsError', type: 'GenericOverlay' };
+  const outcome = acceptTerms(overlay).then(
+    () => 'accepted',
+    () => 'declined',
+  );
+  actions.deleteTakeOver('Other');
+  answer(overlay);
+  const pending = new Promise((resolve) => setTimeout(resolve, 10, 'pending'));
+  expect(await Promise.race([outcome, pending])).toBe(expected);
+});
+
+test('a user record that arrives after the sign-out is dropped', async () => {
+  new UserStore();
+  const account = vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.mocked(getUser).mockImplementation(async () => ({ accountName: 'anna' }));
+  await loadUser();
+  expect(entityCache.user.get()).toEqual({ accountName: 'anna' });
+  entityCache.user.clear();
+  const late = loadUser();
+  account.mockReturnValue('');
+  await late;
+  expect(entityCache.user.get()).toBeUndefined();
+});

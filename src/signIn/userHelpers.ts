@@ -1,0 +1,114 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { Friend, Relationship, User } from '../records/records.ts';
+import { deInitialize } from '../data/deInitialisation.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getFriends, getUser } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
+import { log } from '../log/log.ts';
+import { redirectToTermsAndCondition } from './accountRedirects.ts';
+import { logout as clearSignIn } from './authentication.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+const permissionsOf = (relationship: Relationship | undefined): string[] =>
+  (relationship?.config?.permission ?? '').split(',').map((permission) => permission.trim());
+
+export const isShcOwner = (
+  relationship: Relationship | undefined = entityCache.relationships.at(0),
+): boolean => permissionsOf(relationship).includes('All');
+
+/** A guest who may also configure. */
+export function isFriend(relationship: Relationship | undefined): boolean {
+  const permissions = permissionsOf(relationship);
+  return permissions.length >= 2 && permissions.includes('DeviceFull');
+}
+
+export interface UserRow {
+  showname: string;
+  accountName: string;
+  friendlyName?: string;
+  entity: User | Friend;
+}
+
+export function getAllUsers(user: User, friends: Friend[]): UserRow[] {
+  const { firstName = '', lastName = '' } = user.data ?? {};
+  return [
+    {
+      showname: `${firstName} ${lastName}`.trim(),
+      accountName: user.accountName,
+      friendlyName: coreLocalise('MyselfTag'),
+      entity: user,
+    },
+    ...friends.map((friend) => ({
+      showname: friend.accountName,
+      accountName: friend.accountName,
+      friendlyName: friend.config?.name,
+      entity: friend,
+    })),
+  ];
+}
+
+/** Only the owner may read the friends. */
+export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
+  Promise.all([getUser(), isShcOwner() ? getFriends() : Promise.resolve([])]);
+
+/** An answer for a former account is dropped. */
+export async function loadUser(): Promise<void> {
+  const account = Credentials.accountName;
+  const user = await getUser();
+  if (account === Credentials.accountName) systemActions.setUser(user);
+}
+
+/** Declines the questions for the terms that have no answer yet, by the id of their overlay. */
+const unanswered = new Map<string, () => void>();
+
+// An overlay can also be closed, or cleared away, without a button: nobody would ever be told.
+listenTo(
+  {
+    onDeleteTakeOver: (id: string) => unanswered.get(id)?.(),
+    onClearTakeOvers: () => unanswered.forEach((decline) => decline()),
+  },
+  actions,
+);
+
+/** Resolves when the terms page was walked to its end, rejects when the user declines. Fills in the overlay's buttons. */
+export function acceptTerms(overlay?: TakeOver): Promise<unknown> {
+  if (!overlay) return redirectToTermsAndCondition();
+  return new Promise((resolve, reject) => {
+    overlay.confirmAction = () => {
+      unanswered.delete(overlay.id);
+      redirectToTermsAndCondition().then(resolve, reject);
+    };
+    overlay.rejectAction = () => reject();
+    unanswered.set(overlay.id, reject);
+    actions.newTakeOver(overlay);
+  });
+}
+
+export async function checkTerms(confirmTag?: string, rejectTag?: string): Promise<void> {
+  const user = await getUser();
+  if (user.data?.latestTaCAccepted === true) return;
+  if (!confirmTag && !rejectTag) {
+    await acceptTerms();
+    return;
+  }
+  const { System, setupModalContents } = staticConfig.generalStatic;
+  await acceptTerms({
+    id: 'TermsAndConditions',
+    type: 'GenericOverlay',
+    iconName: System.OverlayError,
+    title: coreLocalise(setupModalContents.TCDPModalTitle),
+    message: coreLocalise(setupModalContents.TCDPModalBody),
+    buttonStyle: 'button_square positive',
+    buttonTitle: confirmTag && coreLocalise(confirmTag),
+    rejectButtonTitle: rejectTag && coreLocalise(rejectTag),
+  });
+}
+
+export function logout(): void {
+  log.info('LOGOUT: Terminating session.');
+  clearSignIn();
+  deInitialize();
+}

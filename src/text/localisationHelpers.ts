@@ -1,0 +1,58 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { log } from '../log/log.ts';
+import { languageService } from './languageService.ts';
+
+/** Language code → tag → text. */
+export type Wording = Record<string, Record<string, string>>;
+
+const missing = (tag: string, language: string) => `${tag}___${language}`;
+
+const textOf = (wording: Wording | undefined, language: string, tag: string): string | undefined => {
+  const texts = wording?.[language];
+  return texts && Object.hasOwn(texts, tag) ? texts[tag] : undefined;
+};
+
+/** No fall-back to the core wording; an empty text counts as missing. */
+export function metadataLocalise(
+  wording: Wording | undefined,
+  tag: string | undefined,
+  silent = false,
+): string {
+  if (!tag) {
+    log.debug('No Text Tag Supplied');
+    return undefined as unknown as string;
+  }
+  if (!wording) {
+    log.error(`Localisation metadata not supplied for Text Tag: ${tag}`);
+    return undefined as unknown as string;
+  }
+  const language = languageService.getCurrentLanguage();
+  const text = textOf(wording, language, tag);
+  if (text) return text;
+  if (silent) return tag;
+  log.warn(`localisation: cannot find ${tag} for language ${language} in wording:`, wording[language]);
+  return missing(tag, language);
+}
+
+export function coreLocalise(tag: string | undefined, silent = false): string {
+  return metadataLocalise(staticConfig.coreLocalisation, tag, silent);
+}
+
+/** A plug-in's text, else the core's. Logs nothing; with the silent flag a missing text is nothing. */
+export function localise(wording: Wording | undefined, tag: string, silent = false): string | undefined {
+  const language = languageService.getCurrentLanguage();
+  return (
+    textOf(wording, language, tag) ??
+    textOf(staticConfig.coreLocalisation, language, tag) ??
+    (silent ? undefined : missing(tag, language))
+  );
+}
+
+export const numberSeparator = (): string =>
+  textOf(staticConfig.coreLocalisation, languageService.getCurrentLanguage(), 'NumberSeparator') ?? '.';
+
+/** Numbers get exactly that many decimals, texts are taken as they are. */
+export function formatDecimal(value: number | string | undefined | null, decimals = 2): string | undefined {
+  const text = typeof value === 'number' ? value.toFixed(decimals) : value;
+  return text ? text.replace('.', () => numberSeparator()) : undefined;
+}

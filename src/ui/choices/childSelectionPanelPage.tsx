@@ -1,0 +1,81 @@
+import { createRef } from 'react';
+import { SvgButton } from '../svgButton.tsx';
+import { ListItemInfo } from '../lists/listItems.tsx';
+import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
+import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
+import { scrollAreaOf } from '../pages/scrollArea.ts';
+import { SelectionComponentStore } from './selectionComponentStore.ts';
+import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
+
+export interface ChildSelectionPanelPageProps {
+  params: { componentName?: string };
+}
+
+const topOf = (element: Element | null | undefined): number => element?.getBoundingClientRect().top ?? 0;
+
+/** The page on which a form's choice is made: what it offers stands in the selection entry that the route names. */
+export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPanelPageProps> {
+  readonly #entry = SelectionComponentStore.get(this.props.params.componentName ?? '');
+  readonly #content = createRef<HTMLDivElement>();
+  #stopFollowing?: () => void;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.#entry) this.defer(() => this.#restorePosition(), 0);
+    else this.goBack();
+  }
+
+  override componentWillUnmount(): void {
+    this.#stopFollowing?.();
+    super.componentWillUnmount();
+  }
+
+  #restorePosition(): void {
+    const area = scrollAreaOf(this.#content.current!);
+    const entry = this.#entry!;
+    area.scrollTo({ top: entry.scrollPosition ?? this.#positionOfChoice(), behavior: 'instant' });
+
+    const follow = () => {
+      entry.scrollPosition = area.scrollTop;
+    };
+    // The document's own scrolling is announced at the document, and the capture phase sees both.
+    document.addEventListener('scroll', follow, true);
+    this.#stopFollowing = () => document.removeEventListener('scroll', follow, true);
+  }
+
+  /** The chosen row with its panel's heading above it, just below the page header. */
+  #positionOfChoice(): number {
+    const content = this.#content.current!;
+    const row = content.querySelector('.list_group_item.active');
+    const heading = content.querySelector('.panel_header')?.getBoundingClientRect().height ?? 0;
+    return row ? Math.max(0, topOf(row) - topOf(content) - heading) : 0;
+  }
+
+  override render() {
+    const entry = this.#entry;
+    if (!entry) return null;
+    return (
+      <div>
+        <PageHeader title={entry.backPageText}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => entry.cancelledCallback?.()} />
+        </PageHeader>
+        <div ref={this.#content}>
+          <MainContentFrame>
+            {entry.newItemHeaderText && <ListItemInfo>{entry.newItemHeaderText}</ListItemInfo>}
+            <MultiplePanelsPage
+              items={entry.items}
+              selectedItem={entry.selectedItem}
+              selectedChildItem={entry.selectedChildItem}
+              hideCollapsible={entry.hideCollapsible}
+              isSortedList={entry.isSortedList}
+              hideChildItemIcon={entry.hideChildItemIcon}
+              hideChildArrow={entry.hideChildArrow}
+              editScrollTop={entry.editScrollTop}
+              onItemSelected={(parentId, childId) => entry.selectedCallback?.(parentId, childId)}
+            />
+          </MainContentFrame>
+        </div>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,110 @@
+import { Component } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { Link } from '../link.tsx';
+import { ListItemLinkContent } from '../lists/listItems.tsx';
+import { SectionHeaderSmall } from '../lists/sectionHeaders.tsx';
+import {
+  getChoicePagePath,
+  SelectionComponentStore,
+  type SelectionChild,
+  type SelectionParent,
+} from './selectionComponentStore.ts';
+
+export interface PanelSelectorProps {
+  /** The key of the selection entry. */
+  componentName: string;
+  items: SelectionParent[];
+  selectedItem?: string;
+  selectedChildItem?: string;
+  /** A true answer: the owner has moved on itself. */
+  onSelection?: (choice: { parentId: string; childId: string; navigateNrOfPages?: number }) => unknown;
+  onCancel?: () => unknown;
+  backPageTitle?: string;
+  newItemHeader?: string;
+  itemPageTitle?: string;
+  hideCollapsible?: boolean;
+  isSortedList?: boolean;
+  hideChildItemIcon?: boolean;
+  editScrollTop?: boolean;
+  hideChildArrow?: boolean;
+  deletePanelComponent?: boolean;
+  /** The chosen child; else `getChild` finds it. */
+  selectedChildData?: SelectionChild;
+  getChild?: (
+    items: SelectionParent[],
+    selectedItem?: string,
+    selectedChildItem?: string,
+  ) => SelectionChild | undefined;
+  sectionHeader?: string;
+  hideSectionHeader?: boolean;
+}
+
+/**
+ * The row that shows a choice and opens the page to change it. It writes the selection entry before it is drawn: an
+ * owner reads the entry in its own constructor.
+ */
+export class PanelSelector extends Component<PanelSelectorProps> {
+  constructor(props: PanelSelectorProps) {
+    super(props);
+    this.#writeEntry(props);
+  }
+
+  override componentDidUpdate(before: PanelSelectorProps): void {
+    if (before === this.props) return;
+    if (this.props.deletePanelComponent) SelectionComponentStore.deleteComponent(this.props.componentName);
+    else this.#writeEntry(this.props);
+  }
+
+  #writeEntry(props: PanelSelectorProps): void {
+    SelectionComponentStore.set(
+      props.componentName,
+      props.items,
+      props.selectedItem,
+      props.selectedChildItem,
+      this.#onSelected,
+      this.#onCancelled,
+      props.backPageTitle,
+      props.newItemHeader,
+      props.itemPageTitle,
+      props.hideCollapsible,
+      props.isSortedList,
+      props.hideChildItemIcon,
+      props.editScrollTop,
+      props.hideChildArrow,
+    );
+  }
+
+  // Both run on the choice page, when this row is gone.
+  #onSelected = (parentId: string, childId: string, navigateNrOfPages?: number) => {
+    const { componentName, onSelection } = this.props;
+    SelectionComponentStore.setSelectedItem(componentName, parentId, childId);
+    if (typeof onSelection === 'function' && onSelection({ parentId, childId, navigateNrOfPages })) return;
+    NavigationHistoryCache.go(navigateNrOfPages || -1);
+  };
+
+  #onCancelled = () => {
+    const { onCancel } = this.props;
+    if (typeof onCancel === 'function' && onCancel()) return;
+    NavigationHistoryCache.goBack();
+  };
+
+  override render() {
+    const { componentName, items, selectedItem, selectedChildItem, ...props } = this.props;
+    const child = props.selectedChildData ?? props.getChild?.(items, selectedItem, selectedChildItem);
+    return (
+      <>
+        {!props.hideSectionHeader && <SectionHeaderSmall>{props.sectionHeader}</SectionHeaderSmall>}
+        <Link
+          id={componentName}
+          to={getChoicePagePath(selectedItem, selectedChildItem, componentName)}
+          className="list_item_tap"
+        >
+          <ListItemLinkContent
+            icon={props.hideChildItemIcon ? undefined : child?.icon}
+            title={child ? child.label : props.newItemHeader || props.backPageTitle}
+          />
+        </Link>
+      </>
+    );
+  }
+}

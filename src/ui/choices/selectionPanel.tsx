@@ -1,0 +1,71 @@
+import { Component } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { ChildPanelSelector } from './childPanelSelector.tsx';
+import {
+  getChoicePagePath,
+  SelectionComponentStore,
+  type SelectionParent,
+} from './selectionComponentStore.ts';
+
+export interface SelectionPanelProps {
+  /** The key of the selection entry. */
+  label: string;
+  /** The one group to choose from. */
+  page: SelectionParent;
+  selected?: string;
+  title?: string;
+  hideIcons?: boolean;
+  onChange?: (change: { selected: string | undefined }) => void;
+}
+
+/** A choice from one group; reports it when the user is back from the choice page. */
+export class SelectionPanel extends Component<SelectionPanelProps, { selected?: string }> {
+  #stopListening?: () => void;
+  #isLeft = false;
+
+  constructor(props: SelectionPanelProps) {
+    super(props);
+    const entry = SelectionComponentStore.getSelectedItem(props.label);
+    this.state = { selected: entry?.selectedChildItem || props.selected };
+  }
+
+  override componentDidMount(): void {
+    this.#stopListening = NavigationHistoryCache.registerListener(({ pathname }) => {
+      const { label, page } = this.props;
+      this.#isLeft = pathname !== getChoicePagePath(page.id, this.state.selected, label);
+      if (this.#isLeft) SelectionComponentStore.deleteComponent(label);
+    });
+    const { selected, onChange } = this.props;
+    if (this.state.selected !== selected && typeof onChange === 'function') {
+      onChange({ selected: this.state.selected });
+    }
+  }
+
+  override UNSAFE_componentWillReceiveProps({ selected }: SelectionPanelProps): void {
+    if (selected !== this.props.selected) this.setState({ selected });
+  }
+
+  override componentWillUnmount(): void {
+    this.#stopListening?.();
+    // A redraw between the navigation and the removal has written the entry again.
+    if (this.#isLeft) SelectionComponentStore.deleteComponent(this.props.label);
+  }
+
+  override render() {
+    const { label, page, title, hideIcons } = this.props;
+    return (
+      <ChildPanelSelector
+        componentName={label}
+        items={[page]}
+        selectedItem={page.id}
+        selectedChildItem={this.state.selected}
+        backPageTitle={title}
+        newItemHeader=""
+        hideChildItemIcon={hideIcons}
+        hideSectionHeader
+        hideCollapsible
+        hideChildArrow
+      />
+    );
+  }
+}

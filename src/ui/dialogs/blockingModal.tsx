@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { KitModal } from './kitModal.tsx';
+import { Markup } from '../markup.tsx';
+import { InlinePendingAnimation } from '../pages/progress.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+
+export interface BlockingModalProps {
+  show?: boolean;
+  /** Symbol of the sprite; without it a pending animation shows. */
+  icon?: string;
+  title?: ReactNode;
+  /** Markup: foreign text in it goes through `escapeMarkup`. */
+  description?: string;
+  button?: ReactNode;
+  onClick?: () => void;
+}
+
+/** Stays until its owner takes it away. */
+export function BlockingModal({ show, icon, title, description, button, onClick }: BlockingModalProps) {
+  return (
+    <KitModal show={show} backdrop="static">
+      <KitModal.Header>
+        <div className="warning">{icon ? <SvgIcon iconName={icon} /> : <InlinePendingAnimation />}</div>
+        <KitModal.Title>{title}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <Markup text={description} />
+      </KitModal.Body>
+      <KitModal.Footer>
+        {button && (
+          <button type="button" className="button_square positive" onClick={() => onClick?.()}>
+            {button}
+          </button>
+        )}
+      </KitModal.Footer>
+    </KitModal>
+  );
+}

@@ -1,0 +1,44 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { KitModal } from './kitModal.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+
+interface Texts {
+  title?: string;
+  body?: string;
+  proceed?: string;
+  cancel?: string;
+}
+
+export interface DeleteDeviceModalProps {
+  show?: boolean;
+  /** A plug-in's own words, already localised; a plain text stands for the body. */
+  customText?: string | Texts;
+  onCancel?: () => void;
+  onDelete?: () => void;
+}
+
+export function DeleteDeviceModal({ show, customText, onCancel, onDelete }: DeleteDeviceModalProps) {
+  const custom: Texts = typeof customText === 'string' ? { body: customText } : (customText ?? {});
+  return (
+    <KitModal show={show} onHide={onCancel} backdrop="static">
+      <KitModal.Header closeButton>
+        <div className="warning">
+          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+        </div>
+        <KitModal.Title>{custom.title ?? coreLocalise('DeviceDeleteConfirmTitleTag')}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <p>{custom.body ?? coreLocalise('DeviceDeleteConfirmBodyTag')}</p>
+      </KitModal.Body>
+      <KitModal.Footer>
+        <button type="button" className="button_square positive danger" onClick={() => onDelete?.()}>
+          {custom.proceed ?? coreLocalise('ProceedDeleteButtonCaptionTag')}
+        </button>
+        <button type="button" className="button_square positive secondary" onClick={() => onCancel?.()}>
+          {custom.cancel ?? coreLocalise('CancelDeleteButtonCaptionTag')}
+        </button>
+      </KitModal.Footer>
+    </KitModal>
+  );
+}

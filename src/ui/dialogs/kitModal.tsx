@@ -1,0 +1,110 @@
+import { createContext, type PointerEvent, type ReactNode, use, useId, useLayoutEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { classes } from '../classes.ts';
+import { SvgButton } from '../svgButton.tsx';
+import './kitModal.css';
+
+export interface KitModalProps {
+  show?: boolean;
+  /** The user asks to close; only the owner does it. */
+  onHide?: () => void;
+  /** "static": a tap outside does nothing. */
+  backdrop?: 'static' | boolean;
+  className?: string;
+  children?: ReactNode;
+}
+
+interface SectionProps {
+  className?: string;
+  children?: ReactNode;
+}
+
+const Frame = createContext<{ titleId?: string; bodyId?: string; onHide?: () => void }>({});
+
+export function KitModal({ show, ...others }: KitModalProps) {
+  return show ? createPortal(<Dialog {...others} />, document.body) : null;
+}
+
+function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, 'show'>) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  const pressedOutside = useRef(false);
+  const titleId = useId();
+  const bodyId = useId();
+  useLayoutEffect(() => {
+    const element = dialog.current!;
+    element.showModal();
+    // The dialog itself, so that no button looks chosen and the title is read first.
+    element.focus({ preventScroll: true });
+    // Closing gives the focus back to where it was.
+    return () => element.close();
+  }, []);
+
+  const isOutside = (event: PointerEvent | React.MouseEvent) => event.target === dialog.current;
+  return (
+    <dialog
+      ref={dialog}
+      className={classes('modal', className)}
+      closedby="none"
+      tabIndex={-1}
+      aria-labelledby={titleId}
+      aria-describedby={bodyId}
+      onCancel={(event) => event.preventDefault()}
+      onKeyDown={(event) => {
+        // A dialog opened from within this one bubbles here too.
+        if (event.key === 'Escape' && dialog.current!.contains(event.target as Node)) onHide?.();
+      }}
+      onPointerDown={(event) => {
+        pressedOutside.current = isOutside(event);
+      }}
+      onClick={(event) => {
+        if (backdrop !== 'static' && pressedOutside.current && isOutside(event)) onHide?.();
+      }}
+    >
+      <div className="modal-content">
+        <Frame value={{ titleId, bodyId, onHide }}>{children}</Frame>
+      </div>
+    </dialog>
+  );
+}
+
+function ModalHeader({ closeButton, className, children }: SectionProps & { closeButton?: boolean }) {
+  const { onHide } = use(Frame);
+  return (
+    <div className={classes('modal-header', className)}>
+      {closeButton && (
+        <SvgButton
+          icon="cancelSmall"
+          alt="SvgAlt_ButtonCancel"
+          className="close"
+          onClick={() => onHide?.()}
+        />
+      )}
+      {children}
+    </div>
+  );
+}
+
+function ModalTitle({ className, children }: SectionProps) {
+  return (
+    <h2 id={use(Frame).titleId} className={classes('modal-title', className)}>
+      {children}
+    </h2>
+  );
+}
+
+function ModalBody({ className, children }: SectionProps) {
+  return (
+    <div id={use(Frame).bodyId} className={classes('modal-body', className)}>
+      {children}
+    </div>
+  );
+}
+
+function ModalFooter({ className, children }: SectionProps) {
+  return <div className={classes('modal-footer', className)}>{children}</div>;
+}
+
+KitModal.Header = ModalHeader;
+KitModal.Title = ModalTitle;
+KitModal.Body = ModalBody;
+KitModal.Footer = ModalFooter;

@@ -1,0 +1,115 @@
+import { Component, type ReactNode } from 'react';
+import { KitModal } from './kitModal.tsx';
+import { Markup } from '../markup.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+
+export type ModalChoice = 'proceed' | 'halt' | 'done';
+
+export interface ModalProps {
+  show?: boolean;
+  modalType?: 'twoButton' | 'reverted' | 'oneButton' | (string & {});
+  modalTitle?: ReactNode;
+  /** A text is markup: foreign text in it goes through `escapeMarkup`. */
+  messageBody?: ReactNode;
+  iconRequired?: boolean;
+  modalIconName?: string;
+  iconParentDivClass?: string;
+  hideCloseButton?: boolean;
+  proceedMessage?: ReactNode;
+  cancelMessage?: ReactNode;
+  proceedButtonDisabled?: boolean;
+  setCancelButtonPrimary?: boolean;
+  setCancelButtonBottom?: boolean;
+  actionMessage?: ReactNode;
+  oneButtonType?: string;
+  triggerActions?: (choice: ModalChoice) => void;
+  closeModal?: () => void;
+  notHideModal?: boolean;
+}
+
+const primary = 'button_square positive';
+const secondary = 'button_square positive secondary';
+
+/** The app's question to the user: reports the choice, then asks its owner to close it. */
+export class Modal extends Component<ModalProps> {
+  override componentDidMount(): void {
+    if (this.props.show) this.#takeWarningLook();
+  }
+
+  override componentDidUpdate(previous: ModalProps): void {
+    if (this.props.show && !previous.show) this.#takeWarningLook();
+  }
+
+  #takeWarningLook(): void {
+    if (!document.querySelector('.warning')) return;
+    for (const body of document.querySelectorAll('.modal-body')) body.classList.add('warning_page');
+  }
+
+  #close = () => this.props.closeModal?.();
+
+  #proceed = () => {
+    this.props.triggerActions?.('proceed');
+    this.props.closeModal?.();
+  };
+
+  #halt = () => {
+    this.props.triggerActions?.('halt');
+    if (!this.props.notHideModal) this.props.closeModal?.();
+  };
+
+  #buttons(): ReactNode {
+    const { props } = this;
+    if (props.modalType === 'oneButton') {
+      return (
+        <button type="button" className={props.oneButtonType} onClick={() => props.triggerActions?.('done')}>
+          {props.actionMessage}
+        </button>
+      );
+    }
+    const proceed = (
+      <button
+        key="proceed"
+        type="button"
+        className={props.setCancelButtonPrimary ? secondary : primary}
+        disabled={props.proceedButtonDisabled}
+        onClick={this.#proceed}
+      >
+        {props.proceedMessage}
+      </button>
+    );
+    const halt = (
+      <button
+        key="halt"
+        type="button"
+        className={props.setCancelButtonPrimary ? primary : secondary}
+        onClick={this.#halt}
+      >
+        {props.cancelMessage}
+      </button>
+    );
+    const proceedFirst = props.modalType === 'reverted' || props.setCancelButtonBottom;
+    return proceedFirst ? [proceed, halt] : [halt, proceed];
+  }
+
+  override render() {
+    const { props } = this;
+    if (!['twoButton', 'reverted', 'oneButton'].includes(props.modalType ?? '')) return <div />;
+    const icon = props.iconRequired && <SvgIcon iconName={props.modalIconName} />;
+    return (
+      <KitModal show={props.show} onHide={this.#close} backdrop="static">
+        <KitModal.Header closeButton={!props.hideCloseButton}>
+          {props.iconParentDivClass && icon ? <div className={props.iconParentDivClass}>{icon}</div> : icon}
+          <KitModal.Title>{props.modalTitle}</KitModal.Title>
+        </KitModal.Header>
+        <KitModal.Body>
+          {typeof props.messageBody === 'string' ? (
+            <Markup as="p" text={props.messageBody} />
+          ) : (
+            props.messageBody
+          )}
+        </KitModal.Body>
+        <KitModal.Footer>{this.#buttons()}</KitModal.Footer>
+      </KitModal>
+    );
+  }
+}

@@ -1,0 +1,30 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Modal } from './modal.tsx';
+
+export interface UnsavedChangesModalProps {
+  show?: boolean;
+  /** Only hides the dialog; also follows each choice. */
+  onClose?: () => void;
+  onSave?: () => void;
+  onDiscard?: () => void;
+}
+
+export function UnsavedChangesModal({ show, onClose, onSave, onDiscard }: UnsavedChangesModalProps) {
+  return (
+    <Modal
+      show={show}
+      modalType="twoButton"
+      modalTitle={coreLocalise('UnsavedChangesWarning')}
+      messageBody={coreLocalise('ChangesWillBeLostWarning')}
+      iconRequired
+      modalIconName={staticConfig.generalStatic.System.OverlayError}
+      iconParentDivClass="warning"
+      setCancelButtonPrimary
+      cancelMessage={coreLocalise('SaveChangesButtonCaption')}
+      proceedMessage={coreLocalise('ContinueButtonCaption')}
+      triggerActions={(choice) => (choice === 'halt' ? onSave?.() : onDiscard?.())}
+      closeModal={onClose}
+    />
+  );
+}

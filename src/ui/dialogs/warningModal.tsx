@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { KitModal } from './kitModal.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+
+export interface WarningModalProps {
+  show?: boolean;
+  headerText?: ReactNode;
+  bodyText?: ReactNode;
+  bodyText2?: ReactNode;
+  buttonText?: ReactNode;
+  onContinue?: () => void;
+  onClose?: () => void;
+}
+
+export function WarningModal(props: WarningModalProps) {
+  return (
+    <KitModal show={props.show} onHide={props.onClose} backdrop="static">
+      <KitModal.Header>
+        <div className="warning">
+          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+        </div>
+        <KitModal.Title>{props.headerText}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <p>{props.bodyText}</p>
+        {props.bodyText2 && <p>{props.bodyText2}</p>}
+      </KitModal.Body>
+      <KitModal.Footer>
+        <button type="button" className="button_square positive" onClick={() => props.onContinue?.()}>
+          {props.buttonText}
+        </button>
+      </KitModal.Footer>
+    </KitModal>
+  );
+}

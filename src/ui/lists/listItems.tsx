@@ -1,0 +1,144 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { classes } from '../classes.ts';
+import { Link } from '../link.tsx';
+import { MainContentWithSides } from '../pages/pageElements.tsx';
+import { InlinePendingAnimation } from '../pages/progress.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+import { tappable } from '../tappable.ts';
+import './listItems.css';
+
+interface ListItemProps {
+  title?: ReactNode;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function ListItemMain({ title, className, children }: ListItemProps) {
+  return (
+    <div className={classes('list_item', className)}>
+      {title && <h3>{title}</h3>}
+      {children}
+    </div>
+  );
+}
+
+export function ListItemInfo({ className, children }: Omit<ListItemProps, 'title'>) {
+  return <div className={classes('list_item info', className)}>{children}</div>;
+}
+
+export interface ListItemLinkContentProps {
+  title?: ReactNode;
+  description?: ReactNode;
+  /** Symbol of the sprite. */
+  icon?: string;
+  linked?: boolean;
+  noHover?: boolean;
+  noArrow?: boolean;
+  side?: ReactNode;
+}
+
+export function ListItemLinkContent(props: ListItemLinkContentProps) {
+  const { title, description, icon, linked = true, noHover, noArrow, side } = props;
+  return (
+    <MainContentWithSides
+      className={classes('list_item', linked && 'linked', noHover && 'no_hover')}
+      side={side ?? (icon && <SvgIcon iconName={icon} />)}
+      action={!noArrow && <SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
+    >
+      <h3>{title}</h3>
+      {description && <p>{description}</p>}
+    </MainContentWithSides>
+  );
+}
+
+export interface ListItemLinkProps {
+  link: string;
+  title?: ReactNode;
+  description?: ReactNode;
+  side?: ReactNode;
+}
+
+export function ListItemLink({ link, ...content }: ListItemLinkProps) {
+  return (
+    <Link to={link} className="list_item_tap">
+      <ListItemLinkContent {...content} />
+    </Link>
+  );
+}
+
+export interface ListItemAnchorProps {
+  title?: ReactNode;
+  description?: ReactNode;
+  onClick?: () => void;
+}
+
+export function ListItemAnchor({ title, description, onClick }: ListItemAnchorProps) {
+  return (
+    <ListItemClickable onClick={onClick}>
+      <h3>{title}</h3>
+      {description && <p>{description}</p>}
+    </ListItemClickable>
+  );
+}
+
+export interface ListItemClickableProps {
+  className?: string;
+  onClick?: (event: unknown) => void;
+  children?: ReactNode;
+}
+
+export function ListItemClickable({ className, onClick, children }: ListItemClickableProps) {
+  return (
+    <div className={classes('list_item linked', className)} {...tappable((event) => onClick?.(event))}>
+      {children}
+    </div>
+  );
+}
+
+export interface ActionListItemProps {
+  title?: ReactNode;
+  description?: ReactNode;
+  buttonText?: ReactNode;
+  onClick?: () => void;
+}
+
+export function ActionListItem({ title, description, buttonText, onClick }: ActionListItemProps) {
+  return (
+    <ListItemMain title={title}>
+      {description && <p>{description}</p>}
+      <button type="button" className="button_square positive secondary" onClick={() => onClick?.()}>
+        {buttonText}
+      </button>
+    </ListItemMain>
+  );
+}
+
+export function ListItemIFrame({ src }: { src?: string }) {
+  // A changed address of a standing frame would add an entry to the browser's history.
+  return (
+    <div className="list_item picture">
+      <iframe key={src} src={src} title="" aria-hidden tabIndex={-1} />
+    </div>
+  );
+}
+
+export function ListItemImage({ src, className }: { src?: string; className?: string }) {
+  return (
+    <div className={classes('list_item picture', className)}>
+      <img src={src} alt="" />
+    </div>
+  );
+}
+
+export function ListItemSeparator() {
+  return <hr className="list_item_separator" />;
+}
+
+export function ListItemPendingAnimation() {
+  return (
+    <div className="list_item pending">
+      <InlinePendingAnimation />
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { classes } from '../classes.ts';
+import { tappable } from '../tappable.ts';
+import './panel.css';
+
+export interface PanelProps {
+  header?: ReactNode;
+  defaultExpanded?: boolean;
+  /** With it only the owner opens and closes the panel. */
+  expanded?: boolean;
+  onToggle?: (expanded: boolean) => void;
+  id?: string;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function Panel({
+  header,
+  defaultExpanded = false,
+  expanded,
+  onToggle,
+  id,
+  className,
+  children,
+}: PanelProps) {
+  const [own, setOwn] = useState(defaultExpanded);
+  const isOpen = expanded ?? own;
+  const wasOpen = useRef(isOpen);
+  const bodyId = useId();
+
+  useEffect(() => {
+    const hasOpened = isOpen && !wasOpen.current;
+    wasOpen.current = isOpen;
+    if (!hasOpened) return;
+    // Sliders and carousels inside could not measure themselves while hidden.
+    const timer = setTimeout(() => window.dispatchEvent(new Event('resize')));
+    return () => clearTimeout(timer);
+  }, [isOpen]);
+
+  const toggle = () => {
+    setOwn(!isOpen);
+    onToggle?.(!isOpen);
+  };
+  return (
+    <div id={id} className={classes('panel', isOpen && 'open', className)}>
+      <div className="panel_header" aria-expanded={isOpen} aria-controls={bodyId} {...tappable(toggle)}>
+        {header}
+      </div>
+      <div className="panel_body" id={bodyId} hidden={!isOpen}>
+        {children}
+      </div>
+    </div>
+  );
+}

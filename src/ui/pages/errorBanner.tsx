@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { MainContentWithSides } from './pageElements.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+import '../lists/listItems.css';
+import './errorBanner.css';
+
+export function ErrorBanner({ id, text }: { id?: string; text?: ReactNode }) {
+  return (
+    <div className="list_item error_banner" id={id} role="alert">
+      <MainContentWithSides side={<SvgIcon iconName={staticConfig.generalStatic.System.Error} />}>
+        <p>{text}</p>
+      </MainContentWithSides>
+    </div>
+  );
+}

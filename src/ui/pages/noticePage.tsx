@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
+import './noticePage.css';
+
+interface NoticePageProps {
+  picture?: ReactNode;
+  /** Something went wrong. */
+  warning?: boolean;
+  title: ReactNode;
+  text?: ReactNode;
+  /** Buttons. */
+  children?: ReactNode;
+}
+
+/** A page that has one thing to say. */
+export function NoticePage({ picture, warning, title, text, children }: NoticePageProps) {
+  return (
+    <div className="notice_page">
+      {picture && <div className={classes('notice_picture', warning && 'warning')}>{picture}</div>}
+      <h2>{title}</h2>
+      {text && <p>{text}</p>}
+      {children && <div className="notice_actions">{children}</div>}
+    </div>
+  );
+}

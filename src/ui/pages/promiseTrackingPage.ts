@@ -1,0 +1,128 @@
+import { Component } from 'react';
+import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+
+/** Navigation asked for during a render or in a constructor runs after it, also when the page is gone by then. */
+const later = (operation: () => void): void => void setTimeout(operation, 0);
+
+/**
+ * Base of screens and components with asynchronous work: what was started through it ends with the page.
+ * A subclass that overrides a life-cycle hook calls the base's from its own.
+ */
+export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
+  promises: Timer<any>[] = [];
+  mounted = false;
+  #removed = false;
+  readonly #watches = new WeakSet<Timer<any>>();
+
+  constructor(props: P) {
+    super(props);
+    this.state = {} as Readonly<S>;
+  }
+
+  override UNSAFE_componentWillMount(): void {
+    this.mounted = true;
+  }
+
+  override componentDidMount(): void {}
+
+  override componentWillUnmount(): void {
+    this.mounted = false;
+    this.#removed = true;
+    this.cancelAll();
+  }
+
+  goBack(): void {
+    later(() => NavigationHistoryCache.goBack());
+  }
+
+  goForward(): void {
+    later(() => NavigationHistoryCache.goForward());
+  }
+
+  goInto(path: string): void {
+    later(() => NavigationHistoryCache.goInto(path));
+  }
+
+  goTo(path: string): void {
+    later(() => NavigationHistoryCache.goTo(path));
+  }
+
+  goThrough(paths: string[]): void {
+    later(() => NavigationHistoryCache.goThrough(paths));
+  }
+
+  goBackTo(path: string): void {
+    later(() => NavigationHistoryCache.goBackTo(path));
+  }
+
+  getBackUrl(path?: string): string {
+    return path ? NavigationHistoryCache.getBackUrlFrom(path) : NavigationHistoryCache.getBackUrl();
+  }
+
+  getFilteredBackUrl(allowed: string[], barred?: string[]): string {
+    return NavigationHistoryCache.getFilteredBackUrl(allowed, barred);
+  }
+
+  wasNavigatedRecently(
+    test: (path: string, stepsBack: number) => boolean,
+    minimumLength?: number,
+    stepLimit?: number,
+  ): string | undefined {
+    return NavigationHistoryCache.wasNavigatedRecently(test, minimumLength, stepLimit);
+  }
+
+  include<H extends Timer<any>>(handle: H): H {
+    this.promises.push(handle);
+    return handle;
+  }
+
+  watch<T>(promise: Promise<T>): Promise<T> {
+    const handle = this.include(cancelable(promise));
+    this.#watches.add(handle);
+    return handle.promise;
+  }
+
+  /** A write and the events that confirm it: resolves with the events once all of it has happened. */
+  watchWithHandlers<T>(request: Promise<unknown>, confirmation: Promise<T>): Promise<T>;
+  watchWithHandlers<T>(request: Promise<unknown>, confirmations: Promise<T>[]): Promise<T[]>;
+  watchWithHandlers(
+    request: Promise<unknown>,
+    armed: Promise<unknown> | Promise<unknown>[],
+  ): Promise<unknown> {
+    // When the request fails, the waits still run out, with nobody listening.
+    for (const wait of [armed].flat()) wait.catch(() => {});
+    return this.watch(request.then(() => (Array.isArray(armed) ? Promise.all(armed) : armed)));
+  }
+
+  defer(callback: () => void, delay: number): Timer<any> {
+    return this.include(timeout(callback, delay));
+  }
+
+  repeat(callback: () => void, period: number): Timer<any> {
+    const handle = this.include(interval(callback, period));
+    // Started by a late callback, it would never end.
+    if (this.#removed) handle.cancel();
+    return handle;
+  }
+
+  /** Resolves when all that is watched now has settled; never rejects. */
+  async whenAll(): Promise<void> {
+    await Promise.allSettled(
+      this.promises.filter((handle) => this.#watches.has(handle)).map((handle) => handle.promise),
+    );
+  }
+
+  setStateIfMounted(change: Partial<S>): void {
+    if (this.mounted) this.setState(change as Pick<S, keyof S>);
+  }
+
+  cancelAll(): void {
+    for (const handle of this.promises) handle.cancel();
+    this.promises = [];
+  }
+
+  componentIsMounted(): boolean {
+    return this.mounted;
+  }
+}

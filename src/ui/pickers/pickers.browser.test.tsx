@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { dayjs, type Dayjs } from '../../data/domain/time.ts';
+import { languageService } from '../../text/languageService.ts';
+import { DatePicker } from './datePicker.tsx';
+import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
+import { TimePicker } from './timePicker.tsx';
+
+const onChange = vi.fn();
+
+beforeEach(() => {
+  languageService.setLanguage('de');
+  onChange.mockReset();
+});
+afterEach(clearDrawing);
+
+const field = () => page.getByRole('textbox');
+const press = async (name: string) => tap(page.getByRole('button', { name, exact: true }).element());
+const open = async () => {
+  await tap(field().element());
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+};
+const spinners = () =>
+  page
+    .getByRole('spinbutton')
+    .elements()
+    .map((spinner) => spinner.textContent);
+
+test('a date is chosen by touch; a redraw of the owner leaves the choice alone', async () => {
+  const redraw = draw(<DatePicker selected="2024-03-31T23:30:00-05:00" onChange={onChange} />);
+  await expect.element(field()).toHaveValue('31.03.2024');
+  await open();
+  expect(spinners()).toEqual(['31', 'März', '2024']);
+  await press('Monat: zurück');
+  redraw(<DatePicker selected="2024-03-31" onChange={onChange} />);
+  await expect.poll(spinners).toEqual(['29', 'Februar', '2024']);
+  await press('Speichern');
+  await expect.element(field()).toHaveValue('29.02.2024');
+  const [{ value }] = onChange.mock.lastCall as [{ value: Dayjs }];
+  expect(value.format('YYYY-MM-DD')).toBe('2024-02-29');
+  expect(Math.abs(value.hour() * 60 + value.minute() - dayjs().hour() * 60 - dayjs().minute())).toBeLessThan(
+    2,
+  );
+});
+
+test('a date before the earliest cannot be saved, and closing discards the choice', async () => {
+  languageService.setLanguage('en');
+  const today = dayjs();
+  draw(<DatePicker selected={today} minDate={today.startOf('day')} onChange={onChange} />);
+  await open();
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeEnabled();
+  await press('Year: previous');
+  await expect.element(save).toBeDisabled();
+  await press('Year: next');
+  await expect.element(save).toBeEnabled();
+  await press('Day: next');
+  await press('Close');
+  await expect.element(field()).toHaveValue(today.format('MM-DD-YYYY'));
+  expect(onChange).not.toHaveBeenCalled();
+});
+
+test('a time is chosen by keyboard', async () => {
+  draw(<TimePicker dateTime="23:59:30" onChange={onChange} />);
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  (page.getByRole('spinbutton', { name: 'Stunde' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowUp}');
+  expect(spinners()).toEqual(['00', '59']);
+  await press('Speichern');
+  expect(onChange.mock.calls).toEqual([[{ value: '00:59' }]]);
+  await expect.element(field()).toHaveValue('00:59');
+});
+
+test('on a 12-hour clock an unchanged time is saved as it was', async () => {
+  languageService.setLanguage('en');
+  draw(<TimePicker dateTime="00:15" onChange={onChange} />);
+  await open();
+  expect(spinners()).toEqual(['12', '15', 'AM']);
+  await press('Save');
+  expect(onChange.mock.calls).toEqual([[{ value: '00:15' }]]);
+});

@@ -1,0 +1,246 @@
+import { createRef } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { Device } from '../../records/records.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import type { ErrorStore } from '../../data/stores/errorStore.ts';
+import { clearDrawing, draw, drag, interruptDrag } from '../../gallery/draw.tsx';
+import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
+import { Slider, type SliderProps } from './slider.tsx';
+
+let errors: ErrorStore;
+beforeEach(() => {
+  errors = registerExampleStores();
+});
+afterEach(clearDrawing);
+
+const container = () => document.querySelector<HTMLElement>('.slider_container');
+const handles = () => [...document.querySelectorAll<HTMLElement>('[role=slider]')];
+const texts = () => [...document.querySelectorAll('output')].map((one) => one.textContent);
+const trackWidth = () => document.querySelector('.slider_track')!.getBoundingClientRect().width;
+
+const brightness: SliderProps = {
+  propertyName: 'dimLevel',
+  displayName: 'Brightness',
+  range: { min: [0], max: [100] },
+  capabilityType: 'Dimmer',
+  capabilityId: 'c1',
+};
+const plain = (...values: unknown[]) => ({
+  dataObjectSupplied: true,
+  dataObject: values.map((value) => ({ name: 'dimLevel', value })),
+});
+const bound = (value: number, entry: object = {}, id = 'lamp') => ({
+  dataObject: [
+    {
+      id,
+      capabilityId: 'c1',
+      capabilityType: 'Dimmer',
+      state: [{ pending: false, stateEntity: { dimLevel: { value } }, ...entry }],
+    },
+  ],
+});
+
+test('the start values go out once, a released handle once', async () => {
+  const onChange = vi.fn();
+  const record = { capabilityId: 'c1', capabilityType: 'Dimmer' };
+  const redraw = draw(<Slider {...brightness} {...plain(40)} onChange={onChange} />);
+  redraw(<Slider {...brightness} {...plain(40)} unit="%" onChange={onChange} />);
+  expect(onChange.mock.calls).toEqual([[{ name: 'dimLevel', value: 40, ...record }]]);
+  await drag(handles()[0]!, trackWidth() * 0.3, 0, () => expect(onChange).toHaveBeenCalledTimes(1));
+  await expect.poll(() => onChange.mock.calls.length).toBe(2);
+  const { value, ...others } = onChange.mock.lastCall![0];
+  expect(others).toEqual({ name: 'dimLevel', ...record });
+  expect(Math.abs(value - 70)).toBeLessThan(3);
+});
+
+test('keys move the handle, with name and value for the screen reader', async () => {
+  const onChange = vi.fn();
+  draw(<Slider {...brightness} {...bound(20)} step="0.5" factor={10} unit="%" onChange={onChange} />);
+  expect(texts()).toEqual(['2.0 %']);
+  const [handle] = handles();
+  expect([handle!.ariaLabel, handle!.ariaValueText]).toEqual(['Brightness', '2.0 %']);
+  handle!.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect(onChange.mock.lastCall![0].value).toBe(25);
+  expect([texts()[0], handle!.ariaValueText]).toEqual(['2.5 %', '2.5 %']);
+});
+
+test('a change waits at the value asked for, then is confirmed or rolled back', async () => {
+  const redraw = draw(<Slider {...brightness} {...bound(40)} />);
+  handles()[0]!.focus();
+  await userEvent.keyboard('{PageUp}');
+  const asked = texts()[0];
+  expect(Number(asked)).toBeGreaterThan(40);
+  redraw(<Slider {...brightness} {...bound(40, { pending: true, targetValue: Number(asked) })} />);
+  expect(container()!.className).toContain('state_pending');
+  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([[asked], `${asked}.0`]);
+  redraw(<Slider {...brightness} {...bound(40)} />);
+  expect(container()!.className).not.toContain('state_pending');
+  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['40'], '40.0']);
+});
+
+test('a state that arrives while the user drags does not move the handle', async () => {
+  const redraw = draw(<Slider {...brightness} {...bound(10)} />);
+  let during: (string | null)[] = [];
+  await drag(handles()[0]!, trackWidth() * 0.5, 0, () => {
+    redraw(<Slider {...brightness} {...bound(0)} />);
+    during = texts();
+  });
+  expect(Number(during[0])).toBeGreaterThan(50);
+  redraw(<Slider {...brightness} {...bound(0)} />);
+  await expect.poll(texts).toEqual(['0']);
+});
+
+test('a drag that the phone interrupts ends where it was', async () => {
+  const onChange = vi.fn();
+  const redraw = draw(<Slider {...brightness} {...bound(10)} onChange={onChange} />);
+  await interruptDrag(handles()[0]!, trackWidth() * 0.3);
+  await expect.poll(() => onChange.mock.calls.length).toBe(1);
+  redraw(<Slider {...brightness} {...bound(20)} />);
+  expect(texts()).toEqual(['20']);
+});
+
+test('two handles keep a step apart in what they report, and their labels apart', async () => {
+  const onChange = vi.fn();
+  const onUpdate = vi.fn();
+  const double = { ...brightness, sliderType: 'slider_double', step: 5, onChange, onUpdate };
+  draw(<Slider {...double} {...plain(40, 50)} />);
+  expect(container()!.className).toContain('double');
+  handles()[1]!.focus();
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
+  expect(onChange.mock.lastCall![0].value).toBe(45);
+  expect(onUpdate.mock.lastCall).toEqual([[40, 45], 1]);
+  const [low, high] = [...document.querySelectorAll('output')].map((one) => one.getBoundingClientRect());
+  await expect.poll(() => high!.left - low!.right).toBeGreaterThan(0);
+});
+
+test('of two handles that lie on each other the last one touched can be taken away again', async () => {
+  draw(<Slider {...brightness} sliderType="slider_double" {...plain(20, 30)} />);
+  await drag(handles()[0]!, 80);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['30.0', '30.0']);
+  await drag(handles()[0]!, -50);
+  await expect.poll(() => Number(handles()[0]!.ariaValueNow)).toBeLessThan(20);
+  expect(handles()[1]!.ariaValueNow).toBe('30.0');
+});
+
+test('an owner that redraws at every update does not turn in circles', () => {
+  let updates = 0;
+  const draws: (() => void)[] = [];
+  const onUpdate = () => {
+    updates++;
+    if (updates < 50)
+      draws.push(() => redraw(<Slider {...brightness} {...plain(33.3)} step={10} onUpdate={onUpdate} />));
+  };
+  const redraw = draw(<Slider {...brightness} {...plain(20)} step={10} onUpdate={onUpdate} />);
+  while (draws.length) draws.pop()!();
+  expect(updates).toBeLessThan(5);
+});
+
+test('a device in error shows no value; plain values that are disabled are marked too', async () => {
+  const { unknownValueSign } = staticConfig.generalStatic;
+  const redraw = draw(<Slider {...brightness} {...bound(40, {}, brokenDevice)} unit="%" />);
+  expect([container()!.classList.contains('error'), texts()]).toEqual([true, [unknownValueSign]]);
+  errors.setState({ data: { [brokenDevice]: false } });
+  await expect.poll(texts).toEqual(['40 %']);
+  expect(handles()[0]!.ariaValueText).toBe('40 %');
+  redraw(<Slider {...brightness} {...plain(40)} disabled />);
+  expect([...container()!.classList]).toEqual(['slider_container', 'error']);
+  expect(document.querySelector('.slider_track[disabled]')).not.toBeNull();
+  redraw(<Slider {...brightness} {...plain(40)} disabled={false} />);
+  expect([...container()!.classList]).toEqual(['slider_container']);
+  expect(document.querySelector('.slider_track[disabled]')).toBeNull();
+});
+
+test('without states nothing is drawn, and with them the slider comes back whole', () => {
+  const redraw = draw(<Slider {...brightness} dataObject={[]} />);
+  expect(container()).toBeNull();
+  redraw(<Slider {...brightness} {...bound(40)} />);
+  redraw(<Slider {...brightness} dataObject={[]} />);
+  redraw(<Slider {...brightness} {...bound(60)} />);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['60.0']);
+});
+
+test.each([
+  ['two of three', 'a, /device/b,c', { a: true, b: true, c: false }, false],
+  ['all', 'a, /device/b', { a: true, b: true }, true],
+  ['no device at all', undefined, {}, true],
+])('a room climate control is in error with: %s', async (_, underlyingDeviceIds, data, hasError) => {
+  const [product, type, version = '1.0'] = staticConfig.generalStatic.deviceUIds.VRCC.split(/\.(?=[^.]+$)/);
+  const vrcc = { id: 'vrcc', product, type, version, config: { underlyingDeviceIds } } as Device;
+  vi.spyOn(entityCache.devices, 'get').mockReturnValue(vrcc);
+  errors.setState({ data });
+  draw(<Slider {...brightness} {...bound(21, {}, 'vrcc')} />);
+  expect(container()!.classList.contains('error')).toBe(hasError);
+});
+
+test('a forced redraw only sets the handles back', async () => {
+  const slider = createRef<Slider>();
+  draw(<Slider ref={slider} {...brightness} {...bound(40)} />);
+  (document.querySelector('.slider_track') as any).noUiSlider.set(90);
+  slider.current!.forceUpdate();
+  expect(handles()[0]!.ariaValueNow).toBe('40.0');
+});
+
+test('two values need no word for it in the type', () => {
+  draw(<Slider {...brightness} {...plain(20, 60)} />);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['20.0', '60.0']);
+});
+
+test('the fill of a lamp follows what the home reports', () => {
+  const lamp = { ...brightness, sliderType: 'with_bg with_effect brightness' };
+  const redraw = draw(<Slider {...lamp} {...bound(40)} />);
+  redraw(<Slider {...lamp} {...bound(70)} />);
+  expect(document.querySelector<HTMLElement>('.slider_effect')!.style.width).toBe('70%');
+});
+
+test('a broken device that lost its state offers nothing to move', async () => {
+  const redraw = draw(<Slider {...brightness} {...bound(40, {}, brokenDevice)} />);
+  expect(handles()).toHaveLength(1);
+  redraw(<Slider {...brightness} dataObject={[{ id: brokenDevice, state: [] }]} />);
+  expect([texts(), handles()]).toEqual([[staticConfig.generalStatic.unknownValueSign], []]);
+  redraw(<Slider {...brightness} {...bound(60, {}, brokenDevice)} />);
+  expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['60.0']);
+});
+
+test('colour sliders mark their handle and track for the styles', async () => {
+  const climate = {
+    ...brightness,
+    range: { min: [6], max: [30] } as SliderProps['range'],
+    sliderType: 'with_bg',
+  };
+  draw(<Slider {...climate} colorType="temperature" {...bound(18)} />);
+  const [handle] = handles();
+  expect([...container()!.classList]).toEqual(['slider_container', 'with_bg', 'temperature']);
+  expect(handle!.classList).toContain('temperature_step_50');
+  handle!.focus();
+  await userEvent.keyboard('{End}');
+  expect(handle!.className).toMatch(/temperature_step_100/);
+  expect(handle!.className).not.toMatch(/temperature_step_50/);
+  expect(document.querySelector('.slider_track.changed')).not.toBeNull();
+});
+
+test('saturation wears the colour of the hue on the same part of the lamp', () => {
+  const hue = (part: string, targetValue: number) => ({
+    capabilityType: `${part}Light`,
+    state: [
+      { targetValue, stateEntity: { hue: { value: 0 } } },
+      { stateEntity: { saturation: { value: 255 } } },
+    ],
+  });
+  draw(
+    <Slider
+      propertyName="saturation"
+      capabilityType="TopLight"
+      sliderType="with_bg saturation"
+      range={{ min: [0], max: [255] }}
+      dataObject={[hue('Top', 1), hue('Bottom', 2)]}
+      formatValue={(value) => ({ name: String(value), code: value === 1 ? 'ff0000' : '00ff00' })}
+    />,
+  );
+  expect(texts()).toEqual(['100']);
+  expect(handles()[0]!.style.getPropertyValue('--colour')).toBe('#ff0000');
+  const background = document.querySelector('.slider_background')!;
+  expect(getComputedStyle(background).backgroundImage).toContain('rgb(255, 0, 0)');
+});

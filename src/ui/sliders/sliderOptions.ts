@@ -1,0 +1,35 @@
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { type RangeSliderOptions, scaleInQuarters } from './rangeSliderKit.ts';
+import type { SliderProps } from './slider.tsx';
+import { isOfType } from './sliderValues.ts';
+
+const ends = ['SliderLowestValue', 'SliderHighestValue'];
+
+export function sliderOptions(
+  { range, step, margin, snap, orientation, sliderType }: SliderProps,
+  start: number[],
+  title: string,
+  textOf: (value: number) => string,
+): RangeSliderOptions {
+  const isLinear = Object.keys(range).every((key) => key === 'min' || key === 'max');
+  const isDouble = isOfType(sliderType, 'slider_double');
+  const isVertical = orientation === 'vertical';
+  const shared: RangeSliderOptions = {
+    start,
+    range: range as RangeSliderOptions['range'],
+    step: step === undefined ? undefined : Number(step),
+    margin: margin !== undefined && isLinear ? Number(margin) : undefined,
+    ariaFormat: { to: textOf },
+    handleAttributes: start.map((_, handle) => ({
+      'aria-label': isDouble ? `${title} ${coreLocalise(ends[handle])}`.trim() : title,
+    })),
+  };
+  if (isDouble) return { ...shared, connect: true, behaviour: 'tap-drag', pips: scaleInQuarters };
+  return {
+    ...shared,
+    connect: start.length === 1 && !isOfType(sliderType, 'with_bg') ? 'lower' : false,
+    orientation: isVertical ? 'vertical' : 'horizontal',
+    direction: isVertical ? 'rtl' : 'ltr',
+    snap: Boolean(snap),
+  };
+}
