@@ -21,6 +21,7 @@ import { postStateRequest as runRule } from '../src/data/transport/ruleRunRecord
 import * as commands from '../src/data/transport/shcCommands.ts';
 import { type LoginToken, TokenClaims } from '../src/data/transport/tokenClaims.ts';
 import { log } from '../src/log/log.ts';
+import { registerVshc } from '../src/signIn/unitRegistration.ts';
 
 const { SHC_TYPE, utilityDeviceType } = staticConfig.generalStatic;
 let demo: DemoHome;
@@ -225,7 +226,7 @@ test('an account without a unit is bound to one in the local network, and to a v
   await account.createRelationship('noah.lind', serialNumber, registrationPin, false);
   expect(await account.getRelationship()).toMatchObject([{ serialNumber }]);
   await account.deleteRelationship();
-  await commands.registerVshc();
+  await registerVshc();
   expect(Credentials.serialNumber).toMatch(/^V/);
   await account.deleteUser();
 });

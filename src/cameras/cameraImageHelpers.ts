@@ -3,8 +3,6 @@ import { actions } from '../data/stores/actionSets.ts';
 import { createSnapshotFromCameraRequest } from '../data/transport/actionRecords.ts';
 import { takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
 
-export const convertBase64ToBlob = async (data: string): Promise<Blob> => (await fetch(data)).blob();
-
 /** Takes a picture; resolves with it once the back end reports that it is there. */
 export async function captureImage(capabilityId: string): Promise<unknown> {
   const camera = getDeviceByCapabilityId(capabilityId);

@@ -1,13 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import type { Interaction } from '../records/records.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-
-export interface SortedCategory {
-  id: string;
-  category: PluginRecord;
-  visible: boolean;
-}
+import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 
 /**
  * The home categories in the user's order. Categories without a place of their own fill the gaps in the app's order.

@@ -3,8 +3,7 @@ import { getCurrentDeviceListForCategory, getDeviceName } from '../data/domain/d
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import type { Device, Interaction } from '../records/records.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { SortedCategory } from './categoryHelpers.ts';
+import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 
 /** What the home screen draws of one category. */
 export interface CategoryItem {

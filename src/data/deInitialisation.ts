@@ -1,4 +1,3 @@
-import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { resetCurrentShc } from './domain/currentShc.ts';
@@ -8,7 +7,7 @@ import { resetStores } from './stores/storeRegistry.ts';
 
 const cleanUps: (() => void)[] = [];
 
-/** For modules above this one that keep something of the signed-in user, such as unsaved edits. */
+/** For modules that keep something of the signed-in user, such as unsaved edits: each registers its own clean-up. */
 export function onDeInitialize(cleanUp: () => void): void {
   cleanUps.push(cleanUp);
 }
@@ -16,7 +15,6 @@ export function onDeInitialize(cleanUp: () => void): void {
 /** Back to the signed-out app: nothing of the account may reach the next one. */
 export function deInitialize(): void {
   NavigationHistoryCache.clear();
-  ScenarioCapabilityList.clearPlugins();
   resetStores();
   resetQueue();
   for (const cleanUp of cleanUps) {

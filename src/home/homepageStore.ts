@@ -1,4 +1,5 @@
-import { type SortedCategory, getSortedCategories } from '../categories/categoryHelpers.ts';
+import type { SortedCategory } from '../records/pluginRecord.ts';
+import { getSortedCategories } from '../categories/categoryHelpers.ts';
 import { type CategoryItem, loadData } from '../categories/homeCategoryData.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { log } from '../log/log.ts';

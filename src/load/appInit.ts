@@ -1,3 +1,4 @@
+import { clearStoredData } from '../data/storage/storageReset.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
@@ -21,7 +22,6 @@ import { hasCode } from './loadGate.ts';
 import {
   checkAppVersionMismatch,
   checkConfigMismatch,
-  clearStoredData,
   clearVersionSlots,
   findOutdated,
   isUpdateRequired,

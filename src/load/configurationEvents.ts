@@ -4,7 +4,7 @@ import { log } from '../log/log.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import { addOrUpdateDevice } from '../data/domain/deviceOperations.ts';
+import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import type { Capability, Device, HomeSetup, Interaction, Location, Member } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';

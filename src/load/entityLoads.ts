@@ -6,7 +6,7 @@ import { createMessageDictionaries } from '../messages/messageProcessing.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
-import { updateVrccUnderlyingDeviceIds } from '../data/domain/deviceOperations.ts';
+import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
 import type { Device, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';

@@ -3,7 +3,7 @@ import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemova
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
 import { log } from '../log/log.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import { addOrUpdateDevice } from '../data/domain/deviceOperations.ts';
+import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
 import {
@@ -30,7 +30,7 @@ vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../devices/deviceRemoval.ts');
 vi.mock('../messages/messageProcessing.ts');
 vi.mock('./deviceDeletionCleanup.ts');
-vi.mock('../data/domain/deviceOperations.ts');
+vi.mock('../devices/deviceArrival.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 

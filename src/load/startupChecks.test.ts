@@ -18,13 +18,12 @@ import {
   checkConfigMismatch,
   checkPluginMetadataHash,
   checkProductHash,
-  clearAppData,
   clearVersionSlots,
   filterInvalidPluginMetadata,
   getPluginsByProduct,
   isUpdateRequired,
 } from './startupChecks.ts';
-import { clearUserStorage } from '../data/storage/storageReset.ts';
+import { clearAppData, clearUserStorage } from '../data/storage/storageReset.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts');

@@ -1,6 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
-import { deleteScenarios } from '../data/domain/storedScenarios.ts';
 import { isShcOwner } from '../signIn/userHelpers.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
@@ -18,11 +17,9 @@ import {
 import type { PluginMetadata, Product } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { ControllerStatus } from '../data/transport/homeOperations.ts';
-import { clearStorage, clearUserStorage } from '../data/storage/storageReset.ts';
 
 const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;
 
@@ -164,37 +161,4 @@ async function offerUpdateToOwner(): Promise<void> {
   } catch (error) {
     log.warn('The relationship to the central unit could not be fetched', error);
   }
-}
-
-// Clearing
-
-/** What belongs to a configuration of the central unit. */
-export function clearStoredData(): void {
-  const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
-  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
-    void container.clear();
-  }
-}
-
-interface ClearingOptions {
-  clearAll?: boolean;
-  clearAllAndHash?: boolean;
-  clearUserStorage?: boolean;
-  clearAllUserStorage?: boolean;
-  deleteScenarios?: boolean;
-  clearAppInitialization?: boolean;
-}
-
-export async function clearAppData(options: ClearingOptions): Promise<void> {
-  const running: Promise<unknown>[] = [];
-  if (options.clearAll || options.clearAllAndHash) running.push(clearStorage(options.clearAllAndHash));
-  if (options.clearUserStorage || options.clearAllUserStorage) {
-    running.push(clearUserStorage(options.clearAllUserStorage));
-  }
-  if (options.deleteScenarios) running.push(deleteScenarios());
-  if (options.clearAppInitialization) {
-    actions.deinitialize();
-    getStore('appInitialization').reset();
-  }
-  await Promise.all(running);
 }

@@ -1,3 +1,4 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
 import { pascalCase } from 'es-toolkit';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -13,7 +14,7 @@ import type { MessageRecord } from '../records/messageRecord.ts';
 
 const built = new Map<string, string>();
 /** They name devices and rooms of the signed-in user. */
-export const forgetMessageTexts = (): void => built.clear();
+onDeInitialize(() => built.clear());
 
 function valuesOf({ devices, localisation, message }: MessageRecord): Record<string, unknown> {
   const formats = staticConfig.generalStatic.languageFormatForMessages[languageService.getCurrentLanguage()]!;

@@ -31,6 +31,8 @@ async function createWriter(file: NativeFile) {
   }
 }
 
+export const convertBase64ToBlob = async (data: string): Promise<Blob> => (await fetch(data)).blob();
+
 export async function downloadBlobToDevice(blob: Blob, folder: string, fileName: string): Promise<Download> {
   const file = await (await openFolder(folder)).getFile(fileName);
   const writer = await createWriter(file);

@@ -1,3 +1,4 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -8,6 +9,7 @@ const uidByDeviceId = new Map<string, string>();
 
 /** They belong to the signed-in account. */
 export const forgetDeviceUids = (): void => uidByDeviceId.clear();
+onDeInitialize(forgetDeviceUids);
 
 export function addItemInDeviceIDAndUID(device: Device): void {
   uidByDeviceId.set(device.id, getDeviceUid(device));

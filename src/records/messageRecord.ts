@@ -1,5 +1,5 @@
 import type { Message } from './records.ts';
-import type { Wording } from '../text/localisationHelpers.ts';
+import type { Wording } from './wording.ts';
 
 export interface MessageButton {
   /** A tag of the template's wording. */

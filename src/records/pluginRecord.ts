@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { RawPlugin } from './records.ts';
-import type { Wording } from '../text/localisationHelpers.ts';
+import type { Wording } from './wording.ts';
 
 export interface PluginRoute {
   url: string;
@@ -27,4 +27,11 @@ export interface PluginRecord extends RawPlugin {
 export interface DevicePluginEntry {
   plugin?: PluginRecord;
   supportedDevice?: SupportedDevice;
+}
+
+/** A category of the home screen in its place. */
+export interface SortedCategory {
+  id: string;
+  category: PluginRecord;
+  visible: boolean;
 }

@@ -3,7 +3,7 @@ import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario, type ScenarioInteraction, ScenarioRule } from './scenario.ts';
 import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { currentScenarioActions } from '../data/stores/actionSets.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
 import { CurrentScenarioStore } from './currentScenarioStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

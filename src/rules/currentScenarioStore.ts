@@ -10,11 +10,11 @@ import {
 } from './workingScenarios.ts';
 import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { currentScenarioActions } from '../data/stores/actionSets.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
 import { Store } from '../data/stores/store.ts';
 
 function keepInWorkingList(scenario: Scenario): void {
-  const { scenarios } = entityCache.scenarioData;
+  const scenarios: Scenario[] = entityCache.scenarioData.scenarios;
   const position = scenarios.findIndex(({ id }) => id === scenario.id);
   if (position >= 0) scenarios[position] = scenario;
   else scenarios.push(scenario);

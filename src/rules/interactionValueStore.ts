@@ -1,3 +1,5 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
+
 /** Rule fragments that plug-ins made for the rule being edited, by rule and interaction. */
 const fragments = new Map<string, Map<string, unknown[]>>();
 
@@ -7,3 +9,5 @@ export const InteractionValueStore = {
     void fragments.get(ruleId)?.delete(interactionId),
   clear: (): void => fragments.clear(),
 };
+
+onDeInitialize(() => InteractionValueStore.clear());

@@ -1,4 +1,6 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { onClearStorage } from '../data/storage/storageReset.ts';
 import type { SupportedDevice } from '../records/pluginRecord.ts';
 
 let supportedDevices: SupportedDevice[] | undefined;
@@ -14,3 +16,6 @@ export const ScenarioCapabilityList = {
     supportedDevices = undefined;
   },
 };
+
+onClearStorage(() => ScenarioCapabilityList.clearPlugins());
+onDeInitialize(() => ScenarioCapabilityList.clearPlugins());

@@ -7,7 +7,7 @@ const pendingSaves = new Set<string>();
 
 export const updatePendingState = (scenarioId: string): void => void pendingSaves.delete(scenarioId);
 
-const working = () => entityCache.scenarioData.scenarios;
+const working = (): Scenario[] => entityCache.scenarioData.scenarios;
 
 export const getScenarioById = (scenarioId: string | undefined): Scenario | undefined =>
   working().find(({ id }) => id === scenarioId);

@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
-import { clearAppData } from '../load/startupChecks.ts';
+import { clearAppData } from '../data/storage/storageReset.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { deleteRelationship } from '../data/transport/accountOperations.ts';

@@ -1,4 +1,5 @@
-import { type TakeOver, getModal } from './frame/takeoverCatalogue.ts';
+import type { TakeOver } from '../records/takeOver.ts';
+import { getModal } from './frame/takeoverCatalogue.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 

@@ -1,6 +1,6 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions, usageMetricsActions } from '../data/stores/actionSets.ts';
-import { type PhoneIdentity, setCurrentPhone } from '../household/presence.ts';
+import { type PhoneIdentity, setCurrentPhone } from '../phone/currentPhone.ts';
 import { log } from '../log/log.ts';
 // Counts from the first moment on: the store is made with the bridge.
 import '../data/usage/usageMetricsStore.ts';

@@ -1,7 +1,11 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { convertBase64ToBlob } from '../cameras/cameraImageHelpers.ts';
 import { changePassword, login, signUp, termsAndConditions, webShop } from '../signIn/inAppBrowserFlows.ts';
-import { type Download, downloadBlobToDevice, downloadToDevice } from '../phone/fileDownloads.ts';
+import {
+  convertBase64ToBlob,
+  type Download,
+  downloadBlobToDevice,
+  downloadToDevice,
+} from '../phone/fileDownloads.ts';
 import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
 import { phone } from '../phone/phone.ts';
 import { createPushService, pushNotifications } from './pushNotifications.ts';

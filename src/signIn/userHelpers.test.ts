@@ -5,7 +5,7 @@ import { UserStore } from '../settings/userStore.ts';
 import { getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
+import type { TakeOver } from '../records/takeOver.ts';
 import { acceptTerms, loadUser } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

@@ -6,7 +6,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import type { TakeOver } from '../shell/frame/takeoverCatalogue.ts';
+import type { TakeOver } from '../records/takeOver.ts';
 import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { logout as clearSignIn } from './authentication.ts';

@@ -1,9 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { log } from '../log/log.ts';
+import type { Wording } from '../records/wording.ts';
 import { languageService } from './languageService.ts';
-
-/** Language code → tag → text. */
-export type Wording = Record<string, Record<string, string>>;
 
 const missing = (tag: string, language: string) => `${tag}___${language}`;
 

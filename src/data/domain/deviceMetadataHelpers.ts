@@ -1,4 +1,4 @@
-import type { Wording } from '../../text/localisationHelpers.ts';
+import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { changeSlot, currentSlot } from './accountSlot.ts';
 import { isShcQuorelOrVirtual } from './currentShc.ts';

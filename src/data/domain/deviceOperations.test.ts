@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { updateUserStorageCategoryOptionsForDevice } from '../../categories/homepageUserOptions.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -19,8 +18,6 @@ import {
   getLocationNameForDevice,
 } from './deviceLocationHelpers.ts';
 import {
-  addOrUpdateDevice,
-  filterServices,
   getDevicesWithoutType,
   getSliderRangeFromVrccTemperatureConfig,
   getSliderValueTagsFromVrccTemperatureConfig,
@@ -28,13 +25,12 @@ import {
   setCapabilityConfig,
 } from './deviceOperations.ts';
 import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
-import type { Device, Product } from '../../records/records.ts';
+import type { Device } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
-vi.mock('../../categories/homepageUserOptions.ts');
 
-const { deviceType, deviceUIds, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
+const { deviceType, deviceUIds, vrccSliderOptions } = staticConfig.generalStatic;
 
 const device = (id: string, more: Partial<Device> = {}): Device => ({
   id,
@@ -58,17 +54,6 @@ beforeEach(() => {
   void entityCache.devices.set({});
   void entityCache.locations.set({});
   entityCache.devicePluginByDeviceId.set({});
-});
-
-test('a device is taken in with plain ids, and with its plug-in entry before the home screen asks for it', () => {
-  vi.mocked(updateUserStorageCategoryOptionsForDevice).mockImplementation((seen) => {
-    expect(entityCache.devicePluginByDeviceId.has(seen!.id)).toBe(true);
-    expect(arrived).toHaveBeenCalledOnce();
-  });
-  const living = vrcc('living', { config: { underlyingDeviceIds: '/device/a,b' } });
-  addOrUpdateDevice(living);
-  expect(living.config.underlyingDeviceIds).toBe('a,b');
-  expect(updateUserStorageCategoryOptionsForDevice).toHaveBeenCalledOnce();
 });
 
 test('a saved device is stored without what is sent only once; a failed save changes nothing', async () => {
@@ -118,21 +103,6 @@ test('off and hi stand one jump beyond the temperature range', () => {
     max: [hiTemp],
   });
   expect(getSliderValueTagsFromVrccTemperatureConfig(full)).toEqual({ [offTemp]: 'OFF', [hiTemp]: 'HIGH' });
-});
-
-test('a paid storage extension is on offer only with an energy device', () => {
-  const product = (type: string, productKind?: string): Product => ({
-    type,
-    version: '1',
-    config: { productKind },
-  });
-  const paid = product(PRODUCT_TYPE.DATA_STORAGE_EXTENSION, 'Paid');
-  const free = product(PRODUCT_TYPE.DATA_STORAGE_EXTENSION, 'Free');
-  const list = [paid, product('Weather.ORX'), free];
-  expect(filterServices(list)).toEqual([list[1], free]);
-  entityCache.devices.define('meter', device('meter', { type: deviceType.Orbelix }));
-  expect(filterServices(list)).toEqual(list);
-  expect(filterServices(list)[0]).not.toBe(paid);
 });
 
 test('devices of a room, with and without its climate control', () => {

@@ -1,8 +1,4 @@
-import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { updateUserStorageCategoryOptionsForDevice } from '../../categories/homepageUserOptions.ts';
-import { addDevicePluginInStorage, addItemInDeviceIDAndUID } from '../../plugins/devicePluginDictionary.ts';
-import { isFreeProduct } from '../../plugins/productHelpers.ts';
 import { getUtilityId } from './utilityId.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -20,15 +16,11 @@ import {
 import { indexBy } from './cacheIndex.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from './capabilityHelpers.ts';
 import { isShcClassic } from './currentShc.ts';
-import {
-  addDefaultDeviceTags,
-  getLocalizedTypeCategoriesAndTypesForDevice,
-} from './deviceCategoryHelpers.ts';
+import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
-import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
-import type { CapabilityConfig, Device, Product } from '../../records/records.ts';
+import type { CapabilityConfig, Device } from '../../records/records.ts';
 
-const { deviceType, PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
+const { PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
 const { devices } = entityCache;
 
 // Look-ups
@@ -81,24 +73,6 @@ export async function putDevice(device: Device): Promise<void> {
 }
 
 export const saveDeviceOnServer = (device: Device) => postDevice(device);
-
-/** Takes an arrived or changed device into the app. The category options need its plug-in entry. */
-export function addOrUpdateDevice(device: Device): void {
-  addDefaultDeviceTags(device);
-  updateVrccUnderlyingDeviceIds(device);
-  addDevicePluginInStorage(device);
-  systemActions.addOrUpdateDevice(device);
-  updateUserStorageCategoryOptionsForDevice(device);
-}
-
-/** The back end names the devices of a room climate control by links; the app keeps plain ids. */
-export function updateVrccUnderlyingDeviceIds(device: Device): Device {
-  if (device.type === deviceType.VRCC && device.config?.underlyingDeviceIds) {
-    device.config.underlyingDeviceIds = getUnderlyingDeviceIds(device).join(',');
-  }
-  addItemInDeviceIDAndUID(device);
-  return { ...device };
-}
 
 /** Changes the setting where a record has it, and gives the ids of the capabilities changed. */
 export function setCapabilityConfig(
@@ -161,31 +135,4 @@ export function getSliderValueTagsFromVrccTemperatureConfig(
     ...(config.isOffSupported && { [offTemp]: coreLocalise('Off').toUpperCase() }),
     ...(config.isHiSupported && { [hiTemp]: coreLocalise('HiTag').toUpperCase() }),
   };
-}
-
-// Services
-
-const energyDeviceTypes = [
-  deviceType.Merivane,
-  deviceType.Tessaril,
-  deviceType.TessarilSolarTwoWayMeter,
-  deviceType.TessarilSolarGenerationMeter,
-  deviceType.Orbelix,
-  deviceType.StorageBasic,
-  deviceType.Kestravo,
-  deviceType.LeakageDetector,
-  deviceType.StorageClassic,
-  deviceType.StorageExtended,
-  ...deviceType.SMA,
-];
-
-/** Without an energy device there is nothing to extend the storage of; a free extension stays on offer. */
-export function filterServices(products: readonly Product[]): Product[] {
-  const hasEnergyDevice = getDevicesByTypes(energyDeviceTypes).length > 0;
-  return cloneDeep(
-    products.filter(
-      (product) =>
-        hasEnergyDevice || product.type !== PRODUCT_TYPE.DATA_STORAGE_EXTENSION || isFreeProduct(product),
-    ),
-  );
 }

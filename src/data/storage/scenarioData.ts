@@ -1,9 +1,8 @@
-import type { Scenario } from '../../rules/scenario.ts';
 import { VolatileValue } from './volatileValue.ts';
 
 interface WorkingData {
   interaction?: any;
-  scenarios?: Scenario[];
+  scenarios?: any[];
   temporary?: Record<string, any>;
 }
 
@@ -23,7 +22,8 @@ export class ScenarioData {
     this.#change({ interaction });
   }
 
-  get scenarios(): Scenario[] {
+  /** The editor's `Scenario` objects, whose class stands with the rules. */
+  get scenarios(): any[] {
     if (!this.#data.scenarios) this.#change({ scenarios: [] });
     return this.#data.scenarios!;
   }

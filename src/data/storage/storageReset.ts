@@ -1,14 +1,23 @@
-import { ScenarioCapabilityList } from '../../rules/scenarioCapabilityList.ts';
+import { actions } from '../stores/actionSets.ts';
+import { getStore } from '../stores/storeRegistry.ts';
+import { deleteScenarios } from '../domain/storedScenarios.ts';
 import { changeSlot } from '../domain/accountSlot.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../transport/dataOperations.ts';
 
+const collections: (() => void)[] = [];
+
+/** For modules that collect something from the caches once and keep it. */
+export function onClearStorage(forget: () => void): void {
+  collections.push(forget);
+}
+
 /** Empties the caches of the signed-in account. Without their hashes products and plug-ins are fetched again too. */
 export function clearStorage(resetHashes = false): Promise<void> {
   if (resetHashes) changeSlot({ productHash: '0', pluginMetadataHash: '0' });
-  ScenarioCapabilityList.clearPlugins();
+  for (const forget of collections) forget();
   return entityCache.clear();
 }
 
@@ -27,4 +36,35 @@ export async function clearUserStorage(all = false): Promise<unknown[]> {
   KeyPartitionTable.clearAll();
   void entityCache.userStorage.clear();
   return answers;
+}
+
+/** What belongs to a configuration of the central unit. */
+export function clearStoredData(): void {
+  const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
+  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
+    void container.clear();
+  }
+}
+
+interface ClearingOptions {
+  clearAll?: boolean;
+  clearAllAndHash?: boolean;
+  clearUserStorage?: boolean;
+  clearAllUserStorage?: boolean;
+  deleteScenarios?: boolean;
+  clearAppInitialization?: boolean;
+}
+
+export async function clearAppData(options: ClearingOptions): Promise<void> {
+  const running: Promise<unknown>[] = [];
+  if (options.clearAll || options.clearAllAndHash) running.push(clearStorage(options.clearAllAndHash));
+  if (options.clearUserStorage || options.clearAllUserStorage) {
+    running.push(clearUserStorage(options.clearAllUserStorage));
+  }
+  if (options.deleteScenarios) running.push(deleteScenarios());
+  if (options.clearAppInitialization) {
+    actions.deinitialize();
+    getStore('appInitialization').reset();
+  }
+  await Promise.all(running);
 }

@@ -1,8 +1,6 @@
-import type { SortedCategory } from '../../categories/categoryHelpers.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
-import type { Scenario, ScenarioInteraction, ScenarioMetadata } from '../../rules/scenario.ts';
+import type { PluginRecord, SortedCategory } from '../../records/pluginRecord.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
-import type { TakeOver } from '../../shell/frame/takeoverCatalogue.ts';
+import type { TakeOver } from '../../records/takeOver.ts';
 import type {
   CapabilityConfig,
   CapabilityState,
@@ -23,21 +21,6 @@ import type {
 } from '../../records/records.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
-
-/** The scenario being viewed or edited in the rule editor. */
-export const currentScenarioActions = createActionSet({
-  setScenario: action<[scenarioId: string]>(),
-  setEditMode: action<[editing: boolean]>(),
-  updateMetadata: action<[metadata: ScenarioMetadata]>(),
-  addRule: action(),
-  deleteRule: action<[ruleId: string]>(),
-  addOrUpdateInteraction: action<[ruleId: string, interaction: ScenarioInteraction]>(),
-  deleteInteraction: action<[ruleId: string, interactionId: string]>(),
-  setFreezeTime: action<[seconds: number]>(),
-  updateScenario: action<[scenario: Scenario]>(),
-  updateScenarioInStorage: action<[scenario: Scenario]>(),
-  deleteScenario: action(),
-});
 
 /** Device discovery and inclusion. */
 export const deviceDetectionActions = createActionSet({

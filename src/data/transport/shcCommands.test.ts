@@ -1,11 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { log } from '../../log/log.ts';
 import { resetCurrentShc, setCurrentShc } from '../domain/currentShc.ts';
 import type { ActionDto, ConstantParameter, Device } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
-import { clearUserStorage } from '../storage/storageReset.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
@@ -14,8 +12,6 @@ import { postStateRequest as runRule } from './ruleRunRecord.ts';
 import * as commands from './shcCommands.ts';
 
 vi.mock('../domain/shcDeviceHelpers.ts', () => ({ getShc: vi.fn() }));
-vi.mock('../storage/storageReset.ts', () => ({ clearUserStorage: vi.fn() }));
-vi.mock('../../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 vi.mock('../stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
 
 const { SHC_TYPE } = staticConfig.generalStatic;
@@ -31,7 +27,6 @@ let remembered: Device | undefined;
 
 listenTo(
   {
-    onLogout: () => void steps.push('logout'),
     onAddOrUpdateDevice: (device: Device) => void steps.push({ ...device.config }),
   },
   systemActions,
@@ -46,11 +41,7 @@ beforeEach(() => {
   accepts = true;
   vi.mocked(getShc).mockReset().mockReturnValue(shc);
   remembered = undefined;
-  vi.mocked(getStore).mockImplementation(
-    () => ({ state: { device: remembered }, reset: () => steps.push('reset') }) as any,
-  );
-  vi.mocked(clearUserStorage).mockImplementation(async () => steps.push('clear') as any);
-  vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => steps.push('refresh') > 0);
+  vi.mocked(getStore).mockImplementation(() => ({ state: { device: remembered } }) as any);
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     steps.push([`${method} ${new URL(url).pathname}`, JSON.parse(body as string)]);
     return accepts ? Response.json({}) : Response.json({ errorcode: 1101 }, { status: 400 });
@@ -131,29 +122,4 @@ test.each([
   expect(steps).toEqual([put, put, config]);
   vi.mocked(getShc).mockReturnValue(undefined);
   await expect(commands.saveConfig({ a: 3 })).resolves.toBeUndefined();
-});
-
-const registration = ['POST /account/1.1/relationship', expect.anything()];
-
-test('the former settings are cleared only once the new unit is accepted, and never for a restore', async () => {
-  accepts = false;
-  await expect(commands.registerShc('7', 'wrong', false)).rejects.toMatchObject({ errorcode: 1101 });
-  expect(steps).toEqual(['reset', registration]);
-  [accepts, steps] = [true, []];
-  await commands.registerShc('7', '1234', false);
-  expect(steps).toEqual(['reset', registration, 'clear', 'refresh']);
-  steps = [];
-  await commands.registerShc('7', '1234', true);
-  expect(steps).toEqual(['reset', registration, 'refresh']);
-  vi.mocked(clearUserStorage).mockRejectedValue(new Error('offline'));
-  await expect(commands.registerShc('7', '1234', false)).resolves.toBe(true);
-});
-
-test.each([
-  ['is refused', async () => false],
-  ['is impossible', () => Promise.reject(new Error('No value'))],
-])('a registration whose new token %s ends the sign-in', async (_case, refresh) => {
-  vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
-  await expect(commands.registerVshc()).rejects.toThrow('token');
-  expect(steps).toEqual([registration, 'logout']);
 });

@@ -1,15 +1,9 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { platformAdapter } from '../../signIn/platformAdapter.ts';
-import { log } from '../../log/log.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { Device, Message } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
-import { clearUserStorage } from '../storage/storageReset.ts';
-import { actions, systemActions } from '../stores/actionSets.ts';
-import { getStore } from '../stores/storeRegistry.ts';
-import { createRelationship, createVShcRelationship } from './accountOperations.ts';
+import { systemActions } from '../stores/actionSets.ts';
 import { createShcAction } from './actionRecords.ts';
-import { Credentials } from './credentials.ts';
 import { postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';
@@ -53,28 +47,4 @@ export async function saveConfig(values?: Device['config']): Promise<void> {
     throw error;
   }
   systemActions.addOrUpdateDevice(shc);
-}
-
-/** Only a new token names the account's new unit: without one the user has to sign in again. */
-async function renewToken(): Promise<true> {
-  const isRenewed = await platformAdapter.refreshToken().catch(() => false);
-  if (isRenewed) return true;
-  actions.logout();
-  throw new Error('The token could not be renewed after the registration');
-}
-
-export async function registerShc(serialNumber: string, pin: string, restore: boolean): Promise<true> {
-  getStore('variableActuator').reset();
-  await createRelationship(Credentials.accountName, serialNumber, pin, restore);
-  if (!restore) {
-    await clearUserStorage(true).catch((error: unknown) => {
-      log.error('The settings of the former unit could not be cleared', error);
-    });
-  }
-  return renewToken();
-}
-
-export async function registerVshc(): Promise<true> {
-  await createVShcRelationship();
-  return renewToken();
 }

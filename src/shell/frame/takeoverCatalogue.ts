@@ -4,25 +4,8 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { isShcOwner } from '../../signIn/userHelpers.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { TakeOver } from '../../records/takeOver.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-
-/** A blocking overlay over the whole screen. Without any button it stays until whoever raised it removes it. */
-export interface TakeOver {
-  id: string;
-  /** "GenericOverlay", "ModalOverlay" with a `modal` of the caller's, or a message of the back end. */
-  type: string;
-  errorCode?: number;
-  iconName?: string;
-  title?: string;
-  /** May hold markup. For a message takeover it is the processed message record. */
-  message?: any;
-  buttonTitle?: string;
-  buttonStyle?: string;
-  confirmAction?: () => void;
-  rejectButtonTitle?: string;
-  rejectAction?: () => void;
-  modal?: React.ComponentType<any>;
-}
 
 interface Entry {
   icon: keyof typeof staticConfig.generalStatic.System;

@@ -7,7 +7,7 @@ import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import type { TakeOver } from './takeoverCatalogue.ts';
+import type { TakeOver } from '../../records/takeOver.ts';
 import './takeoverOverlay.css';
 
 /** Draws the first takeover of the queue. */

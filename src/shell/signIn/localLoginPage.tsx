@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { clearAppData } from '../../load/startupChecks.ts';
+import { clearAppData } from '../../data/storage/storageReset.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';

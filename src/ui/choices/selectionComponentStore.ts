@@ -1,3 +1,4 @@
+import { onDeInitialize } from '../../data/deInitialisation.ts';
 export interface SelectionChild {
   id: string;
   label: string;
@@ -111,3 +112,5 @@ export class SelectionComponentStore {
     entries.clear();
   }
 }
+
+onDeInitialize(() => SelectionComponentStore.clear());

@@ -1,3 +1,4 @@
+import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { cloneDeep, isEqual } from 'es-toolkit';
 
 type Fields = Record<string, any>;
@@ -102,3 +103,5 @@ export function restartTrackers(): void {
     else trackers.delete(reference);
   }
 }
+
+onDeInitialize(restartTrackers);

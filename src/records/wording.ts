@@ -1,0 +1,2 @@
+/** Language code → tag → text. */
+export type Wording = Record<string, Record<string, string>>;

@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { clearUserStorage } from '../data/storage/storageReset.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { log } from '../log/log.ts';
+import { platformAdapter } from './platformAdapter.ts';
+import { registerShc, registerVshc } from './unitRegistration.ts';
+
+vi.mock('../data/storage/storageReset.ts', () => ({ clearUserStorage: vi.fn(), onClearStorage: vi.fn() }));
+vi.mock('./platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
+vi.mock('../data/stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
+
+let steps: unknown[];
+let accepts: boolean;
+
+listenTo({ onLogout: () => void steps.push('logout') }, actions);
+
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  steps = [];
+  accepts = true;
+  vi.mocked(getStore).mockReturnValue({ reset: () => steps.push('reset') } as any);
+  vi.mocked(clearUserStorage).mockImplementation(async () => steps.push('clear') as any);
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(async () => steps.push('refresh') > 0);
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
+    steps.push([`${method} ${new URL(url).pathname}`, JSON.parse(body as string)]);
+    return accepts ? Response.json({}) : Response.json({ errorcode: 1101 }, { status: 400 });
+  });
+});
+
+const registration = ['POST /account/1.1/relationship', expect.anything()];
+
+test('the former settings are cleared only once the new unit is accepted, and never for a restore', async () => {
+  accepts = false;
+  await expect(registerShc('7', 'wrong', false)).rejects.toMatchObject({ errorcode: 1101 });
+  expect(steps).toEqual(['reset', registration]);
+  [accepts, steps] = [true, []];
+  await registerShc('7', '1234', false);
+  expect(steps).toEqual(['reset', registration, 'clear', 'refresh']);
+  steps = [];
+  await registerShc('7', '1234', true);
+  expect(steps).toEqual(['reset', registration, 'refresh']);
+  vi.mocked(clearUserStorage).mockRejectedValue(new Error('offline'));
+  await expect(registerShc('7', '1234', false)).resolves.toBe(true);
+});
+
+test.each([
+  ['is refused', async () => false],
+  ['is impossible', () => Promise.reject(new Error('No value'))],
+])('a registration whose new token %s ends the sign-in', async (_case, refresh) => {
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
+  await expect(registerVshc()).rejects.toThrow('token');
+  expect(steps).toEqual([registration, 'logout']);
+});

@@ -1,0 +1,31 @@
+import { clearUserStorage } from '../data/storage/storageReset.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { createRelationship, createVShcRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { log } from '../log/log.ts';
+import { platformAdapter } from './platformAdapter.ts';
+
+/** Only a new token names the account's new unit: without one the user has to sign in again. */
+async function renewToken(): Promise<true> {
+  const isRenewed = await platformAdapter.refreshToken().catch(() => false);
+  if (isRenewed) return true;
+  actions.logout();
+  throw new Error('The token could not be renewed after the registration');
+}
+
+export async function registerShc(serialNumber: string, pin: string, restore: boolean): Promise<true> {
+  getStore('variableActuator').reset();
+  await createRelationship(Credentials.accountName, serialNumber, pin, restore);
+  if (!restore) {
+    await clearUserStorage(true).catch((error: unknown) => {
+      log.error('The settings of the former unit could not be cleared', error);
+    });
+  }
+  return renewToken();
+}
+
+export async function registerVshc(): Promise<true> {
+  await createVShcRelationship();
+  return renewToken();
+}
