@@ -1,5 +1,6 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { ActionDto, Capability, Interaction, InteractionRule } from '../../src/records/records.ts';
+import type { Capability } from '../../src/records/records.ts';
+import type { ActionDto, InteractionDto, RuleDto } from '../../src/records/ruleRecords.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
 
@@ -19,7 +20,7 @@ interface RuleSet {
   name: string;
   description: string;
   category: string;
-  rules: Partial<InteractionRule>[];
+  rules: Partial<RuleDto>[];
   onHomeScreen?: boolean;
   off?: boolean;
   internal?: boolean;
@@ -33,7 +34,7 @@ const tags = (group: string) => ({ [GROUP_ID_TAG]: idOf(`group ${group}`), [DEVI
 const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:00.000Z' };
 
 /** The family's rules, over the devices that the home really has. */
-export function makeRules(home: Home): Interaction[] {
+export function makeRules(home: Home): InteractionDto[] {
   const capability = (device: string, type: string): Capability | undefined => {
     const found = [...home.devices.values()].find(({ config }) => config.name === device);
     return [...home.capabilities.values()].find(

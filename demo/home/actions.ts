@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { ActionDto } from '../../src/records/records.ts';
+import type { ActionDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
 import { endDiscovery, startDiscovery } from './inclusion.ts';

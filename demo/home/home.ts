@@ -3,13 +3,13 @@ import type {
   Device,
   Home as HomeRecord,
   HomeSetup,
-  Interaction,
   Location,
   Member,
   Message,
   Product,
   StateMap,
 } from '../../src/records/records.ts';
+import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf } from './deviceKinds.ts';
@@ -33,7 +33,7 @@ export interface ConfigurationChange {
   devices?: Device[];
   capabilities?: Capability[];
   locations?: Location[];
-  interactions?: Interaction[];
+  interactions?: InteractionDto[];
   home?: HomeRecord;
   homeSetups?: HomeSetup[];
   homeMembers?: Member[];
@@ -70,7 +70,7 @@ export class Home {
   readonly devices = new Map<string, Device>();
   readonly capabilities = new Map<string, Capability>();
   readonly locations = new Map<string, Location>();
-  readonly interactions = new Map<string, Interaction>();
+  readonly interactions = new Map<string, InteractionDto>();
   readonly messages = new Map<string, Message>();
   readonly products = new Map<string, Product>();
   readonly members = new Map<string, Member>();

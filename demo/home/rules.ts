@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Interaction, InteractionRule } from '../../src/records/records.ts';
+import type { InteractionDto, RuleDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { actions as actionTypes, runAction } from './actions.ts';
 import { type Expression, valueOf } from './expressions.ts';
@@ -10,13 +10,13 @@ const { TRIGGER_TYPE } = generalStatic;
 /** Two rules that start each other would never rest. */
 const shortestRest = 100;
 
-const isActive = ({ validFrom, validTo }: Interaction) =>
+const isActive = ({ validFrom, validTo }: InteractionDto) =>
   !validFrom || !validTo || Date.parse(validTo) > Date.now();
 
 const hold = (home: Home, conditions: Expression[] = [], properties?: Record<string, unknown>) =>
   conditions.every((condition) => valueOf(condition, { home, properties }) === true);
 
-function runActions(home: Home, { actions = [] }: InteractionRule): void {
+function runActions(home: Home, { actions = [] }: RuleDto): void {
   for (const { id: _sameEveryTime, tags: _editors, ...action } of actions) {
     try {
       runAction(home, action);

@@ -1,5 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
-import type { Device, Interaction, Location } from '../../src/records/records.ts';
+import type { Device, Location } from '../../src/records/records.ts';
+import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { isOwner } from '../home/accounts.ts';
 import { runAction } from '../home/actions.ts';
 import { findIn, type Home } from '../home/home.ts';
@@ -26,7 +27,7 @@ function records(list: 'locations' | 'interactions', entityType?: string) {
   const put = ({ home, body }: UserRequest) => {
     requireId(body);
     if (entityType && refuseWrite(home, entityType, body.id)) return;
-    const record = body as Location & Interaction;
+    const record = body as Location & InteractionDto;
     home[list].set(record.id, record);
     home.configure({ [list]: [record] });
   };

@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { Interaction } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 
@@ -33,5 +33,8 @@ export function getSortedCategories(
     .filter((entry) => entry !== undefined);
 }
 
-export const getScenarioCategoryList = (categories: PluginRecord[], scenario: Interaction): PluginRecord[] =>
+export const getScenarioCategoryList = (
+  categories: PluginRecord[],
+  scenario: InteractionDto,
+): PluginRecord[] =>
   categories.filter(({ CategoryId }) => CategoryId && CategoryId === scenario.tags?.category);

@@ -1,7 +1,8 @@
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCurrentDeviceListForCategory, getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
-import type { Device, Interaction } from '../records/records.ts';
+import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 
@@ -12,7 +13,7 @@ export interface CategoryItem {
   status: any;
   devices: Device[];
   totalDeviceCount: number;
-  scenarios: Interaction[];
+  scenarios: InteractionDto[];
   totalScenarioCount: number;
 }
 
@@ -33,7 +34,7 @@ function sortDevices(devices: Device[]): Device[] {
 export function loadData(
   categories: SortedCategory[],
   devices: Device[],
-  scenarios: Interaction[],
+  scenarios: InteractionDto[],
   options: Record<string, CategoryOptions>,
   status: Record<string, any>,
 ): { categoryItems: CategoryItem[]; categoryCount: number } {

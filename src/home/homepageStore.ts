@@ -3,7 +3,8 @@ import { getSortedCategories } from '../categories/categoryHelpers.ts';
 import { type CategoryItem, loadData } from '../categories/homeCategoryData.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { log } from '../log/log.ts';
-import type { Device, Interaction } from '../records/records.ts';
+import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -19,7 +20,7 @@ interface HomepageState {
   categoryCount: number;
   options: Record<string, CategoryOptions>;
   devices: Device[];
-  scenarios: Interaction[];
+  scenarios: InteractionDto[];
   predefinedScenarios: PluginRecord[];
 }
 

@@ -6,7 +6,8 @@ import { transformCapability, updateCapabilityConfig } from '../data/domain/capa
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import type { Capability, Device, HomeSetup, Interaction, Location, Member } from '../records/records.ts';
+import type { Capability, Device, HomeSetup, Location, Member } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -21,7 +22,7 @@ interface ConfigurationChange {
   devices?: Device[];
   capabilities?: Capability[];
   locations?: Location[];
-  interactions?: Interaction[];
+  interactions?: InteractionDto[];
   homeSetups?: HomeSetup[];
   homeMembers?: Member[];
 }

@@ -5,7 +5,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deleteScenario } from '../data/transport/homeOperations.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import type { Interaction } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
@@ -13,7 +13,7 @@ vi.mock('../categories/homepageUserOptions.ts');
 
 const { TEMPLATE_ID, ECO_OVERWRITE, CategoryTag } = staticConfig.generalStatic;
 
-const rule = (id: string, heating: string, template = 'EcoOverwrite'): Interaction => ({
+const rule = (id: string, heating: string, template = 'EcoOverwrite'): InteractionDto => ({
   id,
   name: id,
   rules: [],

@@ -1,5 +1,5 @@
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Interaction } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -8,7 +8,7 @@ interface ScenariosState {
   /** Templates for rules. */
   plugins: PluginRecord[];
   /** The rules as the central unit stores them, by id. */
-  scenarios: Record<string, Interaction>;
+  scenarios: Record<string, InteractionDto>;
 }
 
 /** The rules and their templates. */
@@ -39,11 +39,11 @@ export class ScenarioPluginStore extends Store<ScenariosState> {
     this.setState({ plugins: [...entityCache.predefinedScenarios.all()] });
   }
 
-  onAddInteraction(interaction: Interaction): void {
+  onAddInteraction(interaction: InteractionDto): void {
     this.onChangeInteraction(interaction);
   }
 
-  onChangeInteraction(interaction: Interaction): void {
+  onChangeInteraction(interaction: InteractionDto): void {
     entityCache.scenarios.define(interaction.id, interaction);
     this.#publishScenarios();
   }

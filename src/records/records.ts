@@ -75,43 +75,6 @@ export interface Location {
   tags?: Record<string, string>;
 }
 
-export interface ConstantParameter {
-  type: 'Constant';
-  value: unknown;
-}
-
-export interface ActionDto {
-  id?: string;
-  type: string;
-  namespace?: string;
-  target: string;
-  params?: Record<string, ConstantParameter>;
-  tags?: Record<string, unknown>;
-}
-
-/** A rule set as the central unit stores it. Unknown members are kept as they come. */
-export interface Interaction {
-  id: string;
-  name: string;
-  tags?: Record<string, any>;
-  created?: string;
-  modified?: string;
-  freezeTime?: number;
-  rules: InteractionRule[];
-  validFrom?: string;
-  validTo?: string;
-  isInternal?: boolean;
-}
-
-export interface InteractionRule {
-  id: string;
-  triggers?: any[];
-  constraints?: any[];
-  actions?: ActionDto[];
-  conditionsEvaluationDelay?: number;
-  tags?: Record<string, any>;
-}
-
 export interface Message {
   id: string;
   type: string;

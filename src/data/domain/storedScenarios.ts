@@ -1,11 +1,12 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ErrorRecord, Interaction } from '../../records/records.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { deleteScenario, getAllScenarios, postTriggerRule } from '../transport/homeOperations.ts';
 import { postStateRequest } from '../transport/ruleRunRecord.ts';
 
-export const getScenarioById = (id: string | undefined): Interaction | undefined =>
+export const getScenarioById = (id: string | undefined): InteractionDto | undefined =>
   id ? entityCache.scenarios.get(id) : undefined;
 
 export async function deleteScenarioFromServer(id: string | undefined): Promise<void> {
@@ -29,7 +30,7 @@ export async function deleteScenarios(): Promise<void> {
 }
 
 /** Runs the rules that the user may start by hand. */
-export const triggerScenario = (scenario: Interaction): Promise<unknown[]> =>
+export const triggerScenario = (scenario: InteractionDto): Promise<unknown[]> =>
   Promise.all(
     scenario.rules
       .filter(({ tags }) => tags && staticConfig.generalStatic.RunFromUiTag in tags)

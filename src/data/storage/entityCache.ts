@@ -11,7 +11,6 @@ import type {
   Friend,
   Home,
   HomeSetup,
-  Interaction,
   Location,
   Member,
   PluginMetadata,
@@ -23,6 +22,7 @@ import type {
   User,
   UserStorageEntry,
 } from '../../records/records.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { Credentials } from '../transport/credentials.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
@@ -47,7 +47,7 @@ const persistent = {
   devices: new PersistentBlock<Device>('devices'),
   capabilityConfigs: new PersistentArray<CapabilityConfig>('capabilityConfigs'),
   locations: new PersistentBlock<Location>('locations'),
-  scenarios: new PersistentBlock<Interaction>('scenarios'),
+  scenarios: new PersistentBlock<InteractionDto>('scenarios'),
   products: new PersistentArray<Product>('products'),
   /** As downloaded, before evaluation. */
   rawPlugins: new PersistentArray<RawPlugin>('rawPlugins'),

@@ -9,7 +9,6 @@ import type {
   Friend,
   Home,
   HomeSetup,
-  Interaction,
   Location,
   Member,
   Message,
@@ -19,6 +18,7 @@ import type {
   StateMap,
   User,
 } from '../../records/records.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 
@@ -128,8 +128,8 @@ export const systemActions = createActionSet({
   addLocation: action<[location: Location]>(),
   changeLocation: action<[location: Location]>(),
   removeLocation: action<[locationId: string]>(),
-  addInteraction: action<[interaction: Interaction]>(),
-  changeInteraction: action<[interaction: Interaction]>(),
+  addInteraction: action<[interaction: InteractionDto]>(),
+  changeInteraction: action<[interaction: InteractionDto]>(),
   removeInteraction: action<[interactionId: string]>(),
   addMember: action<[member: Member]>(),
   changeMember: action<[member: Member]>(),

@@ -1,4 +1,5 @@
-import type { ActionDto, Location } from '../../records/records.ts';
+import type { Location } from '../../records/records.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { getStore } from '../stores/storeRegistry.ts';

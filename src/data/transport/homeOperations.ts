@@ -1,14 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type {
-  ActionDto,
-  Capability,
-  Device,
-  Interaction,
-  Location,
-  Message,
-  Product,
-  StateMap,
-} from '../../records/records.ts';
+import type { Capability, Device, Location, Message, Product, StateMap } from '../../records/records.ts';
+import type { ActionDto, InteractionDto } from '../../records/ruleRecords.ts';
 import type { CallerOptions } from './requestLayer.ts';
 import { api, entity, formQuery, join } from './servers.ts';
 
@@ -67,10 +59,10 @@ export const putLocation = (location: Location) =>
 export const deleteLocation = (id: string) => api.tell('DELETE', entity(API.LOCATION_PATH, id));
 
 // Rules
-export const getAllScenarios = () => api.ask<Interaction[]>('GET', API.SCENARIO_PATH);
-export const getScenarioById = (id: string) => api.ask<Interaction>('GET', `${API.SCENARIO_PATH}/${id}`);
-export const postScenario = (rule: Interaction) => api.tell('POST', API.SCENARIO_PATH, rule);
-export const putScenario = (rule: Interaction) => api.tell('PUT', `${API.SCENARIO_PATH}/${rule.id}`, rule);
+export const getAllScenarios = () => api.ask<InteractionDto[]>('GET', API.SCENARIO_PATH);
+export const getScenarioById = (id: string) => api.ask<InteractionDto>('GET', `${API.SCENARIO_PATH}/${id}`);
+export const postScenario = (rule: InteractionDto) => api.tell('POST', API.SCENARIO_PATH, rule);
+export const putScenario = (rule: InteractionDto) => api.tell('PUT', `${API.SCENARIO_PATH}/${rule.id}`, rule);
 export const deleteScenario = (id: string) => api.tell('DELETE', entity(API.SCENARIO_PATH, id));
 
 // Messages

@@ -1,4 +1,4 @@
-import type { ActionDto } from '../../records/records.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
 import { createShcAction } from './actionRecords.ts';
 
 /** Runs a rule by hand. */
