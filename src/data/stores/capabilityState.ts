@@ -139,9 +139,25 @@ export function cancelPending(capabilityId: string, state: CapabilityState): voi
   actions.refreshCapabilityStates(capabilityId);
 }
 
-/** Rejects, never throws: without a central unit there is nothing to send to. */
-export async function postCapabilityState({ capabilityId, stateEntity }: CapabilityState, value: unknown) {
-  return postAction(postStateRequest(capabilityId!, getPropertyStateName(stateEntity)!, value));
+/** How often a change of each property was requested. */
+const requestCounts = new Map<string, number>();
+
+/** To be called for every request. The test that it returns tells whether a newer one has followed. */
+export function countRequest({ capabilityId, stateEntity }: CapabilityState): () => boolean {
+  const property = `${capabilityId}/${getPropertyStateName(stateEntity)}`;
+  const count = (requestCounts.get(property) ?? 0) + 1;
+  requestCounts.set(property, count);
+  return () => requestCounts.get(property) !== count;
+}
+
+/**
+ * Rejects, never throws: without a central unit there is nothing to send to. A request that the unit has missed is
+ * not repeated after a newer one, or a lamp that was switched off would turn itself on again.
+ */
+export async function postCapabilityState(state: CapabilityState, value: unknown) {
+  const isOutdated = countRequest(state);
+  const name = getPropertyStateName(state.stateEntity)!;
+  return postAction(postStateRequest(state.capabilityId!, name, value), { isOutdated });
 }
 
 export const getAllDeviceStates = (deviceId: string): CapabilityStateEntry[] =>

@@ -4,7 +4,9 @@ import { setCurrentShc } from '../domain/currentShc.ts';
 import type { CapabilityState, Device, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
+import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';
 import { getAllCapabilityStatesByDevice, postCapabilityState } from '../transport/homeOperations.ts';
+import { delay } from '../transport/promiseUtils.ts';
 import { actions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import {
@@ -84,6 +86,33 @@ test('the value rolls back when no report comes, counted from the last request',
   await vi.advanceTimersByTimeAsync(1);
   expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test.each([
+  ['the app', false],
+  ['a plug-in', true],
+])('a command that the unit has missed is not repeated after a newer one of %s', async (_who, byPlugin) => {
+  const { controllerOffline } = staticConfig.errorCodes;
+  const sent: unknown[] = [];
+  let reaches = false;
+  vi.mocked(postCapabilityState).mockReset();
+  vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
+    sent.push(JSON.parse(body as string).params.level.value);
+    return reaches ? Response.json({}) : Response.json({ errorcode: controllerOffline }, { status: 500 });
+  });
+  errorHandlerRegistry.withHandler(controllerOffline, async ({ retry }) => {
+    await delay(5000).promise;
+    return retry(controllerOffline);
+  });
+  request(80);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(sent).toEqual([80, 80]);
+  reaches = true;
+  request(0, byPlugin);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(sent).toEqual(byPlugin ? [80, 80] : [80, 80, 0]);
+  errorHandlerRegistry.withoutHandler(controllerOffline);
+  vi.unstubAllGlobals();
 });
 
 test('a ramp keeps its target while intermediate values arrive, and follows the device afterwards', () => {

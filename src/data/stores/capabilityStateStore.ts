@@ -3,6 +3,7 @@ import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from './actionSets.ts';
 import {
   clearQueue,
+  countRequest,
   postCapabilityState,
   pushQueue,
   releaseQueued,
@@ -42,8 +43,9 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
     }
     setPendingCapabilityState(state, value);
     this.setState({ capabilityId: state.capabilityId });
+    if (postStateHandledInPlugin) countRequest(state);
     // Failures are the request layer's; the user sees the value roll back.
-    if (!postStateHandledInPlugin) postCapabilityState(state, value).catch(() => {});
+    else postCapabilityState(state, value).catch(() => {});
   }
 
   onCapabilityStateChanged(capabilityId: string, properties: StateMap): void {

@@ -29,11 +29,14 @@ export interface RequestOptions {
   noResponseExpected: boolean;
   /** No error handler acts on a failure. */
   stop: boolean;
+  isOutdated?: () => boolean;
 }
 
 export interface CallerOptions {
   errors?: number[];
   stop?: boolean;
+  /** Something newer has taken the call's place: it is not repeated any more. */
+  isOutdated?: () => boolean;
 }
 
 /** What the error handlers learn about a failed attempt. */
@@ -78,7 +81,7 @@ export const withoutPin = (address: string): string => address.replace(pinInAddr
 
 /** Logged lines are kept and uploaded: neither credentials nor the body may be in them. */
 function loggable({ url, options, json, stop, errors }: RequestContext): object {
-  const { authenticationValue: _value, params: _body, ...harmless } = options;
+  const { authenticationValue: _value, params: _body, isOutdated: _test, ...harmless } = options;
   return {
     url: withoutPin(url),
     options: { ...harmless, path: withoutPin(options.path), errors: [...errors] },
@@ -202,7 +205,8 @@ export function request<T>(root: string, options: RequestOptions): Promise<T> {
   return attempt(root, options, {
     isStale: () => account !== '' && (Credentials.accountName !== account || Credentials.session !== session),
     // A garage door must not move long after the tap.
-    isLate: () => isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT,
+    isLate: () =>
+      options.isOutdated?.() || (isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT),
   });
 }
 
@@ -228,6 +232,7 @@ function build(
     authenticationValue,
     noResponseExpected: Boolean(noResponseExpected),
     stop: Boolean(options?.stop),
+    isOutdated: options?.isOutdated,
   };
 }
 
