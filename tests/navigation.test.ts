@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { test } from 'vitest';
-import { newPhone, openHome, signIn, startApp, tile } from './phone.ts';
+import { expect, test } from 'vitest';
+import { browserPage, newPhone, openHome, signIn, startApp, tile } from './phone.ts';
 
 const openLink = (page: Page, address: string) =>
   page.evaluate((link) => window.demoPhone.openUrl(link), address);
@@ -67,4 +67,18 @@ test('a link leads somebody signed out to the sign-in', async () => {
   await holiday(page).waitFor({ state: 'hidden' });
   await signIn(page, 'Anna');
   await tile(page, 'Floor lamp').waitFor();
+});
+
+test('a link to the sign-in signs nobody in over the user of the app', async () => {
+  const page = await openHome();
+  await choose(page, 'Devices', '/devices');
+  await openLink(page, 'brivola://authLogin');
+  await tile(page, 'Floor lamp').waitFor();
+  expect(await page.locator('.demo_browser').count()).toBe(0);
+
+  const other = await startApp(await newPhone());
+  await other.getByRole('button', { name: 'Sign in' }).waitFor();
+  await openLink(other, 'brivola://authLogin');
+  await browserPage(other).getByRole('button', { name: 'Clara' }).tap();
+  await tile(other, 'Floor lamp').waitFor();
 });

@@ -17,7 +17,7 @@ export const ftuRouteTable: RouteTable = {
   routes: [
     { path: '/', screen: 'SplashPage' },
     { path: '/loading(/:redirect)', screen: 'LoadingPage', guard: shcExclusive },
-    { path: '/authLogin', screen: 'AuthLoginRedirect' },
+    { path: '/authLogin', screen: 'AuthLoginRedirect', guard: guestExclusive },
     { path: '/login', screen: 'LocalLoginPage', guard: onlineExclusive },
     { path: '/categoriesEditpage', screen: 'CategoriesEditPage', guard: shcOnline },
     {
