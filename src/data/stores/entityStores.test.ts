@@ -185,9 +185,14 @@ test('a plug-in is filed by its type; one that is refused changes nothing', () =
 test('only messages about problems put a device in error', () => {
   const record = (type: string) => ({ message: { type } });
   indicator.setState({
-    indicators: { lamp: [record('News'), record('/message/DeviceUnreachable')], plug: [record('News')] },
+    indicators: {
+      lamp: [record('News'), record('/message/DeviceUnreachable')],
+      bulb: [record('/message/GlowLampUnreachable')],
+      bridge: [record('/message/GlowBridgeUnreachable')],
+      plug: [record('News')],
+    },
   });
-  expect(stores.error.state.data).toEqual({ lamp: true, plug: false });
+  expect(stores.error.state.data).toEqual({ lamp: true, bulb: true, bridge: true, plug: false });
   indicator.reset();
   expect(stores.error.state.data).toEqual({});
 });

@@ -8,8 +8,8 @@ const problems = new Set([
   'DeviceFactoryReset',
   'MsgUnreachable',
   'DeviceInclusionPending',
-  'HueLampUnreachable',
-  'HueBridgeUnreachable',
+  'GlowLampUnreachable',
+  'GlowBridgeUnreachable',
 ]);
 
 /** Which devices have a problem, by device id. False: the device has indicators, but none of a problem. */
