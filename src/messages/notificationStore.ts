@@ -16,8 +16,11 @@ export class NotificationStore extends Store<NotificationState> {
     super(() => ({ notifications: [], visible: false }), actions);
   }
 
+  /** A message that is known already takes the place of its former record. */
   onNewNotification(message?: MessageRecord | MessageRecord[]): void {
-    if (message) this.setState({ notifications: this.state.notifications.concat(message) });
+    if (!message) return;
+    const all = this.state.notifications.concat(message);
+    this.setState({ notifications: [...new Map(all.map((record) => [record.message.id, record])).values()] });
   }
 
   onDeleteNotification(messageId?: string): void {

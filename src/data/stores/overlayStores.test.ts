@@ -55,11 +55,12 @@ test('a takeover raised right before the sign-out does not cover the sign-in pag
   expect(queue()).toEqual([]);
 });
 
-test('notifications come singly or as a list, and go by the id of their message', () => {
-  const record = (id: string) => ({ message: { id } }) as MessageRecord;
+test('notifications come singly or as a list, each message once, and go by its id', () => {
+  const record = (id: string, more = {}) => ({ message: { id }, ...more }) as MessageRecord;
   actions.newNotification(record('1'));
-  actions.newNotification([record('2'), record('1')]);
+  actions.newNotification([record('2'), record('1', { devices: ['lamp'] })]);
   actions.newNotification(undefined);
+  expect(notification.state.notifications).toEqual([record('1', { devices: ['lamp'] }), record('2')]);
   actions.deleteNotification('1');
   expect(notification.state.notifications).toEqual([record('2')]);
   const heard = vi.fn();
