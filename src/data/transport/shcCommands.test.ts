@@ -112,7 +112,7 @@ test('a tap while the home is loaded anew still reaches the unit', () => {
 test.each([
   [SHC_TYPE.CLASSIC, { name: 'Home', a: 2 }],
   [SHC_TYPE.QUOREL, { a: 2 }],
-])('settings of a %s unit are sent, and put back when they are refused', async (type, config) => {
+])('changed settings of a %s unit leave the others alone, and refused ones all', async (type, config) => {
   setCurrentShc('1.2', type);
   accepts = false;
   await expect(commands.saveConfig({ a: 2 })).rejects.toMatchObject({ errorcode: 1101 });
@@ -120,7 +120,14 @@ test.each([
   accepts = true;
   await commands.saveConfig({ a: 2 });
   const put = ['PUT /api/v1/device/u1', { ...shc, config }];
-  expect(steps).toEqual([put, put, config]);
+  expect(steps).toEqual([put, put, { name: 'Home', a: 2 }]);
+
+  // The unit's event comes before the answer, with what somebody else has changed meanwhile.
+  steps = [];
+  const saving = commands.saveConfig({ a: 3 });
+  vi.mocked(getShc).mockReturnValue({ ...shc, config: { name: 'Nest', a: 3 } });
+  await saving;
+  expect(steps.at(-1)).toEqual({ name: 'Nest', a: 3 });
   vi.mocked(getShc).mockReturnValue(undefined);
   await expect(commands.saveConfig({ a: 3 })).resolves.toBeUndefined();
 });

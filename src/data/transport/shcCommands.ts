@@ -36,15 +36,9 @@ export const updateDeviceFirmware = (deviceId: string) =>
 export async function saveConfig(values?: Device['config']): Promise<void> {
   const shc = getShc();
   if (!shc || !values) return;
-  const former = shc.config;
   // Units of the second generation are sent the changed settings only.
-  const changed = { ...(isShcQuorelOrVirtual() ? {} : former), ...values };
-  shc.config = changed;
-  try {
-    await putDevice(shc);
-  } catch (error) {
-    if (shc.config === changed) shc.config = former;
-    throw error;
-  }
-  systemActions.addOrUpdateDevice(shc);
+  await putDevice({ ...shc, config: { ...(isShcQuorelOrVirtual() ? {} : shc.config), ...values } });
+  // Its event may have brought a newer record before the answer.
+  const cached = getShc() ?? shc;
+  systemActions.addOrUpdateDevice({ ...cached, config: { ...cached.config, ...values } });
 }
