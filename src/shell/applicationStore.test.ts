@@ -14,7 +14,7 @@ import { log } from '../log/log.ts';
 
 vi.mock('../data/transport/offlineQueue.ts');
 
-const { APP_MAX_IDLE_TIME, LONG_TIMEOUT, maxAccounts } = staticConfig.generalStatic;
+const { APP_MAX_IDLE_TIME, SHORT_TIMEOUT, maxAccounts } = staticConfig.generalStatic;
 const phoneNetwork = { onLine: true, language: 'en' };
 vi.stubGlobal('navigator', phoneNetwork);
 
@@ -262,11 +262,26 @@ test('signing out runs once, waits for the capabilities, and leaves nobody signe
   expect(store.state.initialized).toBe(false);
 });
 
+test('coming back to the app during a sign-out does not show the home again', async () => {
+  signInAndLoad();
+  const { promise, resolve } = Promise.withResolvers<void>();
+  vi.spyOn(platformAdapter.capabilities.pushNotifications, 'logout').mockReturnValue(promise);
+  actions.logout();
+  systemActions.pause(true);
+  systemActions.resume(false);
+  await later(0);
+  expect(reinitialize).not.toHaveBeenCalled();
+  expect(store.state.pending.active).toBe(true);
+  resolve();
+  await later(0);
+  expect(store.state).toMatchObject({ loggedIn: false, active: true, inBackground: false, pending: {} });
+});
+
 test('a capability that never answers holds the sign-out up for a while only', async () => {
   signInAndLoad();
   vi.spyOn(platformAdapter.capabilities.pushNotifications, 'logout').mockReturnValue(new Promise(() => {}));
   actions.logout();
-  await later(LONG_TIMEOUT - 1);
+  await later(SHORT_TIMEOUT - 1);
   expect(store.state.loggedIn).toBe(true);
   await later(1);
   expect(store.state.loggedIn).toBe(false);

@@ -190,7 +190,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     const signOffs = Object.values(platformAdapter.capabilities).map(async (capability) =>
       capability.logout(),
     );
-    const limit = timeout(() => {}, staticConfig.generalStatic.LONG_TIMEOUT);
+    const limit = timeout(() => {}, staticConfig.generalStatic.SHORT_TIMEOUT);
     await Promise.race([Promise.allSettled(signOffs), limit.promise]);
     limit.cancel();
     // A token renewed for their requests has opened the stream again: the next account would listen on it.
@@ -340,6 +340,8 @@ export class ApplicationStore extends Store<ApplicationState> {
 
   onResume(inBackground?: boolean): void {
     this.#logAppAction('Resume');
+    // The home must not show again, with switches that work.
+    if (this.#signingOut) return;
     if (inBackground !== undefined) this.setState({ inBackground });
     if (this.state.online !== isOnline()) {
       log.warn(`Resuming but states differ [onLine: ${isOnline()}]`);
