@@ -8,6 +8,7 @@ import { openConnection } from '../data/events/webSocketConnection.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
 import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
 import { handleVersionMismatchError } from './errorHandlers.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
@@ -48,6 +49,8 @@ listenTo(
   actions,
 );
 errorHandlerRegistration();
+const application = { inBackground: false };
+registerStore('application', { state: application } as any);
 
 function signIn(sub: string, secondsLeft = 3600): void {
   const exp = Date.now() / 1000 + secondsLeft;
@@ -73,6 +76,7 @@ beforeEach(() => {
     sent.push([path, Date.now() - started]);
     return answer(path, headers.Authorization);
   });
+  application.inBackground = false;
   signIn('ann');
 });
 
@@ -180,6 +184,26 @@ test('the takeover of a busy back end stays until the last waiting call has sett
   expect(raised).toEqual([]);
 });
 
+test('the takeover does not wait for the calls of a user who has signed out', async () => {
+  const waits: Record<string, string> = { a: '600', b: '1' };
+  answer = (path) =>
+    paths().indexOf(path) === sent.length - 1
+      ? refuse(codes.serviceBusy, {}, { 'Retry-After': waits[path]! })
+      : Response.json('ok');
+  void outcomeOf(get('a'));
+  await vi.advanceTimersByTimeAsync(0);
+  signIn('bob');
+  raised = [];
+  const outcome = get('b');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await outcome).toBe('ok');
+  expect(raised).toEqual([
+    ['newTakeOver', 'HeavyLoad'],
+    ['deleteTakeOver', 'HeavyLoad'],
+  ]);
+  await vi.runAllTimersAsync();
+});
+
 /** Refuses every token but the current one, once `refreshToken` has run. */
 function expireToken(refresh: () => Promise<boolean>): void {
   const old = Credentials.accessToken;
@@ -202,6 +226,16 @@ test('calls that find the token expired share one refresh and go out again in th
   expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
   expect(openConnection).toHaveBeenCalledOnce();
   expect(raised).toEqual([]);
+});
+
+test('a token renewed while the app is paused opens no event stream', async () => {
+  vi.mocked(openConnection).mockClear();
+  expireToken(() => afterASecond(() => (signIn('ann'), true)));
+  const outcome = get('a');
+  application.inBackground = true;
+  await vi.runAllTimersAsync();
+  await outcome;
+  expect(openConnection).not.toHaveBeenCalled();
 });
 
 test('a call whose refusal comes after the refresh goes out with the new token, without another refresh', async () => {

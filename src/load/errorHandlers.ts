@@ -15,6 +15,7 @@ import { ParkedRequest } from '../data/transport/parkedRequest.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { type RequestContext, withoutPin } from '../data/transport/requestLayer.ts';
 import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
+import { isAppInForeground } from '../signIn/environmentChecks.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
 
@@ -154,18 +155,20 @@ function waitOf(retryAfter: string): number {
   return Number.isNaN(wait) ? 5000 : Math.min(Math.max(wait, 1000), LONGEST_TIMER);
 }
 
-let busyCalls = 0;
+const busyCalls = new Set<RequestContext>();
 
 export const handleHeavyLoad: ErrorHandler = async (context, error, response) => {
   const retryAfter = response.headers.get('Retry-After');
   if (!retryAfter) throw error;
-  busyCalls++;
+  busyCalls.add(context);
   actions.newTakeOver('HeavyLoad');
   try {
     await delay(waitOf(retryAfter)).promise;
     return await context.retry(errorCodes.serviceBusy);
   } finally {
-    if (--busyCalls === 0) actions.deleteTakeOver('HeavyLoad');
+    busyCalls.delete(context);
+    // Those of a user who has signed out may wait for long yet, and the overlay is the present user's.
+    if ([...busyCalls].every((call) => call.stale?.())) actions.deleteTakeOver('HeavyLoad');
   }
 };
 
@@ -197,7 +200,8 @@ async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
     return;
   }
   for (const request of waiting) retryWithToken(request, token);
-  openConnection();
+  // A pause has closed the event stream; the resume opens it again.
+  if (isAppInForeground()) openConnection();
 }
 
 /** A slow answer may refuse the old token when the refresh is already over. */
