@@ -1,38 +1,41 @@
+import { dayjs } from '../data/domain/time.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { CapturedImage } from './cameraImageHelpers.ts';
 
-interface CapturedImage {
-  imageId: string | number;
-  capabilityId: string;
-  data: { properties: Record<string, any>; time: string };
-  isNetworkCallSent: boolean;
-  thumbnail?: string;
-}
+type Deliver = (image: CapturedImage) => void;
 
-/** Snapshots that were ordered and have not been reported yet, by camera, first come first served. */
+/** Snapshots that were ordered and have not been reported yet: of each camera, first come first served. */
 export class CapturedImagesStore extends Store<object> {
-  #waiting = new Map<string, ((image: CapturedImage) => void)[]>();
+  queue: { callback: Deliver; capabilityId: string }[] = [];
 
   constructor() {
     super(() => ({}), actions);
   }
 
   override reset(): void {
-    this.#waiting.clear();
+    this.queue = [];
     super.reset();
   }
 
-  onAddCapturedImagesToQueue(capabilityId: string, deliver: (image: CapturedImage) => void): void {
-    this.#waiting.set(capabilityId, [...(this.#waiting.get(capabilityId) ?? []), deliver]);
+  onAddCapturedImagesToQueue(capabilityId: string, callback: Deliver): void {
+    this.queue.push({ callback, capabilityId });
+  }
+
+  onRemoveCapturedImagesFromQueue(callback: Deliver): void {
+    this.queue = this.queue.filter((waiter) => waiter.callback !== callback);
   }
 
   onNewImageCaptured({ capabilityId, data: event }: { capabilityId: string; data: any }): void {
-    const deliver = this.#waiting.get(capabilityId)?.shift();
+    const position = this.queue.findIndex((waiter) => waiter.capabilityId === capabilityId);
+    if (position < 0) return;
+    const [waiter] = this.queue.splice(position, 1);
     const { properties = {}, timestamp } = event;
-    deliver?.({
+    waiter!.callback({
       imageId: properties.imageId ?? 0,
       capabilityId,
-      data: { properties, time: timestamp },
+      // Without a time the date library would take the present one.
+      data: { properties, time: timestamp ? dayjs(timestamp) : undefined },
       isNetworkCallSent: false,
     });
   }

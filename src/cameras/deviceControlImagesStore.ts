@@ -1,10 +1,13 @@
-import { actions } from '../data/stores/actionSets.ts';
-import { Store } from '../data/stores/store.ts';
+import { CameraImagesStore } from './cameraImagesStore.ts';
 
 /** Camera pictures on a device page. */
-export class DeviceControlImagesStore extends Store<Record<string, unknown>> {
+export class DeviceControlImagesStore extends CameraImagesStore {
   constructor() {
-    super(() => ({}), actions);
+    super({ interval: 300_000, size: 'large' });
+  }
+
+  onCaptureDeviceControlImage(capabilityId: string): void {
+    this.capture(capabilityId);
   }
 }
 

@@ -1,10 +1,13 @@
-import { actions } from '../data/stores/actionSets.ts';
-import { Store } from '../data/stores/store.ts';
+import { CameraImagesStore } from './cameraImagesStore.ts';
 
 /** Camera pictures on the home screen. */
-export class HomeScreenImagesStore extends Store<Record<string, unknown>> {
+export class HomeScreenImagesStore extends CameraImagesStore {
   constructor() {
-    super(() => ({}), actions);
+    super({ interval: 30_000, size: 'medium', maximum: 5 });
+  }
+
+  onCaptureHomescreenImage(capabilityId: string): void {
+    this.capture(capabilityId);
   }
 }
 

@@ -1,4 +1,5 @@
 import { addTexts } from './coreLocalisation.ts';
+import { deviceTexts } from './wording/devices.ts';
 import { homeTexts } from './wording/home.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
@@ -8,4 +9,4 @@ import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
 
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
-addTexts(homeTexts, roomTexts, ruleTexts, reportTexts, settingsTexts, setupTexts, timeZoneTexts);
+addTexts(deviceTexts, homeTexts, roomTexts, ruleTexts, reportTexts, settingsTexts, setupTexts, timeZoneTexts);

@@ -4,6 +4,8 @@ import type { Texts } from './texts.ts';
 export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
+  SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
+  NoDataTag: ['Nothing here yet', 'Noch nichts vorhanden'],
   MyselfTag: ['Me', 'Ich'],
   HotlineUrl: ['tel:+4930555010', 'tel:+4930555010'],
 } satisfies Texts;

@@ -5,4 +5,5 @@ export const storeTexts = {
   HomeAwayStateName: ['Home or away', 'Zuhause oder unterwegs'],
   VacationStateName: ['Vacation', 'Urlaub'],
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
+  CameraNameEmptyText: ['Camera', 'Kamera'],
 } satisfies Texts;
