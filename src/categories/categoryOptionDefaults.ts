@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/deviceHelpers.ts';
+import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/energyDevices.ts';
@@ -13,9 +13,6 @@ export function refreshCategoryOptions(): void {
       byCategory.set(category, [...(byCategory.get(category) ?? []), device.id]);
     }
   }
-  const onHomeScreen = entityCache.scenarios
-    .getAll()
-    .filter(({ tags }) => tags && staticConfig.generalStatic.AddToHomeScreenTag in tags);
 
   const defaults: Record<string, Partial<CategoryOptions>> = {};
   for (const { CategoryId, StatusOptions, Hidden } of entityCache.categories.all()) {
@@ -28,7 +25,7 @@ export function refreshCategoryOptions(): void {
       },
       DefaultCamera: ids.find((id) => isCameraDevice(id)),
       ShowDevices: isStates ? getVariableActuatorDevices().map(({ id }) => id) : ids,
-      ShowScenarios: onHomeScreen.filter(({ tags }) => tags?.category === CategoryId).map(({ id }) => id),
+      ShowScenarios: getScenariosByCategoryIdForHomeScreen(CategoryId).map(({ id }) => id),
       Visibility: !Hidden,
       ReportDeviceId: CategoryId === 'EnergyId' ? ids.find((id) => isEnergyDevice(id)) : undefined,
     };

@@ -1,6 +1,10 @@
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCurrentDeviceListForCategory, getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import {
+  getCurrentScenarioListForCategory,
+  getScenariosForCategory,
+} from '../data/domain/scenarioLookups.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
@@ -44,15 +48,12 @@ export function loadData(
       return { ...common, devices: [], totalDeviceCount: 0, scenarios: [], totalScenarioCount: 0 };
     }
     const ofCategory = getDevicesForCategory(devices, id);
-    const ownScenarios = scenarios.filter(({ tags }) => tags?.category === id);
-    const shown = options[id]?.ShowScenarios ?? [];
+    const ownScenarios = getScenariosForCategory(scenarios, id);
     return {
       ...common,
       devices: sortDevices(getCurrentDeviceListForCategory(ofCategory, options[id] ?? {})),
       totalDeviceCount: ofCategory.length,
-      scenarios: shown
-        .map((scenarioId) => ownScenarios.find((scenario) => scenario.id === scenarioId))
-        .filter((scenario) => scenario !== undefined),
+      scenarios: getCurrentScenarioListForCategory(ownScenarios, options[id] ?? {}),
       totalScenarioCount: ownScenarios.length,
     };
   });

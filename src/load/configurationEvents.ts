@@ -1,5 +1,5 @@
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
-import { updatePendingState } from '../rules/workingScenarios.ts';
+import { updatePendingState } from '../data/domain/pendingScenarioTracker.ts';
 import { log } from '../log/log.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';

@@ -1,8 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioCategoryList } from '../categories/categoryHelpers.ts';
 import { removeScenario } from '../categories/homepageUserOptions.ts';
-import { deleteScenarioFromServer, getScenarioById } from '../data/domain/storedScenarios.ts';
-import { getScenarioCategoryID } from '../rules/workingScenarios.ts';
+import { getScenarioById, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 
 const { TEMPLATE_ID, ECO_OVERWRITE } = staticConfig.generalStatic;

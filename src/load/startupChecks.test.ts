@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { deleteScenarios } from '../data/domain/storedScenarios.ts';
+import { deleteScenarios } from '../data/domain/scenarioQueries.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
@@ -29,7 +29,7 @@ vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts');
 vi.mock('../data/transport/accountOperations.ts');
 vi.mock('../data/events/eventSequencer.ts');
-vi.mock('../data/domain/storedScenarios.ts');
+vi.mock('../data/domain/scenarioQueries.ts');
 vi.mock('../signIn/environmentChecks.ts');
 vi.mock('../history/navigationHistoryCache.ts', () => ({
   NavigationHistoryCache: { clear: vi.fn() },

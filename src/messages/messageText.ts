@@ -3,7 +3,7 @@ import { pascalCase } from 'es-toolkit';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getScenarioById } from '../data/domain/storedScenarios.ts';
+import { getScenarioById } from '../data/domain/scenarioLookups.ts';
 import { languageService } from '../text/languageService.ts';
 import { getLinkReplacements, replace } from '../text/linkPlaceholders.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';

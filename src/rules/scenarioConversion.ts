@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { Scenario, ScenarioRule } from './scenario.ts';
-import { getScenarioById as getStoredScenario } from '../data/domain/storedScenarios.ts';
+import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
 
 /** Rule sets are switched off by a validity that lies in the past. */
 const isSwitchedOff = (validTo: string | undefined): boolean =>

@@ -1,6 +1,6 @@
 import { actions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
-import { deleteScenarios } from '../domain/storedScenarios.ts';
+import { deleteScenarios } from '../domain/scenarioQueries.ts';
 import { changeSlot } from '../domain/accountSlot.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';

@@ -1,0 +1,131 @@
+import { cloneDeep } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import type { EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import {
+  deleteScenario,
+  getAllScenarios,
+  postTriggerRule,
+  putScenario,
+} from '../transport/homeOperations.ts';
+import { postStateRequest } from '../transport/ruleRunRecord.ts';
+import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
+import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
+import { isInternal } from './scenarioDtoHelpers.ts';
+import { getScenarioById, getScenariosForCategory } from './scenarioLookups.ts';
+
+const { AddToHomeScreenTag, CategoryTag, RunFromUiTag } = staticConfig.generalStatic;
+
+// Which rule sets use what
+
+/** Everything that an operand names; a range holds its state one level deeper. */
+function valuesIn(operand: EquationPart | undefined): unknown[] {
+  const { leftOp, operand: inner } = operand?.params ?? {};
+  return [operand, leftOp, inner].flatMap((part) =>
+    Object.values(part?.params ?? {}).map(({ value }) => value),
+  );
+}
+
+const linksOf = ({ triggers = [], constraints = [], actions = [] }: RuleDto): unknown[] => [
+  ...triggers.flatMap(({ source, conditions = [] }) => [
+    source,
+    ...conditions.flatMap(({ params }) => [...valuesIn(params?.leftOp), ...valuesIn(params?.rightOp)]),
+  ]),
+  ...constraints.flatMap(({ params }) => valuesIn(params?.leftOp)),
+  ...actions.map(({ target }) => target),
+];
+
+function getScenariosUsing(
+  capabilityIds: readonly string[],
+  skipInternal = false,
+  scenarios: readonly InteractionDto[] = entityCache.scenarios.getAll(),
+): InteractionDto[] {
+  const wanted = new Set<unknown>(capabilityIds);
+  const isUsed = (link: unknown) => typeof link === 'string' && wanted.has(getCapabilityIdFromLinkDTO(link));
+  return scenarios.filter(
+    (scenario) =>
+      !(skipInternal && isInternal(scenario)) && scenario.rules?.some((rule) => linksOf(rule).some(isUsed)),
+  );
+}
+
+export const getScenariosByDeviceId = (
+  deviceId: string | undefined,
+  skipInternal?: boolean,
+  scenarios?: readonly InteractionDto[],
+): InteractionDto[] =>
+  deviceId
+    ? getScenariosUsing(
+        getDeviceCapabilityArray(deviceId).map(({ capabilityId }) => capabilityId),
+        skipInternal,
+        scenarios,
+      )
+    : [];
+
+export const getScenariosByCapabilityId = (
+  capabilityId: string | undefined,
+  skipInternal?: boolean,
+  scenarios?: readonly InteractionDto[],
+): InteractionDto[] => (capabilityId ? getScenariosUsing([capabilityId], skipInternal, scenarios) : []);
+
+export const getScenariosByCategoryId = (categoryId: string): InteractionDto[] =>
+  getScenariosForCategory(entityCache.scenarios.getAll(), categoryId);
+
+/** Any value of the tag counts. */
+export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): InteractionDto[] =>
+  getScenariosByCategoryId(categoryId).filter(({ tags }) => AddToHomeScreenTag in tags!);
+
+export const getScenarioNameByRuleId = (ruleId: string): string | undefined =>
+  entityCache.scenarios.first(({ rules }) => rules?.some(({ id }) => id === ruleId))?.name;
+
+// Changes at the central unit
+
+/** Sends a stored rule set with nothing else changed. The unit confirms it by an event. */
+export async function changeStoredScenario(
+  id: string,
+  change: (scenario: InteractionDto) => void,
+): Promise<void> {
+  const stored = getScenarioById(id);
+  if (!stored) return;
+  const scenario = cloneDeep(stored);
+  change(scenario);
+  await putScenario(scenario);
+}
+
+export function updateScenarioVisibilityOnHomeScreen(id: string, visible: boolean): void {
+  changeStoredScenario(id, (scenario) => {
+    const { [AddToHomeScreenTag]: _shown, ...tags } = scenario.tags ?? {};
+    scenario.tags = visible ? { ...tags, [AddToHomeScreenTag]: 'true' } : tags;
+  }).catch((error: unknown) => log.error('The place of a rule on the home screen cannot be saved', error));
+}
+
+export async function deleteScenarioFromServer(id: string | undefined): Promise<void> {
+  if (!id) return;
+  await deleteScenario(id);
+  systemActions.removeInteraction(id);
+}
+
+/** Deletes every rule set that belongs to a home category. One that cannot be deleted stays. */
+export async function deleteScenarios(): Promise<void> {
+  const scenarios = await getAllScenarios();
+  const ofUser = scenarios.filter(({ tags }) => tags && CategoryTag in tags);
+  await Promise.all(
+    ofUser.map(({ id }) =>
+      deleteScenarioFromServer(id).catch(async ({ errorcode, retry }: ErrorRecord) => {
+        if (!retry) return;
+        await retry(errorcode);
+        systemActions.removeInteraction(id);
+      }),
+    ),
+  );
+}
+
+/** Runs the rules that the user may start by hand. */
+export const triggerScenario = ({ rules }: InteractionDto): Promise<unknown[]> =>
+  Promise.all(
+    (rules ?? [])
+      .filter(({ tags }) => tags && RunFromUiTag in tags)
+      .map(async ({ id }) => postTriggerRule(postStateRequest(id))),
+  );
