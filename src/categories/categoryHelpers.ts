@@ -1,3 +1,4 @@
+import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
@@ -18,7 +19,7 @@ export function getSortedCategories(
     const id = category.CategoryId as string;
     const { Visibility, Index } = stored[id] ?? {};
     const entry = { id, category, visible: typeof Visibility === 'boolean' ? Visibility : !category.Hidden };
-    if (typeof category.ShouldBeHidden === 'function' && category.ShouldBeHidden()) dropped.add(entry);
+    if (callPlugin(category.ShouldBeHidden)) dropped.add(entry);
     // Two entries may claim one place: the later one then queues like a new one.
     if (typeof Index === 'number' && !slots[Index]) slots[Index] = entry;
     else rest.push(entry);

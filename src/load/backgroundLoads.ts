@@ -1,6 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { installPlugins } from '../pluginApi/pluginInstaller.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
@@ -62,7 +61,7 @@ export class BackgroundLoads extends EntityLoads {
   async loadRemainingPlugins(): Promise<boolean> {
     const fetched = await this.reloadPlugins(entityCache.pluginMetadata.get());
     const hasNewPlugins = fetched !== false && fetched.length > 0;
-    await this.checkBeforeCalling('installPlugins', installPlugins);
+    await this.installPlugins();
     // Devices that had to wait for their plug-in find it now.
     if (hasNewPlugins) createDevicePluginDictionary();
     systemActions.refreshProducts();

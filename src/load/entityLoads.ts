@@ -1,6 +1,7 @@
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
+import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
 import { isSet } from '../plugins/productHelpers.ts';
 import { createMessageDictionaries } from '../messages/messageProcessing.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
@@ -97,7 +98,7 @@ export class EntityLoads extends LoadGate {
     };
     const plugins = async () => {
       await Promise.all([bundles(), loadPluginEnvironment()]);
-      await this.checkBeforeCalling('installPlugins', installPlugins);
+      await this.installPlugins();
     };
     await Promise.all([devices(), plugins()]);
     await this.checkBeforeCalling('createDictionaries', async () => {
@@ -175,6 +176,14 @@ export class EntityLoads extends LoadGate {
   }
 
   // Plug-ins
+
+  installPlugins(): Promise<void> {
+    return this.checkBeforeCalling('installPlugins', () => {
+      installPlugins();
+      // Collected before, it lacks what came now.
+      ScenarioCapabilityList.clearPlugins();
+    });
+  }
 
   /** Nothing when the stored index still holds. */
   async loadPluginMetadata(): Promise<PluginMetadata | undefined> {

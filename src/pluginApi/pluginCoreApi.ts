@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import type { RawPlugin } from '../records/records.ts';
+import type { Wording } from '../records/wording.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -36,8 +37,11 @@ function createLinks({ id, version }: RawPlugin) {
   };
 }
 
-/** What a plug-in's script gets as `__api__.core`: the app's basic services, told for that plug-in. */
-export function createCoreApi(raw: RawPlugin) {
+/**
+ * What a plug-in's script gets as `__api__.core`: the app's basic services, told for that plug-in. Its texts are known
+ * once its script has run.
+ */
+export function createCoreApi(raw: RawPlugin, exportedTexts: () => Wording | undefined = () => undefined) {
   return {
     metadata: raw,
     shared,
@@ -52,8 +56,8 @@ export function createCoreApi(raw: RawPlugin) {
       return entityCache.appVersion.get();
     },
     localize: (key: string, withTag = false, silent = false) => {
-      const { localization } = raw as { localization?: Parameters<typeof localise>[0] };
-      return localise(localization ?? {}, withTag ? `${key}Tag` : key, silent);
+      const { localization } = raw as { localization?: Wording };
+      return localise(exportedTexts() ?? localization, withTag ? `${key}Tag` : key, silent);
     },
     on: eventHandlerRegistry.registerHandler,
     off: eventHandlerRegistry.removeHandler,

@@ -13,27 +13,36 @@ export async function loadPluginEnvironment(): Promise<void> {
   environment ??= await import('./pluginEnvironment.ts');
 }
 
+const refuse = (id: string, reason: unknown): void => log.error(`Error loading plugin ${id}: `, reason);
+
+/** Whether the bundle comes from the publisher, unchanged. Says so when it doesn't. */
+export function isTrusted(raw: RawPlugin): boolean {
+  const isValid = environment?.isSignatureValid(raw) ?? false;
+  if (!isValid) refuse(raw.id, new Error('its signature is missing or wrong'));
+  return isValid;
+}
+
 /** Checks origin and integrity, runs the script once and returns the installed record; nothing when either fails. */
-export function evaluate(raw: RawPlugin): PluginRecord | undefined {
+export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
+  if (!isTrusted(bundle)) return undefined;
+  // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
+  const { id, version, type, content, signature } = bundle;
+  const raw = { id, version, type, content, signature };
+  const module: { exports?: { default?: any } } = {};
   try {
-    if (!environment) throw new Error('the plug-in environment is not loaded');
-    if (!environment.isSignatureValid(raw)) throw new Error('its signature is missing or wrong');
-    const api = { core: createCoreApi(raw), sharedDependencies, sharedHelpers };
-    const module: { exports?: { default?: unknown } } = {};
+    const core = createCoreApi(raw, () => module.exports?.default?.localization);
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run, behind the check above
-    new Function('__api__', '__sys__', 'module', 'exports', raw.content)(
-      api,
-      environment.libraries,
+    new Function('__api__', '__sys__', 'module', 'exports', content)(
+      { core, sharedDependencies, sharedHelpers },
+      environment!.libraries,
       module,
       {},
     );
     const plugin = module.exports?.default;
-    if (typeof plugin !== 'object') return undefined;
-    // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
-    const { id, version, type, content, signature } = raw;
-    return { id, version, content, signature, ...plugin, type };
+    // The bundle's own id and version stay in force, or each load would take the plug-in for a new one.
+    return typeof plugin === 'object' ? { ...raw, ...plugin, id, version, type } : undefined;
   } catch (error) {
-    log.error(`Error loading plugin ${raw.id}: `, error);
+    refuse(id, error);
     return undefined;
   }
 }

@@ -4,12 +4,15 @@ import { staticConfig } from '../config/staticConfig.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
+import { languageService } from '../text/languageService.ts';
 import { evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
-import { installPlugins } from './pluginInstaller.ts';
+import { installPlugins, loadOutdatedPlugins } from './pluginInstaller.ts';
+import { getPlugins } from '../data/transport/dataOperations.ts';
 import { getRoute } from '../plugins/pluginLookup.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/dataOperations.ts', () => ({ getPlugins: vi.fn() }));
 vi.mock('./providePluginComponents.ts', () => ({ providePluginComponents: () => {} }));
 
 const { secretKey, publicKey } = ed25519.keygen();
@@ -29,11 +32,22 @@ beforeEach(() => {
   vi.spyOn(log, 'error').mockImplementation(() => {});
 });
 
-test('a signed script runs once with the app in its hands; its exports overlay the bundle', () => {
-  const installed = evaluate(
-    plugin('Lamp', '1', exporting('Type: "Device", Store: class extends __sys__.storeFramework.Store {}')),
-  );
+test('a signed script runs with the app in its hands; its exports overlay the bundle, but not its identity', () => {
+  const Store = 'Store: class extends __sys__.storeFramework.Store {}';
+  const installed = evaluate(plugin('Lamp', '1', exporting(`Type: "Device", version: "9", ${Store}`)));
   expect(installed).toMatchObject({ id: 'Lamp', version: '1', type: 'device', Type: 'Device' });
+});
+
+test('a plug-in finds the texts that its own script exports', () => {
+  const texts = 'localization: { en: { OkTag: "Fine" }, de: { OkTag: "Fein" } }';
+  const { say } = evaluate(plugin('Lamp', '1', exporting(`${texts}, say: __api__.core.localize`)))!;
+  languageService.setLanguage('de');
+  expect([say('Ok', true), say('CancelTag'), say('None'), say('None', false, true)]).toEqual([
+    'Fein',
+    'Abbrechen',
+    'None___de',
+    undefined,
+  ]);
 });
 
 test('what the signature does not cover stays out of the installed record', () => {
@@ -52,6 +66,20 @@ test.each<[string, RawPlugin, string?]>([
   staticConfig.constants.pluginPublicKey = key;
   expect(evaluate(raw)).toBeUndefined();
   expect(log.error).toHaveBeenCalledWith('Error loading plugin Lamp: ', expect.any(Error));
+});
+
+test('only outdated bundles are fetched, 11 at a time; a forged one is not kept', async () => {
+  const ids = Array.from({ length: 24 }, (_, number) => `P${number}`);
+  void entityCache.rawPlugins.set([plugin('P0', '1.10', '')]);
+  const forged = { ...plugin('P5', '1.10', ''), content: 'bad()' };
+  vi.mocked(getPlugins).mockImplementation(async (asked) =>
+    asked.map((id) => (id === 'P5@1.10' ? forged : plugin(id.split('@')[0]!, '1.10', ''))),
+  );
+  const index = Object.fromEntries(ids.map((id) => [id, { type: 'device', versions: { '1.10': {} } }]));
+  const fetched = await loadOutdatedPlugins({ ...index, Odd: { type: 'device', versions: {} } });
+  expect(vi.mocked(getPlugins).mock.calls.map(([asked]) => asked.length)).toEqual([11, 11, 1]);
+  expect(fetched.map(({ id }) => id)).toEqual(ids.filter((id) => id !== 'P0' && id !== 'P5'));
+  expect(log.error).toHaveBeenCalledOnce();
 });
 
 test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', () => {

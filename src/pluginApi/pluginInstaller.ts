@@ -2,7 +2,7 @@ import { chunk } from 'es-toolkit';
 import type { PluginMetadata, RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
-import { evaluate } from './pluginEvaluator.ts';
+import { evaluate, isTrusted, loadPluginEnvironment } from './pluginEvaluator.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 
 /** Keeps a request's query short. */
@@ -21,16 +21,23 @@ const listOfKind = {
 /** The app is too old for the resource server. */
 export const isAppOutdated = (error: { code?: number } | undefined): boolean => error?.code === 101;
 
-/** The bundles of these ids, each given as "id@version". */
-export const fetchBundles = async (ids: string[]): Promise<RawPlugin[]> =>
-  (await Promise.all(chunk(ids, idsPerRequest).map(getPlugins))).flat();
+/**
+ * The bundles of these ids, each given as "id@version". What was damaged or forged on the way is left out: stored, it
+ * would count as the current version and never be fetched again.
+ */
+export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
+  const answers = await Promise.all(chunk(ids, idsPerRequest).map(getPlugins));
+  await loadPluginEnvironment();
+  return answers.flat().filter(isTrusted);
+}
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
 export async function loadOutdatedPlugins(index: PluginMetadata): Promise<RawPlugin[]> {
   const stored = new Map(entityCache.rawPlugins.all().map(({ id, version }) => [id, version]));
   const outdated = Object.entries(index)
-    .map(([id, { versions }]) => ({ id, version: Object.keys(versions)[0] }))
-    .filter(({ id, version }) => stored.get(id) !== version)
+    .map(([id, { versions }]) => ({ id, version: Object.keys(versions ?? {})[0] }))
+    // Asked for without a version, one id would fail the whole request.
+    .filter(({ id, version }) => version !== undefined && stored.get(id) !== version)
     .map(({ id, version }) => `${id}@${version}`);
   return fetchBundles(outdated);
 }

@@ -13,4 +13,5 @@ export const homeTexts = {
   BrightnessTag: ['Brightness', 'Helligkeit'],
   StateAlarmTag: ['Alarm', 'Alarm'],
   StateQuietTag: ['All quiet', 'Alles ruhig'],
+  ZelvioManufacturer: ['Zelvio', 'Zelvio'],
 } satisfies Texts;

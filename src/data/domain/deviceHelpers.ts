@@ -6,6 +6,7 @@ import { indexBy } from './cacheIndex.ts';
 import { getPropertyStateName } from './capabilityStateHelpers.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
 import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
+import { callPlugin } from './pluginCalls.ts';
 import type { Device } from '../../records/records.ts';
 import { newId } from './uniqueId.ts';
 
@@ -53,8 +54,8 @@ export const getNameOf = (device: Device | undefined): string => device?.config?
 
 /** The plug-in may name its devices itself. */
 export function getCustomNameOf(device: Device): string {
-  const entry = entityCache.devicePluginByDeviceId.get(device.id);
-  return entry?.supportedDevice?.GetDeviceName?.(device) ?? getNameOf(device);
+  const supportedDevice = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice;
+  return callPlugin<string>(supportedDevice?.GetDeviceName, device) ?? getNameOf(device);
 }
 
 export const getDeviceName = (deviceId: string): string => getNameOf(devices.get(deviceId));

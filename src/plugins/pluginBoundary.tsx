@@ -1,0 +1,25 @@
+import { Component, type ReactNode } from 'react';
+import { log } from '../log/log.ts';
+
+interface PluginBoundaryProps {
+  /** Drawn in the place of a component that fails. */
+  standIn?: ReactNode;
+  children: ReactNode;
+}
+
+/** Holds a component that a plug-in exports: its failure costs nothing but its own place. */
+export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError(): { failed: boolean } {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    log.error('A component of a plug-in failed', error);
+  }
+
+  override render() {
+    return this.state.failed ? this.props.standIn : this.props.children;
+  }
+}
