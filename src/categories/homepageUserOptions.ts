@@ -9,11 +9,10 @@ type Visibility = 'deviceVisibility' | 'scenarioVisibility';
 /** A category without an entry stays without one. */
 function changeShown(member: Visibility, categoryId: string, edit: (ids: string[]) => string[]): void {
   const { homepage } = entityCache;
-  const stored = homepage[member];
-  const ids: string[] | undefined = stored[categoryId]?.Show;
+  const ids: string[] | undefined = homepage[member][categoryId]?.Show;
   if (!ids) return;
   const changed = edit(ids);
-  if (changed.length !== ids.length) homepage[member] = { ...stored, [categoryId]: { Show: changed } };
+  if (changed.length !== ids.length) homepage[member] = { [categoryId]: { Show: changed } };
 }
 
 const adding = (id: string) => (ids: string[]) => (ids.includes(id) ? ids : [...ids, id]);
@@ -53,8 +52,7 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
       return options[id] && (!camera || camera === 'cameraId' || !entityCache.devices.has(camera));
     });
     if (lacking.length) {
-      const chosen = lacking.map((id) => [id, { Id: device.id }]);
-      homepage.defaultCamera = { ...homepage.defaultCamera, ...Object.fromEntries(chosen) };
+      homepage.defaultCamera = Object.fromEntries(lacking.map((id) => [id, { Id: device.id }]));
     }
   }
 
@@ -65,12 +63,9 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
     StatesId &&
     !StatesId.Status?.StatusOption
   ) {
-    homepage.categoryStatus = {
-      ...homepage.categoryStatus,
-      StatesId: { StatusOption: '', DeviceId: device.id },
-    };
+    homepage.categoryStatus = { StatesId: { StatusOption: '', DeviceId: device.id } };
   }
   if (EnergyId && !EnergyId.ReportDeviceId && isEnergyDevice(device.id)) {
-    homepage.categoryReport = { ...homepage.categoryReport, EnergyId: { DeviceId: device.id } };
+    homepage.categoryReport = { EnergyId: { DeviceId: device.id } };
   }
 }

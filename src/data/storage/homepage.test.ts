@@ -41,7 +41,9 @@ test('written options come back, and only for the categories given', () => {
     Visibility: true,
     Index: 3,
   };
+  homepage.categoryOrderAndVisibility = { b: { Visibility: false, Index: 1 } };
   homepage.categoryOptions = { a: options, unknown: options };
   expect(homepage.categoryOptions.a).toEqual(options);
   expect(KeyPartitionTable.all().filter(({ key }) => key !== 'a')).toHaveLength(1);
+  expect(homepage.categoryOrderAndVisibility.b).toEqual({ Visibility: false, Index: 1 });
 });

@@ -40,7 +40,11 @@ export function readStoredJson<T>(key: string, partition: string): T | undefined
   }
 }
 
-/** The home page options of the user, kept in the user storage: reads are current, writes are uploaded soon. */
+/**
+ * The home page options of the user, kept in the user storage: reads are current, writes are uploaded soon. Give only
+ * the categories that changed, for another phone may have changed the others. The order of all is one entry: give it
+ * whole.
+ */
 export class Homepage {
   readonly allCategories: readonly string[];
   readonly getDataFromUserStorageKey: StoredMapReader;
@@ -173,7 +177,10 @@ export class Homepage {
     this.categoryStatus = each(({ Status }) => Status ?? {});
     this.categoryReport = each(({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
     this.defaultCamera = each(({ DefaultCamera }) => ({ Id: DefaultCamera }));
-    this.categoryOrderAndVisibility = each(({ Visibility, Index }) => ({ Visibility, Index }));
+    this.categoryOrderAndVisibility = {
+      ...this.categoryOrderAndVisibility,
+      ...each(({ Visibility, Index }) => ({ Visibility, Index })),
+    };
   }
 
   /** Copies: the lists that are read get changed in place. */

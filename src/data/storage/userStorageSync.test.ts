@@ -21,6 +21,11 @@ const orderEntry = (Index: number) => ({
   key: 'CategoryOrderAndVisibility',
   value: JSON.stringify(order(Index)),
 });
+const shown = (key: string, Show: string[]) => ({
+  partition: 'HomepageDeviceVisibility',
+  key,
+  value: JSON.stringify({ Show }),
+});
 const versionEntry = (version: number) => ({ partition: 'Version', key: 'UserData', value: String(version) });
 const localVersion = () => entityCache.slots.get()!.a!.userDataVersion;
 const uploads = () => vi.mocked(putUserStorageData).mock.calls.map(([entries]) => entries);
@@ -96,6 +101,21 @@ test('a failed upload goes with the next pass, with what was changed since', asy
       .at(-1)!
       .map(({ value }) => value),
   ).toEqual([JSON.stringify(order(7)), '3', '5']);
+});
+
+test('an upload leaves alone what another phone changed while this one was not told', async () => {
+  server.push(shown('ClimateId', ['a']), shown('LightingId', ['b']));
+  await store.load();
+  await write([shown('LightingId', ['b', 'other']), versionEntry(5)]);
+  homepage.deviceVisibility = { ClimateId: { Show: ['a', 'mine'] } };
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(homepage.deviceVisibility).toMatchObject({
+    ClimateId: { Show: ['a', 'mine'] },
+    LightingId: { Show: ['b', 'other'] },
+  });
+  expect(uploads()).toEqual([
+    [shown('ClimateId', ['a', 'mine']), versionEntry(6)].map((entry) => expect.objectContaining(entry)),
+  ]);
 });
 
 test('edits survive reloads and a restart until the back end has them', async () => {

@@ -120,7 +120,8 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   async #pass(): Promise<void> {
     const current = this.untilReset();
     try {
-      if (this.#reloadOwed) await this.#renew();
+      // Another phone may have changed what this one never heard of.
+      if (this.#reloadOwed || KeyPartitionTable.unconfirmed().length > 0) await this.#renew();
       if (current()) await this.#upload();
     } catch (error) {
       log.warn('[Userstorage] The upload failed', error);
