@@ -118,6 +118,18 @@ test('new terms: once they are accepted, the lamp obeys the tap that came before
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
+test('states that cannot be fetched: the devices are there without them, and complete after the next pause', async () => {
+  const phone = await newPhone('anna.berg');
+  demo.fail('GET', '/api/v1/capability/states', { errorcode: errorCodes.statesNotAvailable, times: 4 });
+  const page = await startApp(phone);
+  await notice(page, 'Could not fetch states').waitFor();
+  await page.getByRole('button', { name: 'Proceed' }).tap();
+  await page.getByText('Floor lamp').waitFor();
+  expect(await page.getByRole('progressbar').count()).toBe(0);
+  await pause(page, 1);
+  await expectHealed(page);
+});
+
 test('an app that is too old for the home, until it fits again', async () => {
   const page = await openHome();
   // The list of plug-ins is only asked for when it has changed.

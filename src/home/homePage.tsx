@@ -37,7 +37,7 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
 
   override render() {
     const { devices, locations, statesLoaded } = this.state;
-    const rooms = roomsWithDevices(Object.values(devices), Object.values(locations));
+    const rooms = roomsWithDevices(Object.values(devices), Object.values(locations), statesLoaded);
     return (
       <div className="home_page">
         <PageHeader title={coreLocalise('HomeTag')}>

@@ -433,11 +433,14 @@ describe('states', () => {
   test('that fail are tried again silently; then the user decides, and the app stays usable', async () => {
     const given = answers.getAllCapabilityStates;
     answers.getAllCapabilityStates = fail(errorCodes.unknownError);
-    await new AppInit().initializeAppData();
+    const appInit = new AppInit();
+    await appInit.initializeAppData();
     expect(asked('getAllCapabilityStates')).toBe(4);
     expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(1);
     expect(raised).not.toContain('error');
-    expect(raised).not.toContain('statesLoaded');
+    // Nothing waits for them any more, but the next resume.
+    expect([raised.includes('statesLoaded'), appInit.initFailed]).toEqual([true, true]);
+    raised = [];
 
     const [overlay] = arguments_.newTakeOver as [{ title: string; confirmAction: () => void }];
     expect(overlay.title).toBe('Could not fetch states');
@@ -445,6 +448,13 @@ describe('states', () => {
     overlay.confirmAction();
     await vi.waitFor(() => expect(raised.slice(-2)).toEqual(['statesLoaded', 'refreshCapabilityStates']));
     expect([asked('getAllCapabilityStates'), asked('getAllDeviceStates')]).toEqual([5, 1]);
+    expect(appInit.initFailed).toBe(false);
+  });
+
+  test('that are given up keep no message back: there may be an alarm', async () => {
+    answers.getAllDeviceStates = fail(errorCodes.unknownError);
+    await new AppInit().initializeAppData();
+    expect(raised).toContain('loadMessages');
   });
 
   test('share their silent retries with later loads', async () => {

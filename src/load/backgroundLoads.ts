@@ -87,7 +87,10 @@ export class BackgroundLoads extends EntityLoads {
   #markLoaded(kind: StateKind): void {
     if (this.#loadedStates.has(kind)) return;
     this.#loadedStates.add(kind);
-    if (this.#loadedStates.size < 2) return;
+    if (this.#loadedStates.size === 2 || this.initFailed) this.#showStates();
+  }
+
+  #showStates(): void {
     actions.statesLoaded();
     actions.refreshCapabilityStates();
   }
@@ -133,8 +136,13 @@ export class BackgroundLoads extends EntityLoads {
         return load();
       }
       this.#offerRetry();
+      // However the user answers, the home shows what is known, and the next resume loads it anew.
+      this.initFailed = true;
+      this.#showStates();
     }
     log.warn('Failed to fetch states.', error);
+    // There may be an alarm among them.
+    if (kind === 'devices') await getMessages();
     throw statesRecord;
   }
 
@@ -155,6 +163,7 @@ export class BackgroundLoads extends EntityLoads {
 
   /** Both kinds share one overlay, so one tap loads all that is missing. */
   #retryStates(): void {
+    this.initFailed = false;
     for (const kind of ['devices', 'capabilities'] as const) {
       if (!this.#loadedStates.has(kind)) this.statesRetries.set(kind, 0);
     }

@@ -4,7 +4,7 @@ import { getAllIntegratedDevices } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { sortLocations } from '../data/domain/locationHelpers.ts';
 import type { CapabilityState, Device, Location } from '../records/records.ts';
-import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
+import { getAllDeviceStates, getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { coreLocalise, formatDecimal } from '../text/localisationHelpers.ts';
 
 /** Properties that can be switched, with the value that stands for "on" and "off". */
@@ -74,10 +74,18 @@ export interface Room {
   devices: Device[];
 }
 
-/** The rooms that have something to show, in order. A device that works inside another one is left to that one. */
-export function roomsWithDevices(devices: Device[], locations: Location[]): Room[] {
+/** The back end told nothing about it, or could not be asked. */
+const isUnknown = ({ id, capabilities }: Device): boolean =>
+  Boolean(capabilities?.length) && getAllDeviceStates(id).length === 0;
+
+/**
+ * The rooms that have something to show, in order. A device that works inside another one is left to that one, one
+ * without any states has its place once they should be there.
+ */
+export function roomsWithDevices(devices: Device[], locations: Location[], statesLoaded: boolean): Room[] {
   const integrated = new Set(getAllIntegratedDevices().map(({ id }) => id));
   const own = devices.filter((device) => !isShc(device) && !integrated.has(device.id));
+  const isShown = (device: Device) => readingOf(device) || (statesLoaded && isUnknown(device));
   const known = new Set(locations.map(({ id }) => id));
   const byRoom = Map.groupBy(own, ({ location }) => {
     const id = location && getIdFromLinkPath(location);
@@ -87,7 +95,7 @@ export function roomsWithDevices(devices: Device[], locations: Location[]): Room
     .map((location) => {
       const inRoom = byRoom.get(location?.id) ?? [];
       const [switches, others] = partition(inRoom, (device) => Boolean(switchOf(device)));
-      return { location, devices: [...switches, ...others.filter(readingOf)] };
+      return { location, devices: [...switches, ...others.filter(isShown)] };
     })
     .filter(({ devices: shown }) => shown.length > 0);
 }
