@@ -164,6 +164,8 @@ export class BackgroundLoads extends EntityLoads {
   /** Both kinds share one overlay, so one tap loads all that is missing. */
   #retryStates(): void {
     this.initFailed = false;
+    // A pause that cuts this off begins a new load.
+    actions.statesLoaded(false);
     for (const kind of ['devices', 'capabilities'] as const) {
       if (!this.#loadedStates.has(kind)) this.statesRetries.set(kind, 0);
     }
