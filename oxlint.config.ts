@@ -66,6 +66,10 @@ export default defineConfig({
     'unicorn/no-useless-spread': 'off',
     'typescript/no-redundant-type-constituents': 'off',
   },
-  overrides: downwardsOnly,
+  overrides: [
+    ...downwardsOnly,
+    // The illustrations' pages call what their shared scripts declare.
+    { files: ['public/**'], rules: { 'no-unused-vars': 'off' } },
+  ],
   ignorePatterns: ['dist', 'node_modules'],
 });
