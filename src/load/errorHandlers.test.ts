@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { acceptTerms, checkTerms, isShcOwner } from '../signIn/userHelpers.ts';
+import { isShcOwner } from '../data/domain/users.ts';
+import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
@@ -19,8 +20,8 @@ vi.mock('../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken
 vi.mock('../signIn/userHelpers.ts', () => ({
   acceptTerms: vi.fn(),
   checkTerms: vi.fn(),
-  isShcOwner: vi.fn(),
 }));
+vi.mock('../data/domain/users.ts', () => ({ isShcOwner: vi.fn() }));
 vi.mock('../data/events/webSocketConnection.ts', () => ({ openConnection: vi.fn() }));
 
 const { errorCodes: codes, generalStatic } = staticConfig;

@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { acceptTerms, checkTerms, isShcOwner } from '../signIn/userHelpers.ts';
+import { isShcOwner } from '../data/domain/users.ts';
+import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { log } from '../log/log.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';

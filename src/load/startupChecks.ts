@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
-import { isShcOwner } from '../signIn/userHelpers.ts';
+import { isShcOwner } from '../data/domain/users.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';

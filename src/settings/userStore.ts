@@ -1,10 +1,5 @@
-import {
-  type UserRow,
-  getAllUsers,
-  getUsersFromServer,
-  isFriend,
-  isShcOwner,
-} from '../signIn/userHelpers.ts';
+import { getAllUsers, isFriend, isShcOwner, type UserRow } from '../data/domain/users.ts';
+import { getUsersFromServer } from '../signIn/userHelpers.ts';
 import { log } from '../log/log.ts';
 import type { Friend, Relationship, User } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';

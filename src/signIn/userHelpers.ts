@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { Friend, Relationship, User } from '../records/records.ts';
+import type { Friend, User } from '../records/records.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
+import { isShcOwner } from '../data/domain/users.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
@@ -11,44 +11,6 @@ import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { logout as clearSignIn } from './authentication.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-
-const permissionsOf = (relationship: Relationship | undefined): string[] =>
-  (relationship?.config?.permission ?? '').split(',').map((permission) => permission.trim());
-
-export const isShcOwner = (
-  relationship: Relationship | undefined = entityCache.relationships.at(0),
-): boolean => permissionsOf(relationship).includes('All');
-
-/** A guest who may also configure. */
-export function isFriend(relationship: Relationship | undefined): boolean {
-  const permissions = permissionsOf(relationship);
-  return permissions.length >= 2 && permissions.includes('DeviceFull');
-}
-
-export interface UserRow {
-  showname: string;
-  accountName: string;
-  friendlyName?: string;
-  entity: User | Friend;
-}
-
-export function getAllUsers(user: User, friends: Friend[]): UserRow[] {
-  const { firstName = '', lastName = '' } = user.data ?? {};
-  return [
-    {
-      showname: `${firstName} ${lastName}`.trim(),
-      accountName: user.accountName,
-      friendlyName: coreLocalise('MyselfTag'),
-      entity: user,
-    },
-    ...friends.map((friend) => ({
-      showname: friend.accountName,
-      accountName: friend.accountName,
-      friendlyName: friend.config?.name,
-      entity: friend,
-    })),
-  ];
-}
 
 /** Only the owner may read the friends. */
 export const getUsersFromServer = (): Promise<[User, Friend[]]> =>

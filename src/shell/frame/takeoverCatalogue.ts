@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
-import { isShcOwner } from '../../signIn/userHelpers.ts';
+import { isShcOwner } from '../../data/domain/users.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
