@@ -1,5 +1,6 @@
 import { action, createActionSet } from '../data/stores/actionSet.ts';
-import type { Scenario, ScenarioInteraction, ScenarioMetadata } from './scenario.ts';
+import type { Scenario, ScenarioMetadata } from './scenario.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
 
 /** The scenario being viewed or edited in the rule editor. */
 export const currentScenarioActions = createActionSet({

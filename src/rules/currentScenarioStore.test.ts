@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { InteractionValueStore } from './interactionValueStore.ts';
-import { Scenario, type ScenarioInteraction, ScenarioRule } from './scenario.ts';
+import { BehaviourItem } from './behaviourItem.ts';
+import { Scenario } from './scenario.ts';
+import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
+import { ScenarioInteraction } from './scenarioInteraction.ts';
+import { ScenarioRule } from './scenarioRule.ts';
 import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
@@ -11,17 +15,10 @@ vi.mock('../data/storage/localDatabase.ts');
 const store = new CurrentScenarioStore();
 const working = () => entityCache.scenarioData.scenarios as Scenario[];
 
-const interaction = (
-  id: string,
-  behaviourType: 'Triggers' | 'Actions',
-  ruleId: string,
-): ScenarioInteraction => ({
-  id,
-  ruleId,
-  devices: [],
-  tags: {},
-  behaviour: { behaviourType },
-});
+function interaction(id: string, type: 'Triggers' | 'Actions', ruleId: string): ScenarioInteraction {
+  const made = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, ruleId);
+  return Object.assign(made, { id, behaviour: new BehaviourItem(undefined, type) });
+}
 
 /** One rule with a trigger, an action and a delay. */
 function scenario(): { scenario: Scenario; rule: ScenarioRule } {

@@ -1,7 +1,9 @@
-import { cloneDeep } from 'es-toolkit';
+import { deepCopy } from './deepCopy.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
-import { type Scenario, type ScenarioInteraction, type ScenarioMetadata, ScenarioRule } from './scenario.ts';
+import type { Scenario, ScenarioMetadata } from './scenario.ts';
 import { getScenarioById as convertStoredScenario } from './scenarioConversion.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
+import { ScenarioRule } from './scenarioRule.ts';
 import {
   addNewScenario,
   deleteScenarioWithId,
@@ -29,7 +31,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   /** Publishes a changed copy of the scenario on show. */
   #change(change: (scenario: Scenario) => void): void {
     if (!this.state.scenario) return;
-    const scenario = cloneDeep(this.state.scenario);
+    const scenario = deepCopy(this.state.scenario);
     change(scenario);
     this.setState({ scenario });
   }
@@ -67,11 +69,13 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
 
   onAddOrUpdateInteraction(ruleId: string, interaction: ScenarioInteraction): void {
     if (!this.state.scenario?.getRule(ruleId)) return log.warn(`The scenario has no rule ${ruleId}`);
+    InteractionValueStore.forgetKeptFragments();
     this.#changeAndKeep((scenario) => scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction));
   }
 
   onUpdateScenario(given: Scenario): void {
-    const scenario = cloneDeep(given);
+    InteractionValueStore.forgetKeptFragments();
+    const scenario = deepCopy(given);
     keepInWorkingList(scenario);
     this.setState({ scenario });
   }

@@ -1,18 +1,10 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { newId } from '../data/domain/uniqueId.ts';
-
-type Tags = Record<string, string>;
-export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
-
-export interface ScenarioInteraction {
-  id: string;
-  ruleId: string;
-  capability?: any;
-  devices: any[];
-  behaviour?: { behaviourType: BehaviourType; item?: any };
-  deviceByDeviceSelected?: boolean;
-  tags: Tags;
-}
+import type { RuleDto } from '../records/ruleRecords.ts';
+import { haveTriggersOrConditions } from './ruleValidity.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
+import type { ScenarioRule } from './scenarioRule.ts';
+import { haveValidRules } from './scenarioValidity.ts';
+import { findByTag, type Tags } from './tags.ts';
 
 export interface ScenarioMetadata {
   name?: string;
@@ -22,73 +14,58 @@ export interface ScenarioMetadata {
   showActive: boolean;
 }
 
-/** No private method of the rule: deep copies don't have those. */
-const ofType = ({ interactions }: ScenarioRule, type: BehaviourType): ScenarioInteraction[] =>
-  interactions.filter(({ behaviour }) => behaviour?.behaviourType === type);
-
-/** One rule of a scenario as the editor holds it. */
-export class ScenarioRule {
-  id = newId();
-  delayTime = 0;
-  readonly tags: Tags = {};
-  interactions: ScenarioInteraction[] = [];
-
-  get triggers(): ScenarioInteraction[] {
-    return ofType(this, 'Triggers');
-  }
-  get conditions(): ScenarioInteraction[] {
-    return ofType(this, 'Conditions');
-  }
-  get actions(): ScenarioInteraction[] {
-    return ofType(this, 'Actions');
-  }
-
-  /** Started by events, or by hand when it is marked so. */
-  get canRun(): boolean {
-    const { RunFromUiTag } = staticConfig.generalStatic;
-    return this.actions.length > 0 && (this.triggers.length > 0 || Boolean(this.tags[RunFromUiTag]));
-  }
-
-  addOrUpdateInteraction(interaction: ScenarioInteraction): void {
-    const known = this.interactions.find(({ id }) => id === interaction.id);
-    if (!known) return void this.interactions.push(interaction);
-    const { capability, behaviour, devices, deviceByDeviceSelected } = interaction;
-    Object.assign(known, { capability, behaviour, devices, deviceByDeviceSelected });
-  }
-
-  deleteInteractionById(interactionId: string): boolean {
-    const before = this.interactions.length;
-    this.interactions = this.interactions.filter(({ id }) => id !== interactionId);
-    return before - this.interactions.length === 1;
-  }
-}
-
-/** A rule set as the editor holds it. The store replaces it by a deep copy on every change: fields only. */
+/** A rule set as the editor holds it. The store replaces it by a deep copy on every change: plain fields only. */
 export class Scenario implements ScenarioMetadata {
   id = newId();
   name?: string;
   description?: string;
+  /** The home category that it belongs to. */
   category?: string;
   isActive = false;
+  /** The editor offers the switch for `isActive`. */
   showActive = false;
+  /** Its home category shows it. */
+  addToHomeScreen = false;
+  /** It is a stored one, not a new one. */
   isInEditMode = false;
+  /** Made from a ready-made template. */
   isPredefinedScenario = false;
-  freezeTime = 0;
   tags: Tags = {};
+  /** Seconds after a run in which it doesn't run again. */
+  freezeTime = 0;
   rules: ScenarioRule[] = [];
-
-  getRule(ruleId: string): ScenarioRule | undefined {
-    return this.rules.find(({ id }) => id === ruleId);
-  }
+  /** Ready records, written in place of the rules with the same ids. */
+  rulesDTO?: RuleDto[];
+  templateId?: string;
 
   addRule(rule: ScenarioRule): void {
     this.rules.push(rule);
+  }
+
+  addRules(rules: readonly ScenarioRule[]): void {
+    this.rules = [...this.rules, ...rules];
+  }
+
+  getRule(ruleId: string): ScenarioRule | undefined {
+    return this.rules.find(({ id }) => id === ruleId);
   }
 
   deleteRule(ruleId: string): boolean {
     const before = this.rules.length;
     this.rules = this.rules.filter(({ id }) => id !== ruleId);
     return before - this.rules.length === 1;
+  }
+
+  addTag(tags: Tags): void {
+    Object.assign(this.tags, tags);
+  }
+
+  deleteTagByName(name: string): void {
+    delete this.tags[name];
+  }
+
+  getRuleByTag(tag: Tags): ScenarioRule | undefined {
+    return findByTag(this.rules, tag);
   }
 
   deleteInteractionFromRule(ruleId: string, interactionId: string): boolean {
@@ -98,11 +75,37 @@ export class Scenario implements ScenarioMetadata {
   /** Times that no longer have anything to wait for go back to none. */
   tryResetDelayOrFreezeTimers(ruleId: string): void {
     const rule = this.getRule(ruleId);
-    if (rule && !rule.triggers.length && !rule.conditions.length) rule.delayTime = 0;
-    if (!this.rules.some(({ canRun }) => canRun)) this.freezeTime = 0;
+    if (rule && !haveTriggersOrConditions(rule)) rule.delayTime = 0;
+    if (!haveValidRules(this)) this.freezeTime = 0;
+  }
+
+  addInteractionToRule(ruleId: string, interaction: ScenarioInteraction): void {
+    this.getRule(ruleId)?.addInteraction(interaction);
+  }
+
+  getInteractionFromRule(ruleId: string, interactionId: string): ScenarioInteraction | undefined {
+    return this.getRule(ruleId)?.getInteraction(interactionId);
+  }
+
+  getMetadata(): ScenarioMetadata {
+    const { name, description, category, isActive, showActive } = this;
+    return { name, description, category, isActive, showActive };
   }
 
   setMetadata({ name, description, category, isActive, showActive }: ScenarioMetadata): void {
     Object.assign(this, { name, description, category, isActive, showActive });
+  }
+
+  /** Only for the notice on the summary: whether each rule has a beginning and an end. */
+  isValid(): boolean {
+    return this.rules.every(({ triggers, actions }) => triggers.length > 0 && actions.length > 0);
+  }
+
+  hasInteraction(): boolean {
+    return this.rules.some(({ triggers, actions }) => triggers.length > 0 || actions.length > 0);
+  }
+
+  hasInteractionWithCapabilityName(ruleId: string, nameId: string): boolean {
+    return this.getRule(ruleId)!.interactions.some(({ capability }) => capability?.nameId === nameId);
   }
 }

@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { Scenario, ScenarioRule } from './scenario.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { Scenario } from './scenario.ts';
+import { ScenarioRule } from './scenarioRule.ts';
 
 /** Rule sets are switched off by a validity that lies in the past. */
 const isSwitchedOff = (validTo: string | undefined): boolean =>
