@@ -4,8 +4,6 @@ import type { Texts } from './texts.ts';
 export const ruleTexts = {
   UnknownOperator: ['Something this app does not know', 'Etwas, das diese App nicht kennt'],
 
-  CustomScenario_Rule: ['Rule', 'Regel'],
-
   CalendarMondayTag: ['Monday', 'Montag'],
   CalendarTuesdayTag: ['Tuesday', 'Dienstag'],
   CalendarWednesdayTag: ['Wednesday', 'Mittwoch'],
