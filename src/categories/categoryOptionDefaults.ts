@@ -3,7 +3,7 @@ import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
-import { isEnergyDevice } from '../plugins/energyDevices.ts';
+import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
 
 /** Works out what each category shows until the user says otherwise. */
 export function refreshCategoryOptions(): void {
@@ -27,7 +27,10 @@ export function refreshCategoryOptions(): void {
       ShowDevices: isStates ? getVariableActuatorDevices().map(({ id }) => id) : ids,
       ShowScenarios: getScenariosByCategoryIdForHomeScreen(CategoryId).map(({ id }) => id),
       Visibility: !Hidden,
-      ReportDeviceId: CategoryId === 'EnergyId' ? ids.find((id) => isEnergyDevice(id)) : undefined,
+      ReportDeviceId:
+        CategoryId === 'EnergyId'
+          ? ids.find((id) => isEnergyDevice(entityCache.devices.get(id)!))
+          : undefined,
     };
   }
   entityCache.homepage.setDefault(defaults);

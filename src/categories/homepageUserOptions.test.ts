@@ -9,11 +9,15 @@ import { addScenario, updateUserStorageCategoryOptionsForDevice } from './homepa
 vi.mock('../data/storage/localDatabase.ts');
 
 const plugin = { id: 'p' } as PluginRecord;
+const Reports = {
+  DefaultPropertyType: 'Meter',
+  data: [{ PropertyType: 'Meter', DataSource: { Data: 'power' } }],
+};
 /** A camera measures, too. */
 const device = (type: string, Categories: string[]): Device => {
   const supportedDevice = {
     DeviceUid: `Demo.ORX.${type}.1.0`,
-    ...(type === 'Camera' && { IsCamera: true, Reports: { data: [{ DataSource: { Data: 'Power' } }] } }),
+    ...(type === 'Camera' && { IsCamera: true, Reports }),
     TypeCategories: [{ Id: 'category', Types: [{ Id: 'type', Categories }] }],
   };
   const entry = { plugin, supportedDevice };

@@ -2,7 +2,7 @@ import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCate
 import type { Device } from '../records/records.ts';
 import { isVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { isEnergyDevice } from '../plugins/energyDevices.ts';
+import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
 
 type Visibility = 'deviceVisibility' | 'scenarioVisibility';
 
@@ -65,7 +65,7 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
   ) {
     homepage.categoryStatus = { StatesId: { StatusOption: '', DeviceId: device.id } };
   }
-  if (EnergyId && !EnergyId.ReportDeviceId && isEnergyDevice(device.id)) {
+  if (EnergyId && !EnergyId.ReportDeviceId && isEnergyDevice(device)) {
     homepage.categoryReport = { EnergyId: { DeviceId: device.id } };
   }
 }
