@@ -19,10 +19,11 @@ let bundles: RawPlugin[];
 beforeAll(async () => {
   bundles = await shelf.all();
   const Header = ({ localisedTitle }: { localisedTitle: string }) => localisedTitle;
-  const api = { core: { components: { SvgIcon, Header }, language: 'en' } };
   const system = { uiFramework: React, storeFramework: { Store } };
   for (const { id, content } of bundles) {
     const module: any = {};
+    const localize = (tag: string) => module.exports.default.localization.en[tag];
+    const api = { core: { components: { SvgIcon, Header }, localize } };
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how the app runs them
     new Function('__api__', '__sys__', 'module', 'exports', content)(api, system, module, {});
     plugins.set(id, module.exports.default);

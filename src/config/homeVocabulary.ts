@@ -27,6 +27,8 @@ export const homeVocabulary = {
   },
   CapabilityReadyStates: { BatteryStatus: { name: 'isBatteryLow', value: false } },
 
+  /** The name of the rule that a heating system's controller keeps for its circuits. */
+  JLX_INTERACTION: 'JLX 8 Interaction',
   TRIGGER_TYPE: { CUSTOM: 'CustomTrigger', EVENT: 'EventTrigger' },
   RunFromUiTag: 'RunFromUi',
   DescriptionTag: 'description',

@@ -1,41 +1,20 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { cancelable } from '../data/transport/promiseUtils.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
-import { eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { getBaseHelpLink, getHotlineLink, replaceLinks } from '../text/linkPlaceholders.ts';
 import { localise } from '../text/localisationHelpers.ts';
+import { pluginDate } from './pluginDate.ts';
+import { pluginEvents } from './pluginEvents.ts';
+import { createPluginLinks } from './pluginLinks.ts';
+import { pluginQueries } from './pluginQueries.ts';
+import { capabilities, components, stores } from './pluginRegistry.ts';
+import { pluginSystemInfo } from './pluginSystemInfo.ts';
+import { pluginTimer } from './pluginTimer.ts';
 
-const components: Record<string, any> = {};
-const stores: Record<string, any> = {};
-const capabilities: Record<string, any> = {};
+/** One record for all plug-ins, to read and to write. */
 const shared: Record<string, any> = {};
-
-/** A later registration under a name replaces the earlier one. */
-export const provideComponent = (name: string, component: unknown): void =>
-  void (components[name] = component);
-export const provideStore = (name: string, store: unknown): void => void (stores[name] = store);
-export const provideCapability = (name: string, capability: unknown): void =>
-  void (capabilities[name] = capability);
-
-function createLinks({ id, version }: RawPlugin) {
-  const { paths, constants } = staticConfig;
-  const resources = [paths.resourcesServerIp, id, version, constants.tenant].join('/');
-  return {
-    get hotline() {
-      return getHotlineLink();
-    },
-    get help() {
-      return getBaseHelpLink();
-    },
-    resources,
-    replacePlaceholders: (text: string) => replaceLinks(text, resources),
-    goTo: (path: string) => NavigationHistoryCache.goTo(path),
-    goInto: (path: string) => NavigationHistoryCache.goInto(path),
-    goBack: () => NavigationHistoryCache.goBack(),
-  };
-}
 
 /**
  * What a plug-in's script gets as `__api__.core`: the app's basic services, told for that plug-in. Its texts are known
@@ -43,23 +22,36 @@ function createLinks({ id, version }: RawPlugin) {
  */
 export function createCoreApi(raw: RawPlugin, exportedTexts: () => Wording | undefined = () => undefined) {
   return {
-    metadata: raw,
+    get plugins(): PluginRecord[] {
+      const { plugins, categories, insights, tips, predefinedScenarios } = entityCache;
+      return [plugins, categories, insights, tips, predefinedScenarios].flatMap((list) => list.all());
+    },
     shared,
-    components,
-    stores,
+    metadata: raw,
     capabilities,
-    links: createLinks(raw),
+    queries: pluginQueries,
+    components,
     get language() {
       return entityCache.language.get();
     },
+    links: createPluginLinks(raw),
+    date: pluginDate,
+    system: pluginSystemInfo,
+    stores,
     get version() {
       return entityCache.appVersion.get();
     },
-    localize: (key: string, withTag = false, silent = false) => {
+    timer: pluginTimer,
+
+    // Taken as it is, the global function refuses to work as a member.
+    fetch: (...request: Parameters<typeof fetch>) => globalThis.fetch(...request),
+    cancelable,
+    icon: (name: string) => (staticConfig.icons as Record<string, string>)[name],
+    localize(key: string, withTag = false, silent = false): any {
       const { localization } = raw as { localization?: Wording };
       return localise(exportedTexts() ?? localization, withTag ? `${key}Tag` : key, silent);
     },
-    on: eventHandlerRegistry.registerHandler,
-    off: eventHandlerRegistry.removeHandler,
+    on: pluginEvents.addListener,
+    off: pluginEvents.removeListener,
   };
 }

@@ -13,6 +13,11 @@ import { providePluginComponents } from './providePluginComponents.ts';
 // What only plug-ins need. It is large, so it comes with the first home that is loaded, not with the first screen.
 
 export { isSignatureValid } from '../plugins/pluginSignature.ts';
+export { createCoreApi } from './pluginCoreApi.ts';
+export { sharedHelpers } from './sharedHelpers.ts';
+
+/** The same for all plug-ins. */
+export const sharedDependencies = {};
 
 /** The very instances the app runs on, so that a plug-in's components and stores live in the app's own frameworks. */
 export const libraries = {

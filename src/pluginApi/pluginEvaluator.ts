@@ -1,10 +1,6 @@
 import type { RawPlugin } from '../records/records.ts';
 import { log } from '../log/log.ts';
-import { createCoreApi } from './pluginCoreApi.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-
-const sharedDependencies = {};
-const sharedHelpers = {};
 
 let environment: typeof import('./pluginEnvironment.ts') | undefined;
 
@@ -28,13 +24,14 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
   // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
   const { id, version, type, content, signature } = bundle;
   const raw = { id, version, type, content, signature };
+  const { createCoreApi, libraries, sharedDependencies, sharedHelpers } = environment!;
   const module: { exports?: { default?: any } } = {};
   try {
     const core = createCoreApi(raw, () => module.exports?.default?.localization);
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run, behind the check above
     new Function('__api__', '__sys__', 'module', 'exports', content)(
       { core, sharedDependencies, sharedHelpers },
-      environment!.libraries,
+      libraries,
       module,
       {},
     );

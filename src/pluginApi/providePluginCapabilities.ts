@@ -1,6 +1,6 @@
 import { homeCapability } from '../household/presence.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { provideCapability } from './pluginCoreApi.ts';
+import { provideCapability } from './pluginRegistry.ts';
 
 export function providePluginCapabilities(): void {
   provideCapability('system', platformAdapter.capabilities.system);

@@ -35,7 +35,7 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
-import { provideComponent } from './pluginCoreApi.ts';
+import { provideComponent } from './pluginRegistry.ts';
 
 /** The names are part of the contract with plug-ins: they read the components by exactly these. */
 const components = {

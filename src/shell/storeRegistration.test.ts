@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { pluginStore } from '../data/stores/pluginStore.ts';
 import * as registry from '../data/stores/storeRegistry.ts';
-import * as coreApi from '../pluginApi/pluginCoreApi.ts';
+import * as coreApi from '../pluginApi/pluginRegistry.ts';
 import { storeRegistration } from './storeRegistration.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/stores/storeRegistry.ts', { spy: true });
-vi.mock('../pluginApi/pluginCoreApi.ts', { spy: true });
+vi.mock('../pluginApi/pluginRegistry.ts', { spy: true });
 
 test('all stores are made once, then seven are offered to plug-ins, and a sign-out resets every one', () => {
   storeRegistration();

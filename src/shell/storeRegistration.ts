@@ -32,7 +32,7 @@ import { ImageViewerStore } from '../cameras/imageViewerStore.ts';
 import { ScrollStateStore } from '../categories/scrollStateStore.ts';
 import { UpdateCategoryStore } from '../home/updateCategoryStore.ts';
 import { DetectedDevicesStore } from '../inclusion/detectedDevicesStore.ts';
-import { provideStore } from '../pluginApi/pluginCoreApi.ts';
+import { provideStore } from '../pluginApi/pluginRegistry.ts';
 import { GeoLocationStore } from '../household/geoLocationStore.ts';
 import { IndicatorStore } from '../messages/indicatorStore.ts';
 import { MessageStore } from '../messages/messageStore.ts';

@@ -18,11 +18,6 @@ export const { core } = __api__;
 export const { Store: AppStore } = __sys__.storeFramework;
 export const appReact = __sys__.uiFramework;
 
-/** A text of the plug-in's own, in the language that the app speaks now. */
-export function say(localization: Record<string, Record<string, string>>, tag: string): string {
-  return (localization[core.language ?? ''] ?? localization.en)[tag];
-}
-
 /** Sends an action of the plug-in's own to one of its devices. */
 export function act(
   type: string,

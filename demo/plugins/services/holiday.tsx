@@ -1,7 +1,7 @@
 import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
 import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
 import { useEffect, useState } from 'react';
-import { AppStore, core, say } from '../parts/host.ts';
+import { AppStore, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -59,11 +59,11 @@ function HolidayPage() {
   useEffect(() => holiday.subscribe(({ days = 0 }) => show(days)), []);
   return (
     <>
-      <Header localisedTitle={say(localization, 'HolidayTitle')} />
+      <Header localisedTitle={core.localize('HolidayTitle')} />
       <div style={page}>
         <CountdownIcon iconName="GR_Icons_System_calendar" />
         <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
-          {say(localization, 'LeaveLater')}
+          {core.localize('LeaveLater')}
         </button>
       </div>
     </>

@@ -1,4 +1,4 @@
-import { say } from '../parts/host.ts';
+import { core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -13,7 +13,7 @@ const localization = wording({
   ],
 });
 
-const TariffPage = () => <p>{say(localization, 'Explanation')}</p>;
+const TariffPage = () => <p>{core.localize('Explanation')}</p>;
 
 export const tariffService = {
   localization,
