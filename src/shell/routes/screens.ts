@@ -31,6 +31,8 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  AddUserLocationPage: async () =>
+    (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,

@@ -17,7 +17,7 @@ export interface PanelSelectorProps {
   selectedItem?: string;
   selectedChildItem?: string;
   /** A true answer: the owner has moved on itself. */
-  onSelection?: (choice: { parentId: string; childId: string; navigateNrOfPages?: number }) => unknown;
+  onSelection?: (choice: { parentId?: string; childId: string; navigateNrOfPages?: number }) => unknown;
   onCancel?: () => unknown;
   backPageTitle?: string;
   newItemHeader?: string;
@@ -75,7 +75,7 @@ export class PanelSelector extends Component<PanelSelectorProps> {
   }
 
   // Both run on the choice page, when this row is gone.
-  #onSelected = (parentId: string, childId: string, navigateNrOfPages?: number) => {
+  #onSelected = (parentId: string | undefined, childId: string, navigateNrOfPages?: number) => {
     const { componentName, onSelection } = this.props;
     SelectionComponentStore.setSelectedItem(componentName, parentId, childId);
     if (typeof onSelection === 'function' && onSelection({ parentId, childId, navigateNrOfPages })) return;

@@ -18,7 +18,13 @@ export interface SelectionParent {
   placeHolder?: string;
 }
 
-type SelectedCallback = (parentId: string, childId: string, steps?: number) => void;
+/** `replace`: the page in view has done its work, so whoever moves on leaves no way back to it. */
+type SelectedCallback = (
+  parentId: string | undefined,
+  childId: string,
+  steps?: number,
+  replace?: boolean,
+) => void;
 
 export interface SelectionEntry {
   items: SelectionParent[];
@@ -91,7 +97,7 @@ export class SelectionComponentStore {
     return entries.get(name);
   }
 
-  static setSelectedItem(name: string, parentId: string, childId: string): void {
+  static setSelectedItem(name: string, parentId: string | undefined, childId: string): void {
     const entry = entries.get(name);
     if (entry) Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId });
   }

@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { AddUserLocationPage } from './addUserLocationPage.tsx';
+import { getDeviceLocations } from './deviceLocationTree.ts';
+
+vi.mock('../data/domain/deviceLocationHelpers.ts', { spy: true });
+
+const selected = vi.fn();
+const open = () =>
+  draw(<AddUserLocationPage params={{ locationTypeId: 'Kitchen', componentName: 'DeviceLocation' }} />);
+const field = page.getByRole('textbox');
+const ok = page.getByRole('button', { name: 'OK' });
+
+beforeEach(() => {
+  entityCache.locations.define('k', { id: 'k', config: { name: 'Kitchen', type: 'Kitchen' } });
+  SelectionComponentStore.set('DeviceLocation', [], undefined, undefined, selected);
+  NavigationHistoryCache.goTo('/addUserLocation/Kitchen/DeviceLocation');
+});
+afterEach(() => {
+  NavigationHistoryCache.goTo('/elsewhere');
+  clearDrawing();
+  selected.mockReset();
+});
+
+test('a new room needs a name of its own, and goes back to who asked for it', async () => {
+  vi.mocked(addLocation).mockResolvedValue('new');
+  open();
+  await expect.element(field).toHaveValue('Kitchen');
+  await ok.click();
+  await expect.element(page.getByText('There is already a room with this name')).toBeVisible();
+  await field.clear();
+  await expect.element(ok).toBeDisabled();
+  await field.fill('kitchen');
+
+  // The phone rang: the page is made anew.
+  clearDrawing();
+  open();
+  await expect.element(field).toHaveValue('kitchen');
+  await field.click();
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() => expect(selected).toHaveBeenCalledWith(undefined, 'new', -2, true));
+  expect(addLocation).toHaveBeenCalledWith({ name: 'kitchen', type: 'Kitchen' });
+});
+
+test('a room that could not be saved keeps the page, with its name', async () => {
+  vi.mocked(addLocation).mockResolvedValue(undefined);
+  open();
+  await field.fill('Pantry');
+  await ok.click();
+  await expect.element(page.getByText(/could not be saved/)).toBeVisible();
+  await expect.element(field).toHaveValue('Pantry');
+  await expect.element(ok).toBeEnabled();
+  expect(selected).not.toHaveBeenCalled();
+});
+
+test('opened from outside, the page leaves at once', async () => {
+  SelectionComponentStore.clear();
+  const goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
+  open();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+});
+
+test('the rooms stand by name, the kinds of room with "other" at the end', () => {
+  entityCache.locations.define('a', { id: 'a', config: {} });
+  entityCache.locations.define('b', { id: 'b', config: { name: 'attic' } });
+  const [rooms, kinds] = getDeviceLocations('DeviceLocation');
+  expect(rooms!.children!.map(({ label }) => label)).toEqual(['Kitchen', 'Without a name', 'attic']);
+  expect(kinds!.children!.at(0)!.label).toBe('Attic');
+  expect(kinds!.children!.at(-1)).toMatchObject({
+    id: 'Other',
+    link: { url: 'addUserLocation', params: { locationTypeId: 'Other', componentName: 'DeviceLocation' } },
+  });
+});

@@ -1,0 +1,109 @@
+import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { isLocationNameUnique } from '../data/domain/locationHelpers.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { InputField } from '../ui/fields/inputField.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { ChangeTracker } from '../ui/pages/changeTracker.ts';
+import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+
+interface AddUserLocationPageProps {
+  params: { locationTypeId?: string; componentName?: string; backPageTitle?: string };
+}
+
+interface State {
+  name: string;
+  error?: string;
+  pending: boolean;
+}
+
+/** What was typed: a pause of the phone makes the page anew. */
+const draft = new ChangeTracker<{ name?: string }>({ name: undefined });
+
+const currentPath = (): string => NavigationHistoryCache.getHistoryObj().location.pathname;
+
+/** Makes a room and hands it to the choice that has opened this page. */
+export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPageProps, State> {
+  readonly #entry = SelectionComponentStore.get(this.props.params.componentName ?? '');
+  readonly #path = currentPath();
+
+  constructor(props: AddUserLocationPageProps) {
+    super(props);
+    const { locationTypeId } = props.params;
+    this.state = { name: draft.getCurrent('name') ?? coreLocalise(locationTypeId), pending: false };
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.#entry) this.goBack();
+  }
+
+  override componentWillUnmount(): void {
+    if (currentPath() !== this.#path) draft.restart();
+    super.componentWillUnmount();
+  }
+
+  #onType = ({ value }: { value: string }) => {
+    draft.setChange('name', value);
+    this.setState({ name: value, error: undefined });
+  };
+
+  #save = async () => {
+    const { name } = this.state;
+    if (!isLocationNameUnique(name)) {
+      this.setState({ error: 'DuplicateLocationName' });
+      return;
+    }
+    this.setState({ pending: true, error: undefined });
+    try {
+      const id = await this.watch(addLocation({ name, type: this.props.params.locationTypeId! }));
+      if (!id) throw new Error('The room was not saved');
+      this.#entry!.selectedCallback?.(undefined, id, -2, true);
+      this.setStateIfMounted({ pending: false });
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.error('addLocation error', error);
+      this.setStateIfMounted({ pending: false, error: 'ErrorWhenSavingLocation' });
+    }
+  };
+
+  override render() {
+    const entry = this.#entry;
+    if (!entry) return null;
+    const { name, error, pending } = this.state;
+    const isClosed = !name || pending;
+    const save = () => void this.#save();
+    return (
+      <InputForm
+        noButton
+        disabled={isClosed}
+        pending={pending}
+        pendingTag="SavingChangesPendingModal"
+        onSave={save}
+      >
+        <FullbleedContainer buttonText={coreLocalise('OkTag')} buttonDisabled={isClosed} onButtonClick={save}>
+          <PageHeader title={coreLocalise(this.props.params.backPageTitle ?? 'selectDeviceLocation')}>
+            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => entry.cancelledCallback?.()} />
+          </PageHeader>
+          <MainContentFrame>
+            <ListItemInfo>{coreLocalise('AddDeviceUniqueName')}</ListItemInfo>
+            <InputField
+              labelHtml={coreLocalise('DeviceNameTag')}
+              inputValue={name}
+              maximumLength={64}
+              ignoreLocalization
+              hasError={Boolean(error)}
+              errorMessage={error && coreLocalise(error)}
+              onChange={this.#onType}
+            />
+          </MainContentFrame>
+        </FullbleedContainer>
+      </InputForm>
+    );
+  }
+}
