@@ -1,7 +1,29 @@
-/** The unit from its front, with what its light says and the finger that presses it. */
-function button({ group, unit, lights = [], finger, fade, ...timeline }) {
-  const [left, top] = unit;
-  const appears = { shown: [[500]], opacity: [[500, 1567, 0, 1]] };
+/**
+ * The unit from its front: when its light is orange and green, when a finger comes to press it, when all of it fades.
+ * By `appears` the unit is there.
+ */
+function button({ appears, orange = [], green = [], finger, fades, ...timeline }) {
+  const opacity = [[500, appears, 0, 1]];
+  const light = (draw, shown) => ({
+    draw,
+    box: [421, 377, 6, 7],
+    style: { scale: 2.9 },
+    move: { shown, opacity },
+  });
+  const hand = (start) => ({
+    draw: 'setup#Finger',
+    box: [323, -268, 87, 141],
+    style: { scale: -2.8 },
+    move: {
+      top: [
+        [start, start + 1500, -268, 116],
+        [start + 1633, start + 1767, 116, 126],
+        [start + 2300, start + 3800, 126, -268],
+      ],
+      // In a higher frame it would hang in from above.
+      shown: [[start, start + 3800]],
+    },
+  });
   return {
     stage: 'landscape',
     easing: 'ease-in-out',
@@ -9,26 +31,13 @@ function button({ group, unit, lights = [], finger, fade, ...timeline }) {
     ...timeline,
     parts: [
       {
-        box: group,
-        move: fade ? { opacity: [[...fade, 1, 0]] } : {},
+        box: [319, 0, 654, 628],
+        move: fades ? { opacity: [[fades, timeline.length, 1, 0]] } : {},
         parts: [
-          { draw: 'setup#SHC-SideView', box: [left, top, 116, 38], style: { scale: 2.8 }, move: appears },
-          ...lights.map(({ draw, shown, opacity }) => ({
-            draw,
-            box: [left + 158, top + 12, 6, 7],
-            style: { scale: 2.9 },
-            move: { shown, ...opacity },
-          })),
-          ...(finger
-            ? [
-                {
-                  draw: 'setup#Finger',
-                  box: [left + 60, finger.top[0][2], 87, 141],
-                  style: { scale: -2.8 },
-                  move: finger,
-                },
-              ]
-            : []),
+          { draw: 'setup#SHC-SideView', box: [263, 365, 116, 38], style: { scale: 2.8 }, move: { opacity } },
+          light('setup#greenshc_ring_ORANGE', orange),
+          light('setup#greenshc_ring_', green),
+          ...(finger ? [hand(finger)] : []),
         ],
       },
     ],
