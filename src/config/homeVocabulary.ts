@@ -13,6 +13,7 @@ export const homeVocabulary = {
   passwordChangeAborted: 'aborted',
   messageClasses: { ALERT: 'Alert', MESSAGE: 'Message' },
   EVENT_TYPE_STATE_TYPE: 'StateChanged',
+  EVENT_TYPE_BUTTON: 'ButtonPressed',
 
   HEATINGDEVICEUID: 'HeatingSystem.ORX.HeatingSystem.1.0',
   ADD_VARIABLE_ACTUATOR_DEVICE_UID: 'VariableActuator.ORX.VariableActuator.2.0',
@@ -29,7 +30,7 @@ export const homeVocabulary = {
 
   /** The name of the rule that a heating system's controller keeps for its circuits. */
   JLX_INTERACTION: 'JLX 8 Interaction',
-  TRIGGER_TYPE: { CUSTOM: 'CustomTrigger', EVENT: 'EventTrigger' },
+  TRIGGER_TYPE: { CUSTOM: 'CustomTrigger', EVENT: 'Event' },
   RunFromUiTag: 'RunFromUi',
   DescriptionTag: 'description',
   CategoryTag: 'category',

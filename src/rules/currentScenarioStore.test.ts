@@ -9,6 +9,7 @@ import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
 import { CurrentScenarioStore } from './currentScenarioStore.ts';
+import { provideScenarioSources } from './scenarioSources.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -74,8 +75,9 @@ test('structure changes wait for the next kept change before they reach the work
 });
 
 test('a scenario is taken from the working list, else made from the stored rule, else none is shown', () => {
-  const stored = { id: 'stored', name: 'Evening', rules: [{ id: 'r', conditionsEvaluationDelay: 4 }] };
-  entityCache.scenarios.define('stored', stored);
+  const { scenario: stored } = scenario();
+  Object.assign(stored, { id: 'stored', name: 'Evening', isInEditMode: true });
+  provideScenarioSources({ getScenarioById: (id) => (id === 'stored' ? stored : undefined) });
   currentScenarioActions.setScenario('stored');
   expect(store.state.scenario).toMatchObject({ id: 'stored', name: 'Evening', isInEditMode: false });
   expect(working()).toHaveLength(1);
@@ -84,7 +86,7 @@ test('a scenario is taken from the working list, else made from the stored rule,
   expect(store.state.scenario!.name).toBe('Night');
 
   currentScenarioActions.addOrUpdateInteraction('unknown', interaction('x', 'Actions', 'unknown'));
-  expect(store.state.scenario!.rules[0]!.interactions).toEqual([]);
+  expect(store.state.scenario!.rules[0]!.interactions).toHaveLength(2);
   currentScenarioActions.setScenario('gone');
   expect(store.state.scenario).toBeUndefined();
   currentScenarioActions.setEditMode(true);

@@ -1,15 +1,10 @@
 import { deepCopy } from './deepCopy.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import type { Scenario, ScenarioMetadata } from './scenario.ts';
-import { getScenarioById as convertStoredScenario } from './scenarioConversion.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
-import {
-  addNewScenario,
-  deleteScenarioWithId,
-  getScenarioById,
-  prepareScenarioSummary,
-} from './workingScenarios.ts';
+import { addNewScenario, deleteScenarioWithId, getScenarioById } from './editorScenarioList.ts';
+import { scenarioSources } from './scenarioSources.ts';
 import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
@@ -47,14 +42,14 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   onSetScenario(scenarioId: string): void {
     let scenario = getScenarioById(scenarioId);
     if (!scenario) {
-      scenario = convertStoredScenario(scenarioId);
+      scenario = scenarioSources.getScenarioById(scenarioId);
       if (!scenario) {
         log.warn(`There is no scenario ${scenarioId}`);
         return this.setState({ scenario: undefined });
       }
       addNewScenario(scenario);
     }
-    scenario = prepareScenarioSummary(scenario);
+    scenario = scenarioSources.prepareScenarioSummary(scenario);
     keepInWorkingList(scenario);
     this.setState({ scenario });
   }

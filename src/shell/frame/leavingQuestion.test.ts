@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
-import { addNewScenario, getScenarioById } from '../../rules/workingScenarios.ts';
+import { addNewScenario, getScenarioById } from '../../rules/editorScenarioList.ts';
 import { leavingQuestion } from './sideMenu.tsx';
 
 beforeEach(() => {

@@ -4,7 +4,7 @@ import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpe
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';
-import { getScenarioById } from '../../rules/workingScenarios.ts';
+import { getScenarioById } from '../../rules/editorScenarioList.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';

@@ -1,0 +1,74 @@
+import { newId } from '../data/domain/uniqueId.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
+
+/** As a plug-in declares it. */
+export interface AdvancedSettingDeclaration {
+  Id?: string;
+  JsFunction?: { generateFunction?: unknown };
+  /** The only value that the plug-in wants to get with the setting; false: none. */
+  MainParamName?: string | false;
+  isCondition?: boolean;
+}
+
+/** Files a part of a rule's record that a plug-in has made. */
+export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
+
+type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId: string) => void;
+
+export const hasGenerateFunction = ({ JsFunction }: AdvancedSettingDeclaration): boolean =>
+  typeof JsFunction?.generateFunction === 'function';
+
+/** The plug-in's function that makes parts of a rule from a setting; one that does nothing if there is none. */
+export const getGenerateFunction =
+  ({ JsFunction }: AdvancedSettingDeclaration): GenerateFunction =>
+  (...values) =>
+    void callPlugin(JsFunction?.generateFunction as GenerateFunction | undefined, ...values);
+
+interface Behaviour {
+  Id: string;
+  AdvancedSettings?: AdvancedSettingDeclaration[];
+}
+
+function declarationsOf(
+  deviceId: string,
+  { item, behaviourType }: BehaviourItem,
+): AdvancedSettingDeclaration[] {
+  const supportedDevice = entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
+  const { ActionMapping = [], InteractionCapabilities = [] }: Record<string, any> = supportedDevice ?? {};
+  const behaviours: Behaviour[] =
+    behaviourType === 'Actions'
+      ? ActionMapping.flatMap(({ Actions = [] }) => Actions)
+      : InteractionCapabilities.flatMap(({ Conditions = [], Triggers = [] }) => [...Conditions, ...Triggers]);
+  return behaviours
+    .filter(({ Id }) => Id === item?.id)
+    .flatMap(({ AdvancedSettings = [] }) => AdvancedSettings);
+}
+
+/** The plug-in may ask for one of the behaviour's values, or for none. */
+function valuesFor({ MainParamName }: AdvancedSettingDeclaration, values: Record<string, any>) {
+  if (MainParamName === false) return {};
+  return MainParamName && MainParamName in values ? { [MainParamName]: values[MainParamName] } : values;
+}
+
+/** Lets the plug-in make its parts of the rule from the changed settings, given by their ids. */
+export function saveAdvancedSetting(
+  changes: Record<string, object>,
+  deviceId: string,
+  behaviour: BehaviourItem,
+  callbacks: SaveCallbacks<SaveFragment>,
+): void {
+  const declarations = declarationsOf(deviceId, behaviour);
+  const sharedId = newId();
+  for (const [id, values] of Object.entries(changes)) {
+    const declaration = declarations.find(({ Id }) => Id === id);
+    if (!declaration || !hasGenerateFunction(declaration)) continue;
+    getGenerateFunction(declaration)(
+      { ...values, ...valuesFor(declaration, behaviour.getDataValue(deviceId)) },
+      deviceId,
+      behaviour.selectCallbackFunction(callbacks, declaration.isCondition),
+      sharedId,
+    );
+  }
+}

@@ -1,0 +1,32 @@
+import type { BehaviourModel } from './behaviourItem.ts';
+import { DataObjectHelper } from './dataObjectHelper.ts';
+
+export interface ChosenValues {
+  value: any;
+  min: any;
+  max: any;
+  /** The value for one of several capabilities that a suffix tells apart. */
+  suffixed: any;
+  /** There is a value for each child of the device: plug-in code makes those records itself. */
+  perChild: boolean;
+}
+
+/** What the user chose for one device. False and 0 are values; what is missing stays undefined. */
+export function chosenValues(
+  { dataValue }: BehaviourModel,
+  deviceId: string,
+  stateName = 'value',
+  suffix = '',
+): ChosenValues {
+  const values = dataValue?.[deviceId];
+  const read = (name: string) => DataObjectHelper.getProperty(values, name);
+  return {
+    value: read(stateName) ?? read('value'),
+    min: read(`min${suffix}`) ?? read('min'),
+    max: read(`max${suffix}`) ?? read('max'),
+    suffixed: suffix ? read(stateName + suffix) : undefined,
+    perChild: Object.values(values ?? {}).some(
+      (value) => Array.isArray(value) && value.some((child) => child?.capabilityId),
+    ),
+  };
+}
