@@ -1,4 +1,8 @@
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { Device } from '../records/records.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { storeCategoryOptions } from './homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
@@ -39,3 +43,20 @@ export const getScenarioCategoryList = (
   scenario: InteractionDto,
 ): PluginRecord[] =>
   categories.filter(({ CategoryId }) => CategoryId && CategoryId === scenario.tags?.category);
+
+export const getDevicesForTypeCategory = (devices: readonly Device[], typeCategoryId: string): Device[] =>
+  devices.filter(({ tags }) => tags?.typeCategory === typeCategoryId);
+
+export const getCategoryName = ({ localization, CategoryId }: PluginRecord): string =>
+  metadataLocalise(localization, CategoryId);
+
+/** Above the category's devices, where one of them is to be chosen. */
+export const getCategoryDeviceTitle = ({ localization, CategoryId }: PluginRecord): string =>
+  metadataLocalise(localization, `${CategoryId}DeviceTitle`);
+
+export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: PluginRecord): void {
+  const stored = entityCache.homepage.categoryStatus[CategoryId];
+  storeCategoryOptions('categoryStatus', {
+    [CategoryId]: { ...stored, StatusOption: StatusOptions?.Default },
+  });
+}

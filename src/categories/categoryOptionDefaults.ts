@@ -1,9 +1,11 @@
+import { mapValues } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/deviceHelpers.ts';
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
+import { storeCategoryOptions } from './homepageUserOptions.ts';
 
 /** Works out what each category shows until the user says otherwise. */
 export function refreshCategoryOptions(): void {
@@ -34,4 +36,35 @@ export function refreshCategoryOptions(): void {
     };
   }
   entityCache.homepage.setDefault(defaults);
+}
+
+type OptionsByCategory = Record<string, CategoryOptions>;
+const currentOptions = (): OptionsByCategory => entityCache.homepage.categoryOptions;
+
+export const getShowDevicesByCategoryId = (
+  categoryId: string,
+  options: OptionsByCategory = currentOptions(),
+): string[] => options[categoryId]?.ShowDevices ?? [];
+
+export const getShowScenariosByCategoryId = (categoryId: string): string[] =>
+  currentOptions()[categoryId]?.ShowScenarios ?? [];
+
+export const getDefaultCameraByCategoryId = (categoryId: string): string | undefined =>
+  currentOptions()[categoryId]?.DefaultCamera;
+
+export const getDefaultReportDeviceByCategoryId = (categoryId: string): string | undefined =>
+  currentOptions()[categoryId]?.ReportDeviceId;
+
+/** From what all categories show, now and by default. */
+export function removeDeviceFromHomepage(deviceId: string): void {
+  const { homepage } = entityCache;
+  const others = (ids: string[] = []) => ids.filter((id) => id !== deviceId);
+  const shown = mapValues(homepage.deviceVisibility, ({ Show }) => ({ Show: others(Show) }));
+  homepage.setDefault(
+    mapValues(homepage.defaultOptions, (options) => ({
+      ...options,
+      ShowDevices: others(options.ShowDevices),
+    })),
+  );
+  storeCategoryOptions('deviceVisibility', shown);
 }

@@ -24,6 +24,11 @@ export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
     this.#publish();
   }
 
+  /** Devices that had to wait for their plug-in belong to a category now. */
+  onPluginsInstalled(): void {
+    this.onInitialized();
+  }
+
   onAddCategoryPlugin(plugin: PluginRecord): void {
     entityCache.categories.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.#publish();

@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCurrentDeviceListForCategory, getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -24,7 +25,7 @@ export interface CategoryItem {
 const compare = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
 
 /** By room, then by name, without regard to case. */
-function sortDevices(devices: Device[]): Device[] {
+export function sortDevices(devices: Device[]): Device[] {
   return devices
     .map((device) => ({
       device,
@@ -58,4 +59,11 @@ export function loadData(
     };
   });
   return { categoryItems, categoryCount: categoryItems.filter(({ visible }) => visible).length };
+}
+
+/** "@generalStatic.System.Check" names an icon of the configuration; plug-ins write so in their texts. */
+export function getIcon(path: string): string | undefined {
+  const [root, ...keys] = path.split('.');
+  if (root !== '@generalStatic') return undefined;
+  return keys.reduce<any>((value, key) => value?.[key], staticConfig.generalStatic);
 }

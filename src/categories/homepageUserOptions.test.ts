@@ -4,7 +4,12 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
-import { addScenario, updateUserStorageCategoryOptionsForDevice } from './homepageUserOptions.ts';
+import { getDefaultReportDeviceByCategoryId, getShowDevicesByCategoryId } from './categoryOptionDefaults.ts';
+import {
+  addScenario,
+  setUserOptions,
+  updateUserStorageCategoryOptionsForDevice,
+} from './homepageUserOptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -32,18 +37,60 @@ const written = () =>
 
 beforeEach(() => {
   KeyPartitionTable.clearAll();
+  entityCache.homepage.clearDefault();
   entityCache.plugins.set([plugin]);
 });
+
+/** Stored by now, and known to the back end. */
+function choose(categoryId: string, Show: string[]): void {
+  entityCache.homepage.deviceVisibility = { [categoryId]: { Show } };
+  KeyPartitionTable.save();
+}
 
 test.each([
   ['Camera', 'EnergyId', ['DefaultCamera', 'DefaultCategoryReport', 'HomepageDeviceVisibility']],
   ['VariableActuator', 'StatesId', ['CategoryStatus', 'HomepageDeviceVisibility']],
 ])('a %s that comes and goes changes the entries of its own category alone', (type, category, partitions) => {
   const own = partitions.map((partition) => `${partition} ${category}`);
+  choose(category, ['other']);
   updateUserStorageCategoryOptionsForDevice(device(type, [category]));
   expect(written()).toEqual(own);
   removeDeviceFromCacheAndCategoryOptions(['new']);
   expect(written()).toEqual(own);
+});
+
+const shownIn = (categoryId: string) => getShowDevicesByCategoryId(categoryId);
+
+test('a device that the user has hidden stays hidden when it changes, and so does its category', () => {
+  const { homepage } = entityCache;
+  const lamp = device('Lamp', ['LightingId']);
+  updateUserStorageCategoryOptionsForDevice(lamp);
+  // Nobody has chosen anything yet: the defaults know it.
+  expect([shownIn('LightingId'), written()]).toEqual([['new'], []]);
+
+  homepage.categoryOrderAndVisibility = { LightingId: { Visibility: false, Index: 0 } };
+  choose('LightingId', ['other']);
+  updateUserStorageCategoryOptionsForDevice(lamp);
+  expect([shownIn('LightingId'), written()]).toEqual([['other'], []]);
+});
+
+test('a device that changes its category moves, and shows the category that it joins', () => {
+  const { homepage } = entityCache;
+  updateUserStorageCategoryOptionsForDevice(device('Lamp', ['LightingId']));
+  choose('LightingId', ['other', 'new']);
+  choose('HouseholdId', ['fan']);
+  homepage.categoryOrderAndVisibility = { HouseholdId: { Visibility: false, Index: 3 } };
+  updateUserStorageCategoryOptionsForDevice(device('Lamp', ['HouseholdId']));
+  expect([shownIn('LightingId'), shownIn('HouseholdId')]).toEqual([['other'], ['fan', 'new']]);
+  expect(homepage.categoryOrderAndVisibility).toEqual({ HouseholdId: { Visibility: true, Index: 3 } });
+});
+
+test('no report device is a choice that lasts', () => {
+  setUserOptions(undefined, undefined, undefined, 'meter');
+  expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('meter');
+  entityCache.homepage.setDefault({ EnergyId: { ReportDeviceId: 'meter' } });
+  setUserOptions(undefined, undefined, undefined, '');
+  expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('');
 });
 
 test('so does a rule', () => {

@@ -1,18 +1,33 @@
+import { isEmptyObject, isEqual, pickBy } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
-import type { Device } from '../records/records.ts';
 import { isVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
+import type { Device } from '../records/records.ts';
+
+type OptionMap =
+  | 'defaultCamera'
+  | 'categoryReport'
+  | 'deviceVisibility'
+  | 'scenarioVisibility'
+  | 'categoryStatus';
+
+/** Stores what is new: a category without a stored entry goes on following its defaults. */
+export function storeCategoryOptions<M extends OptionMap>(member: M, entries: Homepage[M]): void {
+  const { homepage } = entityCache;
+  const current = homepage[member] as Record<string, unknown>;
+  const changed = pickBy(entries as Record<string, unknown>, (entry, id) => !isEqual(entry, current[id]));
+  if (!isEmptyObject(changed)) homepage[member] = changed as Homepage[M];
+}
 
 type Visibility = 'deviceVisibility' | 'scenarioVisibility';
 
 /** A category without an entry stays without one. */
 function changeShown(member: Visibility, categoryId: string, edit: (ids: string[]) => string[]): void {
-  const { homepage } = entityCache;
-  const ids: string[] | undefined = homepage[member][categoryId]?.Show;
-  if (!ids) return;
-  const changed = edit(ids);
-  if (changed.length !== ids.length) homepage[member] = { [categoryId]: { Show: changed } };
+  const ids = entityCache.homepage[member][categoryId]?.Show;
+  if (ids) storeCategoryOptions(member, { [categoryId]: { Show: edit(ids) } });
 }
 
 const adding = (id: string) => (ids: string[]) => (ids.includes(id) ? ids : [...ids, id]);
@@ -27,45 +42,84 @@ export const addDevice = (categoryId: string, deviceId: string): void =>
 export const removeDevice = (categoryId: string, deviceId: string): void =>
   changeShown('deviceVisibility', categoryId, removing(deviceId));
 
+/** Each part is stored only when it is given. */
+export function setUserOptions(
+  order?: CategoryOrder,
+  cameras?: { categoryID: string; cameraDeviceID: string }[],
+  status?: { categoryID: string; statusOption: CategoryStatus }[],
+  reportDeviceId?: string,
+): void {
+  if (order) entityCache.homepage.categoryOrderAndVisibility = order;
+  if (cameras) {
+    const chosen = cameras.map(({ categoryID, cameraDeviceID }) => [categoryID, { Id: cameraDeviceID }]);
+    storeCategoryOptions('defaultCamera', Object.fromEntries(chosen));
+  }
+  if (status) {
+    const chosen = status.map(({ categoryID, statusOption }) => [categoryID, statusOption]);
+    storeCategoryOptions('categoryStatus', Object.fromEntries(chosen));
+  }
+  if (reportDeviceId !== undefined) {
+    storeCategoryOptions('categoryReport', { EnergyId: { DeviceId: reportDeviceId } });
+    actions.updateReportOfCategory(reportDeviceId);
+  }
+}
+
+/**
+ * The defaults know all devices of a category, the stored lists only those that the user wants to see. So they tell a
+ * device that comes from one that he has hidden.
+ */
+function joinAndLeave(deviceId: string, categories: readonly string[]): string[] {
+  const { homepage } = entityCache;
+  const shown = homepage.deviceVisibility;
+  const changed: typeof shown = {};
+  const joined: string[] = [];
+  for (const [id, defaults] of Object.entries(homepage.defaultOptions)) {
+    const known = defaults.ShowDevices ?? [];
+    const stored = shown[id]?.Show ?? [];
+    const isIn = categories.includes(id);
+    if (isIn ? known.includes(deviceId) : ![...known, ...stored].includes(deviceId)) continue;
+    const edit = isIn ? adding(deviceId) : removing(deviceId);
+    homepage.setDefault({ [id]: { ...defaults, ShowDevices: edit(known) } });
+    changed[id] = { Show: edit(stored) };
+    if (isIn) joined.push(id);
+  }
+  storeCategoryOptions('deviceVisibility', changed);
+  return joined;
+}
+
 /** Brings the home page in line with the categories of a device that came or changed. */
 export function updateUserStorageCategoryOptionsForDevice(device: Device | undefined): void {
-  if (!device || !entityCache.plugins.length()) return;
+  // Until its plug-in is there, nobody knows where a device belongs.
+  if (!device || !entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice) return;
   const { homepage } = entityCache;
   const categories = getDeviceCategoryList(device);
+  const joined = joinAndLeave(device.id, categories);
   const options = homepage.categoryOptions;
 
-  for (const categoryId of Object.keys(options)) {
-    if (categories.includes(categoryId)) addDevice(categoryId, device.id);
-    else removeDevice(categoryId, device.id);
-  }
-
   const order = homepage.categoryOrderAndVisibility;
-  const hidden = categories.filter((id) => order[id] && !order[id].Visibility);
-  if (hidden.length) {
-    const shown = hidden.map((id) => [id, { ...order[id], Visibility: true }]);
-    homepage.categoryOrderAndVisibility = { ...order, ...Object.fromEntries(shown) };
-  }
+  const hidden = joined.filter((id) => order[id] && !order[id].Visibility);
+  const shown = hidden.map((id) => [id, { ...order[id], Visibility: true }]);
 
-  if (isCameraDevice(device.id)) {
-    const lacking = categories.filter((id) => {
-      const camera = options[id]?.DefaultCamera;
-      return options[id] && (!camera || camera === 'cameraId' || !entityCache.devices.has(camera));
-    });
-    if (lacking.length) {
-      homepage.defaultCamera = Object.fromEntries(lacking.map((id) => [id, { Id: device.id }]));
-    }
-  }
+  const lacksCamera = (id: string) => {
+    const camera = options[id]?.DefaultCamera;
+    return options[id] && (!camera || camera === 'cameraId' || !entityCache.devices.has(camera));
+  };
+  const cameraless = isCameraDevice(device.id) ? categories.filter(lacksCamera) : [];
 
-  const { StatesId, EnergyId } = options;
-  if (
+  const isFirstState =
     isVariableActuator(device) &&
     categories[0] === 'StatesId' &&
-    StatesId &&
-    !StatesId.Status?.StatusOption
-  ) {
-    homepage.categoryStatus = { StatesId: { StatusOption: '', DeviceId: device.id } };
-  }
-  if (EnergyId && !EnergyId.ReportDeviceId && isEnergyDevice(device)) {
-    homepage.categoryReport = { EnergyId: { DeviceId: device.id } };
-  }
+    options.StatesId &&
+    !options.StatesId.Status?.StatusOption;
+  const isFirstMeter =
+    joined.includes('EnergyId') && !options.EnergyId?.ReportDeviceId && isEnergyDevice(device);
+
+  setUserOptions(
+    hidden.length ? { ...order, ...Object.fromEntries(shown) } : undefined,
+    cameraless.map((categoryID) => ({ categoryID, cameraDeviceID: device.id })),
+    isFirstState
+      ? [{ categoryID: 'StatesId', statusOption: { StatusOption: '', DeviceId: device.id } }]
+      : undefined,
+    isFirstMeter ? device.id : undefined,
+  );
 }

@@ -63,7 +63,10 @@ export class BackgroundLoads extends EntityLoads {
     const hasNewPlugins = fetched !== false && fetched.length > 0;
     await this.installPlugins();
     // Devices that had to wait for their plug-in find it now.
-    if (hasNewPlugins) createDevicePluginDictionary();
+    if (hasNewPlugins) {
+      createDevicePluginDictionary();
+      systemActions.pluginsInstalled();
+    }
     systemActions.refreshProducts();
     return hasNewPlugins;
   }

@@ -163,8 +163,11 @@ export class Homepage {
         Visibility: order[id]?.Visibility,
         Index: order[id]?.Index,
       };
+      // An empty report device is a choice, too.
+      const isGiven = (value: unknown, option: string) =>
+        value || value === 0 || (value === '' && option === 'ReportDeviceId');
       return mapValues(stored as Required<CategoryOptions>, (value, option) =>
-        value || value === 0 ? value : defaults[option],
+        isGiven(value, option) ? value : defaults[option],
       ) as Required<CategoryOptions>;
     });
   }
