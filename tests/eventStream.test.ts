@@ -7,6 +7,7 @@ import { eventHandlerRegistry } from '../src/data/events/eventHandlerRegistry.ts
 import { closeConnection, openConnection } from '../src/data/events/webSocketConnection.ts';
 import { listenTo } from '../src/data/stores/actionSet.ts';
 import { actions, socketActions } from '../src/data/stores/actionSets.ts';
+import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
 import { log } from '../src/log/log.ts';
@@ -29,8 +30,11 @@ beforeAll(async () => {
     if (event.source === source) delivered.push(event.properties!.number);
   });
   listenTo(heard, socketActions, actions);
+  registerStore('application', { state: { statesLoaded: true } } as any);
   openConnection();
   await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalledOnce(), 5000);
+  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 5000);
+  heard.onRefreshCapabilityStates.mockClear();
 });
 
 beforeEach(() => {
@@ -49,7 +53,8 @@ test('events that arrive in the wrong order are delivered in the right one', asy
   await vi.waitFor(() => expect(delivered).toEqual([0, 1, 2, 3]), 2000);
 });
 
-test('a dropped stream comes back, and missed events cost one reload of the states', async () => {
+test('a dropped stream comes back, and what was missed is loaded at once', async () => {
+  heard.onConnected.mockClear();
   home.stream({ drop: true });
   await vi.waitFor(
     () => expect(home.requests().filter(({ method }) => method === 'OPEN')).toHaveLength(2),
@@ -57,10 +62,9 @@ test('a dropped stream comes back, and missed events cost one reload of the stat
   );
   home.numbers({ skip: 2 });
   await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalled(), 5000);
+  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 1500);
   announce(5);
-  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 8000);
-  announce(6);
-  await vi.waitFor(() => expect(delivered).toEqual([6]), 2000);
+  await vi.waitFor(() => expect(delivered).toEqual([5]), 2000);
 });
 
 test('a stream that is wanted again while it still closes comes back', async () => {

@@ -3,7 +3,7 @@ import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts
 import { isShcOwner } from '../data/domain/users.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
-import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import {
   getShcType,
   getShcVersion,
@@ -31,8 +31,9 @@ export const clearVersionSlots = (): void =>
   changeSlot({ config: 0, productHash: '', pluginMetadataHash: '', userDataVersion: 0 });
 
 /** Notes what the central unit reports of itself, and tells whether its configuration changed. */
-export function checkConfigMismatch({ gateway }: ControllerStatus): boolean {
-  const config = Number(gateway.configVersion) || 0;
+export function checkConfigMismatch(status: ControllerStatus): boolean {
+  const { gateway } = status;
+  const config = configVersionOf(status);
   const isChanged = currentSlot().config !== config;
   changeSlot({ config, shcFullVersion: gateway.appVersion });
   if (gateway.appVersion) setCurrentShcVersion(gateway.appVersion, gateway.controllerType ?? '');

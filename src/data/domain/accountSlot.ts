@@ -1,10 +1,14 @@
 import type { AccountSlot } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import type { ControllerStatus } from '../transport/homeOperations.ts';
 import { Credentials } from '../transport/credentials.ts';
 
 /** The bookkeeping of the signed-in account: what it saw of the home when it last loaded it. */
 export const currentSlot = (): Partial<AccountSlot> =>
   entityCache.slots.get()?.[Credentials.accountName] ?? {};
+
+/** As the slot notes it. Some units tell none. */
+export const configVersionOf = ({ gateway }: ControllerStatus): number => Number(gateway.configVersion) || 0;
 
 /** Does nothing while nobody is signed in. */
 export function changeSlot(change: Partial<AccountSlot>): void {

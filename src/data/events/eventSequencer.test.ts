@@ -72,22 +72,18 @@ test('events outside the sequence come at once; a change of connectivity begins 
   expect(delivered).toEqual(['ControllerConnectivityChanged', 1, undefined]);
 });
 
-test('with no number known from before an interruption, the first event costs a reload', () => {
+test('an opening of the stream costs a reload at once, and no wait for the events missed before', () => {
   const application = { state: { statesLoaded: false } };
   registerStore('application', application as never);
-  resetQueue();
   streamOpened();
-  processMessage(event(6));
   expect(updateDevicesStatesAndConfigFromBE).not.toHaveBeenCalled();
-  resetQueue();
-  delivered.length = 0;
   application.state.statesLoaded = true;
+  processMessage(event(6, 'NewMessageReceived'));
   streamOpened();
-  for (const number of [7, 8]) processMessage(event(number));
-  expect(delivered).toEqual([7, 8]);
   expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
-  streamOpened();
-  processMessage(event(9));
+  for (const number of [9, 10]) processMessage(event(number));
+  expect(delivered).toEqual([6, 9, 10]);
+  vi.advanceTimersByTime(3000);
   expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
 });
 

@@ -16,35 +16,22 @@ const numberOf = (event: WebSocketEvent): number => event.sequenceNumber ?? 0;
 export class EventSequencer {
   #expected: number | undefined;
   #queue: WebSocketEvent[] = [];
-  /** Something may have happened between the last load of the states and the opening of the stream. */
-  #isBlind = false;
 
   handle(event: WebSocketEvent): void {
     if (event.hbeat) return;
     const number = numberOf(event);
-    if (number > 0) {
-      // With no number known from before, nothing tells whether there is a gap.
-      if (this.#expected === undefined && this.#isBlind) {
-        void updateDevicesStatesAndConfigFromBE(currentSlot().config);
-      }
-      this.#isBlind = false;
-      this.#expected ??= number;
-    }
+    if (number > 0) this.#expected ??= number;
     if (number > 0 && number !== this.#expected) this.#waitForGap(event);
     else this.#deliverInOrder(event);
   }
 
+  /** Whatever happened since the states were loaded may have been missed. In a quiet home no event would tell. */
   streamOpened(): void {
-    this.#isBlind = hasStore('application') && getStore('application').state.statesLoaded;
+    if (hasStore('application') && getStore('application').state.statesLoaded) this.#reload();
   }
 
-  /** For a new session or load: numbers and waiting events of the old one mean nothing to it. */
-  restart(): void {
-    this.#resetQueue();
-    this.#isBlind = false;
-  }
-
-  #resetQueue(): void {
+  /** Also for a new session or load: numbers and waiting events of the old one mean nothing to it. */
+  resetQueue(): void {
     this.#queue = [];
     this.#expected = undefined;
   }
@@ -53,7 +40,7 @@ export class EventSequencer {
     const number = numberOf(event);
     if (number <= 0) {
       consumeHandler(event);
-      if (event.type === 'ControllerConnectivityChanged') this.#resetQueue();
+      if (event.type === 'ControllerConnectivityChanged') this.resetQueue();
       return;
     }
     let next: WebSocketEvent | undefined = event;
@@ -72,9 +59,7 @@ export class EventSequencer {
     setTimeout(() => {
       if (!this.#queue.includes(event)) return;
       if (reloadingTypes.has(getEventType(event.type))) {
-        const { config } = currentSlot();
-        this.#giveUpGap();
-        void updateDevicesStatesAndConfigFromBE(config);
+        this.#reload();
       } else {
         consumeHandler(event);
         this.#drop(numberOf(event));
@@ -82,13 +67,16 @@ export class EventSequencer {
     }, GAP_TIMEOUT);
   }
 
-  /** States are loaded again; everything else that waits would be lost for good. */
-  #giveUpGap(): void {
+  /** Gives up what is missing. States are loaded again; everything else that waits would be lost for good. */
+  #reload(): void {
+    // A waiting change of the configuration may note its newer version.
+    const { config } = currentSlot();
     const waiting = sortBy(this.#queue, [numberOf]);
-    this.#resetQueue();
+    this.resetQueue();
     for (const event of waiting) {
       if (!stateTypes.has(getEventType(event.type))) consumeHandler(event);
     }
+    void updateDevicesStatesAndConfigFromBE(config);
   }
 
   #drop(number: number): void {
@@ -110,7 +98,7 @@ function consumeHandler(event: WebSocketEvent): void {
 
 const eventSequencer = new EventSequencer();
 
-export const resetQueue = (): void => eventSequencer.restart();
+export const resetQueue = (): void => eventSequencer.resetQueue();
 export const streamOpened = (): void => eventSequencer.streamOpened();
 
 /** Anything but a record is dropped. */

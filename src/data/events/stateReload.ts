@@ -1,3 +1,4 @@
+import { configVersionOf } from '../domain/accountSlot.ts';
 import { getCapabilityStates, replaceCapabilityStates } from '../stores/capabilityState.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import {
@@ -7,12 +8,20 @@ import {
 } from '../transport/homeOperations.ts';
 import { applyAnswer } from './signedInAnswers.ts';
 
-/**
- * Loads the states of all devices and capabilities again, after events were missed; and the whole home when its
- * configuration is not the one known before.
- */
+const failure = 'Failed updating states and config: ';
+
+/** Loads the whole home again when its configuration is not the one known before. */
+export const reloadChangedHome = (knownConfig: number | undefined): Promise<void> =>
+  applyAnswer(
+    getControllerStatus(),
+    (status) => {
+      if (configVersionOf(status) !== knownConfig) actions.checkShc();
+    },
+    failure,
+  );
+
+/** After events were missed: loads the states of all devices and capabilities again, and a changed home. */
 export async function updateDevicesStatesAndConfigFromBE(knownConfig: number | undefined): Promise<void> {
-  const failure = 'Failed updating states and config: ';
   const states = Promise.all([getAllDeviceStates(), getAllCapabilityStates()]);
   await applyAnswer(
     states,
@@ -23,11 +32,5 @@ export async function updateDevicesStatesAndConfigFromBE(knownConfig: number | u
     },
     failure,
   );
-  await applyAnswer(
-    getControllerStatus(),
-    ({ gateway }) => {
-      if (Number(gateway.configVersion) !== knownConfig) actions.checkShc();
-    },
-    failure,
-  );
+  await reloadChangedHome(knownConfig);
 }

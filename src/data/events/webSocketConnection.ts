@@ -23,6 +23,8 @@ function address(): string {
   return encodeURI(url).replace('http', 'ws');
 }
 
+export const isConnectionOpen = (): boolean => open && !closing;
+
 /** Opens the event stream, unless it is open. One that is just coming back goes on with the token of now. */
 export function openConnection(): void {
   if (!open || closing) replaceConnection();

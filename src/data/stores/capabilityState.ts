@@ -44,24 +44,33 @@ export function getCapabilityStates(listed: EntityState[]): CapabilityStateEntry
   });
 }
 
-/** Reports that came in while the entry was being loaded are newer: they stay. */
-function keepNewerReports({ capabilityId, state }: CapabilityStateEntry): void {
+const isNewer = (reported: StateValue, loaded: StateValue): boolean =>
+  Boolean(reported.lastChanged) &&
+  !(loaded.lastChanged && Date.parse(reported.lastChanged!) <= Date.parse(loaded.lastChanged));
+
+/** What was reported or requested while the entry was being loaded is newer: it stays. */
+function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
   const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
   if (!cached) return;
-  for (const loaded of state) {
+  for (const [position, loaded] of state.entries()) {
     const name = getPropertyStateName(loaded.stateEntity)!;
-    const reported = getCapabilityStateByName(cached, name)?.stateEntity[name];
-    if (!reported?.lastChanged) continue;
-    const { lastChanged } = loaded.stateEntity[name]!;
-    if (lastChanged && Date.parse(reported.lastChanged) <= Date.parse(lastChanged)) continue;
-    loaded.stateEntity = { [name]: { ...reported } };
-    loaded.targetValue = reported.value;
+    const known = getCapabilityStateByName(cached, name);
+    if (!known) continue;
+    const reported = known.stateEntity[name]!;
+    if (isNewer(reported, loaded.stateEntity[name]!)) {
+      loaded.stateEntity = { [name]: { ...reported } };
+      loaded.targetValue = reported.value;
+    }
+    // A lamp that was just tapped must not turn back for a moment. The record itself stays: its roll-back timer runs.
+    if (known.pending && known.targetValue !== loaded.targetValue) {
+      state[position] = Object.assign(known, { stateEntity: loaded.stateEntity });
+    }
   }
 }
 
 /** Puts freshly loaded entries in place of all cached ones. */
 export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
-  entries.forEach(keepNewerReports);
+  entries.forEach(keepNewerChanges);
   entityCache.deviceStates.set(entries);
 }
 
@@ -212,7 +221,7 @@ export async function getCapabilityState(capability: {
   if (!entry) return answer;
   entry.capabilityType = type;
   const loaded = { ...entry, state: makeStates(answer ?? {}) };
-  keepNewerReports(loaded);
+  keepNewerChanges(loaded);
   for (const { stateEntity } of loaded.state) {
     const state = getCapabilityStateByName(entry.state, getPropertyStateName(stateEntity)!);
     if (state) Object.assign(state.stateEntity, stateEntity);
@@ -229,7 +238,7 @@ export async function updateCapabilityStatesForDevice(device?: Device): Promise<
   if (!answer) return log.warn('An error occurred when updating the capability states');
   for (const { id: capabilityId, type: capabilityType, state } of answer) {
     const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };
-    keepNewerReports(entry);
+    keepNewerChanges(entry);
     systemActions.updateCapabilityState(capabilityId, entry);
   }
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
-import type { CapabilityState, Device, StateMap } from '../../records/records.ts';
+import type { Device, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';
@@ -196,19 +196,25 @@ test('a waiting report is dropped after its time, and with a sign-out', () => {
   expect(getCapabilityStateWithIdByName('plug', 'level')).toBeUndefined();
 });
 
-test('a full load keeps the reports that came in meanwhile, and old timers leave its states alone', () => {
+test('a full load keeps what was reported and requested meanwhile', () => {
   request(80);
   const loaded = getCapabilityStates([{ id: 'dim', state: { ...level(20, 5), power: { value: 1 } } }]);
   actions.capabilityStateChanged('dim', level(30, 6));
   request(90);
   replaceCapabilityStates(loaded);
+  expect(shown()).toEqual({ pending: true, target: 90, value: 30 });
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
   expect(shown()).toEqual({ pending: false, target: 30, value: 30 });
-  request(70);
-  const pending = entityCache.deviceStates.firstBy('capabilityId', 'dim')!.state[0] as CapabilityState;
+});
+
+test('a full load confirms a request, and old timers leave its states alone', () => {
+  request(80);
+  replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(80, 7) }]));
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
   vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
-  expect(pending.pending).toBe(true);
-  replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(40, 7) }]));
-  expect(shown().value).toBe(40);
+  request(40);
+  vi.advanceTimersByTime(1);
+  expect(shown()).toEqual({ pending: true, target: 40, value: 80 });
 });
 
 test('the states of one device are fetched anew, each property with a mark of its own', async () => {
