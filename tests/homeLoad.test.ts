@@ -110,7 +110,8 @@ test('a second start takes products and plug-ins from the phone', async () => {
 
 test('an offline unit is noticed before anything is asked of it', async () => {
   demo.unit({ connected: false });
-  expect(await load()).toEqual(['/api/v1/status']);
+  // The load before may still ask whether anything has changed.
+  expect([...new Set(await load())]).toEqual(['/api/v1/status']);
   expect(heard).toEqual(['error']);
   expect(entityCache.devices.keys().length).toBeGreaterThan(0);
   demo.unit({ connected: true });

@@ -38,14 +38,17 @@ test('before the home screen only the home itself is fetched; products and plug-
     await expect.poll(() => askedSince(start).toSorted()).toEqual(wanted.toSorted());
     demo.release();
     await lookAround(page);
-    const later = askedSince(start).slice(wanted.length);
-    expect(later).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
-    expect(later.filter((request) => wanted.includes(request) && request !== bundles)).toEqual([]);
+    const later = () => askedSince(start).slice(wanted.length);
+    expect(later()).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
+    // The last question is whether anything has changed meanwhile.
+    await expect
+      .poll(() => later().filter((request) => wanted.includes(request) && request !== bundles))
+      .toEqual(['GET /api/v1/status']);
     await page.close();
   }
 });
 
-test('after a short pause only the event stream is opened again, after a long one the home is loaded', async () => {
+test('after a short pause only the states are loaded again, after a long one the whole home', async () => {
   const page = await openHome();
   const lampShows = (checked: boolean) =>
     tile(page, 'Floor lamp').and(page.getByRole('switch', { checked })).waitFor();
@@ -53,10 +56,11 @@ test('after a short pause only the event stream is opened again, after a long on
   await lampShows(true);
   let start = now();
   await pause(page, 9);
-  await expect.poll(() => askedSince(start)).toEqual(['OPEN /api/v1/events']);
+  const states = ['GET /api/v1/device/states', 'GET /api/v1/capability/states', 'GET /api/v1/status'];
+  await expect.poll(() => askedSince(start)).toEqual(['OPEN /api/v1/events', ...states]);
   demo.operate('Floor lamp', { onState: false });
   await lampShows(false);
-  expect(askedSince(start)).toHaveLength(1);
+  expect(askedSince(start)).toHaveLength(4);
 
   start = now();
   demo.product('DemoWeather.ORX');
@@ -66,22 +70,31 @@ test('after a short pause only the event stream is opened again, after a long on
   expect(askedSince(start)).toEqual(expect.arrayContaining([...atEveryStart, ...wanted]));
 });
 
-test('what changed in a quiet home during a short pause shows at the latest with the next event', async () => {
-  const page = await openHome();
-  await page.evaluate(() => window.demoPhone.pause());
+/** By another phone. */
+async function rename(device: string, name: string): Promise<void> {
   const neighbour = await new TestClient(demo.origin).signIn('anna.berg');
   const devices: Device[] = await neighbour.get('device');
-  const light = devices.find(({ config }) => config.name === 'Hall light')!;
-  await neighbour.send('PUT', `device/${light.id}`, {
-    ...light,
-    config: { ...light.config, name: 'Old lamp' },
-  });
+  const record = devices.find(({ config }) => config.name === device)!;
+  await neighbour.send('PUT', `device/${record.id}`, { ...record, config: { ...record.config, name } });
+}
+
+test('what changed in a quiet home during a short pause shows right after it', async () => {
+  const page = await openHome();
+  await page.evaluate(() => window.demoPhone.pause());
+  await rename('Hall light', 'Old lamp');
   demo.operate('Mirror light', { onState: true });
   await page.evaluate(() => window.demoPhone.resume());
-  await expect.poll(() => demo.requests().at(-1)?.method).toBe('OPEN');
-
-  demo.operate('Floor lamp', { onState: true });
   await page.getByRole('switch', { name: 'Mirror light', checked: true }).waitFor();
+  await tile(page, 'Old lamp').waitFor();
+});
+
+test('a lamp that is renamed while the home loads shows its new name', async () => {
+  demo.hold('GET', '/api/v1/interaction');
+  const start = now();
+  const page = await startApp(await newPhone('anna.berg'));
+  await expect.poll(() => askedSince(start)).toContain('GET /api/v1/capability');
+  await rename('Hall light', 'Old lamp');
+  demo.release();
   await tile(page, 'Old lamp').waitFor();
 });
 

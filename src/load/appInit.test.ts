@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
-import { openConnection } from '../data/events/webSocketConnection.ts';
+import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { LocalDatabase } from '../data/storage/localDatabase.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -424,6 +424,30 @@ describe('coming back', () => {
     await expect(appInit.updateShcData()).rejects.toEqual({ errorcode: errorCodes.unknownError });
     expect(raised).not.toContain('newTakeOver');
     expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
+  });
+});
+
+describe('a change of the home', () => {
+  const loadWithVersions = async (atBegin: number, atEnd: number, isOpen = true) => {
+    const { gateway } = answers.getControllerStatus as { gateway: object };
+    answers.getControllerStatus = () => ({
+      gateway: { ...gateway, configVersion: requests.length > 1 ? atEnd : atBegin },
+    });
+    vi.mocked(isConnectionOpen).mockReturnValue(isOpen);
+    await new AppInit().initializeAppData();
+    await idle();
+    return raised.filter((name) => name === 'checkShc');
+  };
+
+  test('made while it was being loaded has it loaded again', async () => {
+    expect(await loadWithVersions(7, 8)).toHaveLength(1);
+  });
+
+  test.each([
+    ['without one', 7, true],
+    ['with a stream that will look for it', 8, false],
+  ])('%s nothing is loaded twice', async (_when, atEnd, isOpen) => {
+    expect(await loadWithVersions(7, atEnd, isOpen)).toEqual([]);
   });
 });
 

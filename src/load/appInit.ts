@@ -4,8 +4,10 @@ import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
+import { configVersionOf } from '../data/domain/accountSlot.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
-import { openConnection } from '../data/events/webSocketConnection.ts';
+import { reloadChangedHome } from '../data/events/stateReload.ts';
+import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -43,6 +45,8 @@ export class AppInit extends BackgroundLoads {
   initStarted = false;
   initStartTime = 0;
   initEndTime = 0;
+  /** Of the home, when its load began. */
+  #configVersion: number | undefined;
 
   isInitStarted(): boolean {
     return this.initStarted;
@@ -144,6 +148,8 @@ export class AppInit extends BackgroundLoads {
     await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
     await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
     await this.afterInitFlow(forceTermsCheck);
+    // Changes made while the home was loading came without an event. A stream that opens later looks for them itself.
+    if (isConnectionOpen()) void reloadChangedHome(this.#configVersion);
   }
 
   // The token
@@ -188,6 +194,7 @@ export class AppInit extends BackgroundLoads {
 
   async checkControllerStatus(): Promise<ControllerStatus | undefined> {
     const status = await this.fetch('getControllerStatus', () => getControllerStatus());
+    this.#configVersion = configVersionOf(status);
     const isChanged = checkConfigMismatch(status);
     this.isConfigMismatch ||= isChanged;
     if (!status.gateway.connected) throw offlineRecord;
