@@ -24,6 +24,8 @@ export interface DeviceEntry {
   room?: RoomKey;
   tags?: Record<string, string>;
   config?: Record<string, unknown>;
+  /** Its activities are not kept. */
+  unlogged?: boolean;
   /** Device states that differ from "all is well". */
   states?: Record<string, unknown>;
 }
@@ -46,7 +48,7 @@ export const householdDevices: DeviceEntry[] = [
   device(`${wenra}.ULL2.1.1`, 'Mirror light', 'bathroom'),
   device(`${wenra}.ULL2.1.1`, 'Fan', 'bathroom', asFan),
   device(`${wenra}.HLZ.1.0`, 'Reading lamp', 'living'),
-  device(`${wenra}.HLZ.1.0`, 'Night light', 'mia'),
+  device(`${wenra}.HLZ.1.0`, 'Night light', 'mia', { unlogged: true }),
   device(`${wenra}.ULZ2.1.0`, 'Dining table', 'kitchen'),
   device(`${wenra}.ULZ2.1.0`, 'Ceiling light', 'bedroom'),
   device(`${halvex}.BT-HLL.1.1`, 'Stereo', 'living'),
@@ -82,17 +84,18 @@ export const householdDevices: DeviceEntry[] = [
   device('DemoWeather.ORX.IndoorModule.1.0', 'Air sensor', 'living'),
   device('core.ORX.SunriseSunsetSensor.1.0', 'Sunrise and sunset'),
   device('DemoHousehold.ORX.WashingMachine.1.0', 'Washing machine', 'bathroom'),
-  device(`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`, 'Electricity meter', undefined, {
+  device(`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`, 'Electricity meter', 'hall', {
     config: { meterId: 'meter-electricity' },
   }),
-  device(`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`, 'Solar panels', undefined, {
+  device(`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`, 'Solar panels', 'garden', {
     config: { meterId: 'meter-solar' },
   }),
-  device(`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`, 'Battery storage', undefined, {
+  device(`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`, 'Battery storage', 'hall', {
     config: { meterId: 'meter-storage' },
   }),
-  device(`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`, 'Water meter', undefined, {
+  device(`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`, 'Water meter', 'bathroom', {
     config: { meterId: 'meter-water' },
+    tags: { usage: 'Water', units: 'CubicMetre' },
   }),
   device(generalStatic.HEATINGDEVICEUID, 'Heating system'),
   device(`${wenra}.SmokeDetector.1.0`, 'Smoke detector', 'hall'),

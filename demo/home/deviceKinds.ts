@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import { course, habit, type SignalKind, steady } from './signals.ts';
+import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent } from './sun.ts';
 
 export interface CapabilityKind {
@@ -21,7 +21,7 @@ export interface DeviceKind {
   capabilities: CapabilityKind[];
 }
 
-const { PRODUCT_TYPE, deviceUIds, deviceType } = generalStatic;
+const { PRODUCT_TYPE, deviceUIds, deviceType, vrccSliderOptions } = generalStatic;
 const wenra = PRODUCT_TYPE.WENRA_DEVICES;
 const halvex = PRODUCT_TYPE.HALVEX_BLE;
 
@@ -46,8 +46,11 @@ const damp: CapabilityKind = {
   states: { humidity: course({ middle: 47, daily: -4, wander: 5 }) },
 };
 const setPoint: Record<string, SignalKind> = {
-  pointTemperature: habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }),
-  operationMode: steady('Auto'),
+  // Now and then all the way up or down: the app knows these two as "Hi" and "Off".
+  pointTemperature: sometimes([vrccSliderOptions.hiTemp, vrccSliderOptions.offTemp])(
+    habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }),
+  ),
+  operationMode: sometimes(['Manu'])(steady('Auto')),
 };
 const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
 
@@ -74,7 +77,11 @@ const motion: DeviceKind = {
   type: 'TMotionId',
   battery: true,
   capabilities: [
-    { type: 'MotionDetectionSensor', states: { motionDetectedCount: steady(0) } },
+    {
+      type: 'MotionDetectionSensor',
+      senses: true,
+      states: { motionDetectedCount: occasions({ perDay: 14, hours: [6, 23] }) },
+    },
     {
       type: 'LuminanceSensor',
       senses: true,
@@ -90,11 +97,11 @@ const counter =
     const at = (time: number) => Number((start + (time / 86_400_000 - 20_000) * perDay).toFixed(1));
     return { at, changes: (_from, to) => [{ time: to, value: at(to) }] };
   };
-const meter = (type: string, states: Record<string, SignalKind>): DeviceKind => ({
+const meter = (states: Record<string, Record<string, SignalKind>>): DeviceKind => ({
   protocolId: 'Lan',
   typeCategory: 'TCEnergyId',
   type: 'TMeterId',
-  capabilities: [{ type, senses: true, states }],
+  capabilities: Object.entries(states).map(([type, own]) => ({ type, senses: true, states: own })),
 });
 
 /** A classic unit has the maker's devices under its own product. */
@@ -195,19 +202,21 @@ const deviceKinds: Record<string, DeviceKind> = {
       { type: 'TimeSensor', states: { remaining: steady(48) } },
     ],
   },
-  [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter('EnergyConsumptionSensor', {
-    energyConsumption: counter(8120, 9.4),
-    powerConsumption: course({ middle: 420, daily: 380, wander: 160, min: 60 }),
+  [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter({
+    EnergyConsumptionSensor: { energyConsumption: counter(8120, 9.4) },
+    PowerConsumptionSensor: { powerConsumption: course({ middle: 420, daily: 380, wander: 160, min: 60 }) },
   }),
-  [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter('EnergyGenerationSensor', {
-    energyGeneration: counter(3410, 12.1),
-    powerGeneration: course({ middle: 200, daily: 3400, yearly: 1500, wander: 300, min: 0 }),
+  [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter({
+    EnergyGenerationSensor: {
+      energyGeneration: counter(3410, 12.1),
+      powerGeneration: course({ middle: 200, daily: 3400, yearly: 1500, wander: 300, min: 0 }),
+    },
   }),
-  [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter('BatterySensor', {
-    stateOfCharge: course({ middle: 52, daily: 60, wander: 10, min: 4 }),
+  [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter({
+    BatterySensor: { stateOfCharge: course({ middle: 52, daily: 60, wander: 10, min: 4 }) },
   }),
-  [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter('WaterConsumptionSensor', {
-    waterConsumption: counter(212, 0.31),
+  [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter({
+    WaterConsumptionSensor: { waterConsumption: counter(212, 0.31) },
   }),
   [generalStatic.HEATINGDEVICEUID]: {
     protocolId: 'Lan',

@@ -52,6 +52,7 @@ const courses: Record<string, (time: number) => number> = {
   },
 };
 
+/** Of local time. */
 const starts: Record<string, (time: Date) => number> = {
   fifteenminutes: (time) => Math.floor(time.getTime() / quarter) * quarter,
   day: (time) => Date.UTC(time.getUTCFullYear(), time.getUTCMonth(), time.getUTCDate()),
@@ -59,14 +60,23 @@ const starts: Record<string, (time: Date) => number> = {
   year: (time) => Date.UTC(time.getUTCFullYear(), 0),
 };
 
+interface Span {
+  from: number;
+  /** No longer part of it. */
+  to: number;
+}
+
 const round = (value: number) => Math.round(value * 1000) / 1000;
 
-/** Sums per span and tariff, newest first. Long spans add up every third quarter, three times. */
+/**
+ * Sums per span and tariff, newest first. Days begin at the unit's midnight, so many milliseconds before that of UTC.
+ * Long spans add up every third quarter, three times.
+ */
 export function readings(
   series: string,
   aggregation: string,
-  from: number,
-  to: number,
+  { from, to }: Span,
+  offset: number,
   tariffs: boolean,
 ): Reading[] {
   const course = courses[series];
@@ -74,8 +84,8 @@ export function readings(
   const sampled = aggregation === 'month' || aggregation === 'year' ? 3 : 1;
   const sums = new Map<number, number[]>();
   const step = quarter * sampled;
-  for (let time = Math.ceil(from / step) * step; time <= to; time += step) {
-    const start = startOf(new Date(time));
+  for (let time = Math.ceil(from / step) * step; time < to; time += step) {
+    const start = startOf(new Date(time + offset)) - offset;
     const sum = sums.get(start) ?? [0, 0, 0];
     sums.set(start, sum);
     sum[tariffs ? tariffAt(time) : 0] += course(time) * sampled;
@@ -93,10 +103,10 @@ export function readings(
 }
 
 /** Momentary values, newest first: power in W, or a level. */
-export function samples(series: string, from: number, to: number): Reading[] {
+export function samples(series: string, { from, to }: Span): Reading[] {
   const factor = series === 'charge' ? 1 : 4000;
   const all: Reading[] = [];
-  for (let time = Math.floor(to / quarter) * quarter; time >= from; time -= quarter) {
+  for (let time = Math.ceil(to / quarter) * quarter - quarter; time >= from; time -= quarter) {
     all.push({
       ti: new Date(time).toISOString(),
       vl: Math.round(courses[series](time) * factor),

@@ -74,7 +74,8 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
     const device = makeDevice(entry, `${index} ${entry.uid}`);
     if (entry.room) device.location = `/location/${idOf(`room ${entry.room}`)}`;
     if (untyped) device.tags = {};
-    home.install(device);
+    const capabilities = home.install(device);
+    if (entry.unlogged) for (const { config } of capabilities) config.activityLogActive = false;
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
     updateClimateControl(home, home.devices.get(device.id)!);
   }

@@ -112,6 +112,49 @@ export const habit =
     };
   };
 
+/** A sensor that counts what it sees, so many times a day at most. */
+export const occasions =
+  ({ perDay, hours }: Pick<Habit, 'perDay' | 'hours'>): SignalKind =>
+  (key) => {
+    const seen = habit({ perDay, hours, minutes: 1 })(key);
+    const starts = (from: number, to: number) => seen.changes(from, to).filter(({ value }) => value);
+    /** Higher than all before it. */
+    const countOf = (time: number) => Math.floor((time % (1000 * day)) / 60_000);
+    const counted = (from: number, to: number) =>
+      starts(from, to).map(({ time }) => ({ time, value: countOf(time) }));
+    return { at: (time) => counted(time - 2 * day, time).at(-1)?.value ?? 0, changes: counted };
+  };
+
+/** On some days before today it had another value at noon. */
+export const sometimes =
+  (values: any[]) =>
+  (usual: SignalKind): SignalKind =>
+  (key) => {
+    const signal = usual(key);
+    const noon = (number: number) => number * day - homeOffset + 12 * hour;
+    const exceptionOn = (number: number): any => {
+      const luck = chance(`${key}${number}`);
+      return number < dayOf(Date.now()) && luck < 0.3
+        ? values[Math.floor((luck / 0.3) * values.length)]
+        : undefined;
+    };
+    const isExceptional = (time: number) =>
+      exceptionOn(dayOf(time)) !== undefined && hourOf(time) >= 12 && hourOf(time) < 14;
+    return {
+      at: (time) => (isExceptional(time) ? exceptionOn(dayOf(time)) : signal.at(time)),
+      changes(from, to) {
+        const changes = signal.changes(from, to).filter(({ time }) => !isExceptional(time));
+        for (let number = dayOf(from); number <= dayOf(to); number++) {
+          const value = exceptionOn(number);
+          if (value === undefined) continue;
+          const [start, end] = [noon(number), noon(number) + 2 * hour];
+          changes.push({ time: start, value }, { time: end, value: signal.at(end) });
+        }
+        return changes.filter(({ time }) => time >= from && time <= to).toSorted((a, b) => a.time - b.time);
+      },
+    };
+  };
+
 /** One value until somebody changes it. */
 export const steady =
   (value: any): SignalKind =>

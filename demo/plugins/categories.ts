@@ -126,7 +126,7 @@ export const energy = category('EnergyId', {
       type: 'Aggregate',
       title: ['Power now', 'Leistung jetzt'],
       tag: 'EnergyAggregateTag',
-      capabilities: { positive: ['EnergyConsumptionSensor'], negative: ['EnergyGenerationSensor'] },
+      capabilities: { positive: ['PowerConsumptionSensor'], negative: ['EnergyGenerationSensor'] },
       states: ['powerConsumption', 'powerGeneration'],
     },
   },

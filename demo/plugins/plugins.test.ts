@@ -4,6 +4,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { languages } from '../../src/config/languages.ts';
 import { staticConfig } from '../../src/config/staticConfig.ts';
 import type { RawPlugin } from '../../src/records/records.ts';
+import type { ReportDefinition } from '../../src/records/reportRecords.ts';
 import { Store } from '../../src/data/stores/store.ts';
 import { isSignatureValid } from '../../src/plugins/pluginSignature.ts';
 import { SvgIcon } from '../../src/ui/svgIcon.tsx';
@@ -34,9 +35,23 @@ beforeAll(async () => {
 const tagMembers =
   /^(Description|PluralDescription|Title|Body|AppName|DeviceManufacturer|Unit|DevicesTitle)$/;
 
+/** Reports name their units themselves, unless the user chooses one. */
+const reportTags = ({
+  Name,
+  Display,
+  DisplayValues = {},
+  CustomUnits = [],
+  DataSource,
+}: ReportDefinition) => [
+  ...[Name, Display, ...Object.values(DisplayValues)],
+  ...CustomUnits.map(({ Unit }) => Unit),
+  ...(Array.isArray(DataSource?.Type) ? DataSource.Type.map(({ Name: series }) => series) : []),
+];
+
 function tagsIn(value: any, member = ''): string[] {
   if (typeof value === 'string') return tagMembers.test(member) ? [value] : [];
   if (!value || typeof value !== 'object' || member === 'localization') return [];
+  if (member === 'Reports') return value.data.flatMap(reportTags).filter(Boolean);
   return Object.entries(value).flatMap(([name, inner]) => tagsIn(inner, name));
 }
 

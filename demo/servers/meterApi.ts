@@ -1,5 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { type Reading, readings, samples } from '../home/meters.ts';
+import { utcOffset } from '../home/unitKinds.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -12,26 +13,26 @@ const twoYears = 730 * day;
 interface Meter {
   /** What the path's last part may name; the first one is meant without it. */
   series: string[];
-  read(series: string, aggregation: string, from: number, to: number): Reading[];
+  read(series: string, aggregation: string, span: { from: number; to: number }, offset: number): Reading[];
 }
 
 const meters: Record<string, Meter> = {
   [paths.ENERGY_PATH]: {
     series: ['consumption', 'generation'],
-    read: (series, aggregation, from, to) =>
-      readings(series, aggregation, from, to, series === 'consumption'),
+    read: (series, aggregation, span, offset) =>
+      readings(series, aggregation, span, offset, series === 'consumption'),
   },
   [paths.POWER_PATH]: {
     series: ['consumption', 'generation'],
-    read: (series, _aggregation, from, to) => samples(series, from, to),
+    read: (series, _aggregation, span) => samples(series, span),
   },
   [paths.STORAGE_PATH]: {
     series: ['charge'],
-    read: (series, _aggregation, from, to) => samples(series, from, to),
+    read: (series, _aggregation, span) => samples(series, span),
   },
   [paths.WATER_PATH]: {
     series: ['water'],
-    read: (series, aggregation, from, to) => readings(series, aggregation, from, to, false),
+    read: (series, aggregation, span, offset) => readings(series, aggregation, span, offset, false),
   },
 };
 
@@ -60,8 +61,9 @@ function read(meter: Meter): Handler<UserRequest> {
     const series = params.series ?? meter.series[0];
     if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
     const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, home.keptSince.meters));
-    const start = Math.max(from, oldestOnPage(query, to));
-    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', start, to), query) }];
+    const span = { from: Math.max(from, oldestOnPage(query, to)), to };
+    const offset = utcOffset(home.unitDevice.config.timeZone) * 60_000;
+    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', span, offset), query) }];
   };
 }
 

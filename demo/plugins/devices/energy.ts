@@ -1,9 +1,13 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
+import type { ReportDefinition, ReportPeriod } from '../../../src/records/reportRecords.ts';
 import { level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { curve, metered, type Report } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const { deviceType } = deviceVocabulary;
+const { ENERGY, POWER, STORAGE, WATER } = homeVocabulary.utilityDeviceType;
 const product = 'EnergyMeter.ORX';
 
 const series = (type: string, state: string, name: readonly [string, string], unit: string, decimals = 0) =>
@@ -12,14 +16,31 @@ const series = (type: string, state: string, name: readonly [string, string], un
 const meter = (
   type: string,
   name: readonly [string, string],
-  ...capabilities: ReturnType<typeof level>[]
+  capability: ReturnType<typeof level>,
+  reports: Report[],
+  perTariff?: string[],
 ) => ({
   uid: `${product}.${type}.1.0`,
   name,
   icon: type === deviceType.StorageBasic ? 'battery' : type === deviceType.Orbelix ? 'water' : 'meter',
   uses: typeCategories('TCEnergyId'),
-  capabilities,
+  capabilities: [capability],
+  reports,
+  perTariff,
 });
+
+const hours: ReportPeriod[] = ['1hour', '4hour', '24hour', 'week'];
+const years: ReportPeriod[] = ['24hour', 'week', 'month', 'year', 'decade'];
+const counted: Partial<ReportDefinition> = {
+  Type: [{ column: { Periods: years } }, { area: { Periods: years } }],
+  DefaultType: 'column',
+};
+const momentary: Partial<ReportDefinition> = { Type: [{ area: { Periods: hours } }], DefaultType: 'area' };
+
+const whichMeter = (usage: string, units: string) => [
+  { ConfigName: 'usage', Value: usage },
+  { ConfigName: 'units', Value: units },
+];
 
 export const energyMeters = devicePlugin({
   name: ['Energy meters', 'Energiezähler'],
@@ -30,23 +51,85 @@ export const energyMeters = devicePlugin({
     meter(
       deviceType.Tessaril,
       ['Electricity meter', 'Stromzähler'],
-      series('EnergyConsumptionSensor', 'powerConsumption', ['Power', 'Leistung'], 'Watt'),
+      series('PowerConsumptionSensor', 'powerConsumption', ['Power', 'Leistung'], 'Watt'),
+      [
+        metered(
+          'EnergyConsumptionSensor',
+          ['Consumption', 'Verbrauch'],
+          { Data: ENERGY, Type: 'consumption', SubscriptionName: 'consumption' },
+          { vl: 'kWh', cv: '€' },
+          counted,
+        ),
+        // Without a state's name, so that it can be laid over the consumption.
+        curve('PowerConsumptionSensor', undefined, ['Power', 'Leistung'], 'W', {
+          ...momentary,
+          AutoRefresh: 'True',
+        }),
+      ],
+      ['EnergyConsumptionSensor'],
     ),
     meter(
       deviceType.TessarilSolarGenerationMeter,
       ['Solar meter', 'Solarzähler'],
       series('EnergyGenerationSensor', 'powerGeneration', ['Solar power', 'Solarleistung'], 'Watt'),
+      [
+        metered(
+          'EnergyGenerationSensor',
+          ['Solar power', 'Solarleistung'],
+          {
+            Data: POWER,
+            Type: [
+              { Type: 'generation', Name: 'Generated' },
+              { Type: 'consumption', Name: 'UsedMeanwhile' },
+            ],
+            SubscriptionName: 'generation',
+          },
+          { vl: 'W' },
+          { ...momentary, AutoRefresh: 'True' },
+        ),
+      ],
     ),
     meter(
       deviceType.StorageBasic,
       ['Battery storage', 'Batteriespeicher'],
       series('BatterySensor', 'stateOfCharge', ['Charge', 'Ladung'], 'Percent'),
+      [
+        metered(
+          'BatterySensor',
+          ['Charge', 'Ladung'],
+          { Data: STORAGE, SubscriptionName: 'storage' },
+          { vl: '%' },
+          momentary,
+        ),
+      ],
     ),
     meter(
       deviceType.Orbelix,
       ['Water meter', 'Wasserzähler'],
       series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1),
+      [
+        metered(
+          'WaterConsumptionSensor',
+          ['Consumption', 'Verbrauch'],
+          { Data: WATER, SubscriptionName: 'water' },
+          { vl: '' },
+          {
+            ...counted,
+            // The same sensor reads both kinds of meters.
+            CustomUnits: [
+              { Unit: 'CubicMetre', NumberOfDecimals: 3, ShowWhen: whichMeter('Water', 'CubicMetre') },
+              { Unit: 'KilowattHours', NumberOfDecimals: 1, ShowWhen: whichMeter('Gas', 'KilowattHours') },
+            ],
+          },
+        ),
+      ],
     ),
   ],
-  words: { Watt: ['W', 'W'], CubicMetre: ['m³', 'm³'] },
+  words: {
+    Watt: ['W', 'W'],
+    CubicMetre: ['m³', 'm³'],
+    KilowattHours: ['kWh', 'kWh'],
+    Generated: ['Generated', 'Erzeugt'],
+    UsedMeanwhile: ['Used meanwhile', 'Gleichzeitig verbraucht'],
+  },
 });

@@ -1,5 +1,6 @@
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { curve, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
 const product = 'DemoWeather.ORX';
@@ -29,6 +30,10 @@ export const weatherStation = devicePlugin({
         }),
         air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
       ],
+      reports: [
+        curve('TemperatureSensor', 'temperature', ['Outside temperature', 'Außentemperatur'], '°C'),
+        curve('HumiditySensor', 'humidity', ['Humidity', 'Luftfeuchtigkeit'], '%'),
+      ],
     },
     {
       uid: `${product}.IndoorModule.1.0`,
@@ -38,6 +43,10 @@ export const weatherStation = devicePlugin({
       capabilities: [
         air('CarbonDioxideSensor', 'carbonDioxideLevel', 'CarbonDioxide', ['CO₂', 'CO₂'], 'Ppm'),
         air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
+      ],
+      reports: [
+        curve('CarbonDioxideSensor', 'carbonDioxideLevel', ['CO₂', 'CO₂'], 'ppm'),
+        curve('NoiseSensor', 'noiseLevel', ['Noise', 'Lautstärke'], 'dB'),
       ],
     },
   ],
@@ -68,6 +77,9 @@ export const sunTimes = devicePlugin({
           },
           ['Daylight', 'Tageslicht'],
         ),
+      ],
+      reports: [
+        wordList('SunriseSunsetSensor', 'isDay', ['Daylight', 'Tageslicht'], { true: 'Day', false: 'Night' }),
       ],
     },
   ],

@@ -2,6 +2,7 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import { adjustable, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { curve, steps, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
 const { deviceUIds, PRODUCT_TYPE } = deviceVocabulary;
@@ -39,10 +40,41 @@ const damp = (type: string) =>
     unit: 'Percent',
   });
 
+const setPoint = (type: string, more = {}) =>
+  steps(type, 'pointTemperature', ['Target temperature', 'Solltemperatur'], '°C', {
+    HiDisplayValueTag: 'HiSetting',
+    OffDisplayValueTag: 'Off',
+    ...more,
+  });
+/** Drawn from bottom to top. */
+const modes = ['Auto', 'Manu'];
+const operation = (type: string, more = {}) =>
+  wordList(
+    type,
+    'operationMode',
+    ['Operation mode', 'Betriebsart'],
+    { Auto: 'ModeAuto', Manu: 'ModeManual' },
+    { IndexOfValues: modes, ...more },
+  );
+const temperature = (type: string) => curve(type, 'temperature', ['Temperature', 'Temperatur'], '°C');
+const humidity = (type: string) => curve(type, 'humidity', ['Humidity', 'Luftfeuchtigkeit'], '%');
+
+const words = {
+  HiSetting: ['Full heat', 'Volle Wärme'],
+  ModeAuto: ['By plan', 'Nach Plan'],
+  ModeManual: ['By hand', 'Von Hand'],
+} as const;
+
 const thermostat = {
   icon: 'thermostat',
   uses: onlyUse('TCHeatingId', 'TRadiatorId'),
   capabilities: [target('ThermostatActuator'), warmth('TemperatureSensor'), damp('HumiditySensor')],
+  reports: [
+    temperature('TemperatureSensor'),
+    setPoint('ThermostatActuator'),
+    operation('ThermostatActuator'),
+    humidity('HumiditySensor'),
+  ],
 };
 
 /** A window that opens turns the heating down; these two belong to the wizard, not to the editor. */
@@ -68,6 +100,7 @@ export const thermostats = devicePlugin({
       uses: onlyUse('TCHeatingId', 'TWallThermostatId'),
     },
   ],
+  words,
 });
 
 export const bluetoothThermostats = devicePlugin({
@@ -81,6 +114,7 @@ export const bluetoothThermostats = devicePlugin({
       ...thermostat,
     },
   ],
+  words,
 });
 
 export const roomClimate = devicePlugin({
@@ -94,9 +128,16 @@ export const roomClimate = devicePlugin({
       icon: 'heating',
       uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
       capabilities: [roomTarget(), warmth('RoomTemperature'), damp('RoomHumidity')],
+      reports: [
+        temperature('RoomTemperature'),
+        setPoint('RoomSetpoint'),
+        operation('RoomSetpoint'),
+        humidity('RoomHumidity'),
+      ],
     },
   ],
   words: {
+    ...words,
     OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
     OffWindowReduction: ['end the reduction', 'Absenkung beenden'],
   },
@@ -114,7 +155,12 @@ export const heatingSystem = devicePlugin({
       icon: 'heating',
       uses: onlyUse('TCHeatingId', 'THeatingSystemId'),
       capabilities: [target('ThermostatActuator', true)],
+      reports: [
+        setPoint('ThermostatActuator', { DiscriminantName: 'circuitId' }),
+        operation('ThermostatActuator', { DiscriminantName: 'circuitId' }),
+      ],
       more: { IsHeatingDevice: true },
     },
   ],
+  words,
 });

@@ -1,4 +1,5 @@
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const product = 'DemoHousehold.ORX';
@@ -15,9 +16,14 @@ export const householdDevices = devicePlugin({
       icon: 'washing_machine',
       uses: typeCategories('TCHouseholdId'),
       capabilities: [],
+      reports: [
+        wordList('StateSensor', 'state', ['Program', 'Programm'], { Active: 'Running', Inactive: 'Idle' }),
+      ],
     },
   ],
   words: {
+    Running: ['Running', 'Läuft'],
+    Idle: ['Idle', 'Aus'],
     FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],
     FinishedBody: ['{DeviceName} has finished.', '{DeviceName} ist fertig.'],
   },

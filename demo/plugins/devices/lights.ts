@@ -1,6 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { adjustable, level, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { steps, wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex } = deviceVocabulary.PRODUCT_TYPE;
@@ -9,6 +10,9 @@ const plug = {
   icon: 'plug',
   uses: typeCategories('TCLightId', 'TCClimateId', 'TCOtherId'),
   capabilities: [onOffSwitch('SwitchActuator', 'onState')],
+  reports: [
+    wordList('SwitchActuator', 'onState', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),
+  ],
 };
 
 const brightness = (type: string, state: string, highest: number) => ({
@@ -35,6 +39,7 @@ const brightness = (type: string, state: string, highest: number) => ({
       ['dim to', 'dimmen auf'],
     ),
   ],
+  reports: [steps(type, state, ['Brightness', 'Helligkeit'], '%', { DefaultType: 'list' })],
 });
 
 /** One module, two plug-ins: the radio devices and the Bluetooth ones belong to different products. */

@@ -1,7 +1,9 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { act } from '../parts/host.ts';
+import { happenings, steps, wordList } from '../parts/reports.ts';
 import { onlyUse, typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, SMART_MULTLOCK: lock } = deviceVocabulary.PRODUCT_TYPE;
@@ -23,6 +25,9 @@ const sensor = {
       },
       ['Opening', 'Öffnung'],
     ),
+  ],
+  reports: [
+    happenings('WindowDoorSensor', 'isOpen', ['Openings', 'Öffnungen'], ['Opened', 'Geöffnet'], 'list'),
   ],
 };
 
@@ -52,6 +57,15 @@ function ramp(capabilityId: string, direction: 1 | 0 | -1): void {
   sent.catch(() => {});
 }
 
+const minute = 60_000;
+
+/** A run tells every step; only where it ended is worth a line. The newest comes first. */
+const onlyEnds = (activities: DeviceActivity[]): DeviceActivity[] =>
+  activities.filter(({ eventTime }, index) => {
+    const next = activities[index - 1]?.eventTime;
+    return !next || Date.parse(next) - Date.parse(eventTime) > minute;
+  });
+
 export const shutters = devicePlugin({
   name: ['Roller shutters', 'Rollläden'],
   product: wenra,
@@ -70,6 +84,12 @@ export const shutters = devicePlugin({
           name: ['Position', 'Position'],
           unit: 'Percent',
           summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
+        }),
+      ],
+      reports: [
+        steps('RollerShutterActuator', 'shutterLevel', ['Position', 'Position'], '%', {
+          DefaultType: 'list',
+          DataFunction: onlyEnds,
         }),
       ],
     },
@@ -108,6 +128,9 @@ export const doorLock = devicePlugin({
           },
           ['Lock', 'Schloss'],
         ),
+      ],
+      reports: [
+        wordList('DoorLock', 'lockState', ['Lock', 'Schloss'], { true: 'Locked', false: 'Unlocked' }),
       ],
     },
   ],

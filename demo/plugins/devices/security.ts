@@ -1,6 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { curve, gallery, happenings } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra } = deviceVocabulary.PRODUCT_TYPE;
@@ -31,6 +32,18 @@ const motion = {
       name: ['Brightness', 'Helligkeit'],
       unit: 'Percent',
     }),
+  ],
+  reports: [
+    happenings(
+      'MotionDetectionSensor',
+      'motionDetectedCount',
+      ['Motion', 'Bewegung'],
+      ['Motion seen', 'Bewegung erkannt'],
+      'list',
+      // The sensor counts; each count is one event, as high as the others.
+      { DataFunction: (activities) => activities.map((each) => ({ ...each, dataValue: 'true' })) },
+    ),
+    curve('LuminanceSensor', 'luminance', ['Brightness', 'Helligkeit'], '%'),
   ],
 };
 
@@ -69,6 +82,15 @@ export const smokeDetector = devicePlugin({
           ['Smoke', 'Rauch'],
         ),
       ],
+      reports: [
+        happenings(
+          'SmokeDetectorSensor',
+          'isSmokeAlarm',
+          ['Alarms', 'Alarme'],
+          ['Smoke detected', 'Rauch erkannt'],
+          'event',
+        ),
+      ],
     },
   ],
   words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
@@ -86,6 +108,7 @@ export const cameras = devicePlugin({
       icon: 'camera',
       uses: typeCategories('TCCameraId'),
       more: { IsCamera: true },
+      reports: [gallery('CameraActuator', ['Pictures', 'Bilder'])],
     },
   ],
 });

@@ -1,6 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const { VARIABLE_ACTUATOR } = deviceVocabulary.PRODUCT_TYPE;
@@ -16,6 +17,9 @@ export const states = devicePlugin({
       icon: 'state',
       uses: typeCategories('TCStatesId'),
       capabilities: [onOffSwitch('BooleanStateActuator', 'value', 'BooleanState')],
+      reports: [
+        wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),
+      ],
     },
   ],
   words: { StateTag: ['State', 'Zustand'] },

@@ -1,5 +1,6 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import type { Capability } from './capabilities.ts';
+import { declaredReports, type Report } from './reports.ts';
 import { type Words, wording } from './wording.ts';
 
 const { PRODUCT_TYPE, SHC_TYPE } = deviceVocabulary;
@@ -10,6 +11,9 @@ interface Entry {
   icon: string;
   uses: object[];
   capabilities?: Capability[];
+  reports?: Report[];
+  /** Capability types that count per tariff. */
+  perTariff?: string[];
   /** Members of the supported device that only this kind has. */
   more?: Record<string, unknown>;
 }
@@ -25,7 +29,8 @@ interface Family {
   more?: Record<string, unknown>;
 }
 
-function supportedDevice(uid: string, { icon, uses, capabilities = [], more }: Entry, tag: string) {
+function supportedDevice(uid: string, entry: Entry, tag: string) {
+  const { icon, uses, capabilities = [], reports = [], perTariff, more } = entry;
   const summaries = capabilities.flatMap(({ summary }) => (summary ? [summary] : []));
   return {
     DeviceUid: uid,
@@ -36,6 +41,7 @@ function supportedDevice(uid: string, { icon, uses, capabilities = [], more }: E
     DeviceSummary: summaries,
     InteractionCapabilities: capabilities.map(({ interaction }) => interaction),
     ActionMapping: capabilities.flatMap(({ actions }) => (actions ? [actions] : [])),
+    Reports: declaredReports(reports, perTariff),
     ...more,
   };
 }
@@ -52,7 +58,9 @@ export function devicePlugin({ name, product, type = 'Device', category, devices
   return {
     localization: wording(
       { Family: name, ...Object.fromEntries(devices.map((entry, index) => [tags[index], entry.name])) },
-      ...devices.flatMap(({ capabilities = [] }) => capabilities.map((capability) => capability.words)),
+      ...devices.flatMap(({ capabilities = [], reports = [] }) =>
+        [...capabilities, ...reports].map((part) => part.words),
+      ),
       words ?? {},
     ),
     SHCSupported: Object.values(SHC_TYPE),

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { readings } from './meters.ts';
+import { habit, occasions, sometimes, steady } from './signals.ts';
+
+const hour = 3_600_000;
+const day = 24 * hour;
+const midnight = Date.UTC(2025, 5, 10);
+
+test("a meter's days are those of its unit, and a window holds whole ones only", () => {
+  const offset = 2 * hour;
+  const span = { from: midnight - offset, to: midnight + 7 * day - offset };
+  const days = readings('water', 'day', span, offset, false).map(({ ti }) => Date.parse(ti));
+  expect(days).toEqual([6, 5, 4, 3, 2, 1, 0].map((number) => midnight + number * day - offset));
+});
+
+test.each([
+  ['occasions', occasions({ perDay: 14, hours: [6, 23] })],
+  ['exceptions', sometimes([31, 5])(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }))],
+  ['exceptions from one value', sometimes(['Manu'])(steady('Auto'))],
+])('%s: every change is a new value, and lasts until the next', (_, kind) => {
+  const signal = kind('any device');
+  const changes = signal.changes(midnight, midnight + 30 * day);
+  expect(new Set(changes.map(({ value }) => value)).size).toBeGreaterThan(1);
+  for (const [index, { time, value }] of changes.entries()) {
+    expect(signal.at(time)).toBe(value);
+    const next = changes[index + 1]?.time ?? time + 1;
+    expect(next).toBeGreaterThan(time);
+    expect(signal.at(next - 1)).toBe(value);
+  }
+});
