@@ -12,9 +12,11 @@ import { Header } from './pages/header.tsx';
 import { ListGroup, ListGroupItem } from './lists/listGroup.tsx';
 import { Markup } from './markup.tsx';
 import { MenuButton } from './pages/menuButton.tsx';
-import { PageHeader } from './pages/pageElements.tsx';
+import { NoticePage } from './pages/noticePage.tsx';
+import { PageHeader, WizardHeader } from './pages/pageElements.tsx';
 import { Panel } from './lists/panel.tsx';
 import { PendingAnimation } from './pages/pendingAnimation.tsx';
+import { SuccessTick } from './pages/progress.tsx';
 import { PendingOverlay } from './dialogs/pendingOverlay.tsx';
 import { SvgButton } from './svgButton.tsx';
 import { SvgIcon } from './svgIcon.tsx';
@@ -55,6 +57,30 @@ test('a new page is read from its heading on, unless something on it has the foc
     </>,
   );
   await expect.element(page.getByRole('textbox')).toHaveFocus();
+});
+
+test('the header of a wizard stays in view with its progress, and covers what scrolls under it', async () => {
+  draw(
+    <>
+      <WizardHeader title="Add a device" progress="40%" />
+      <div style={{ height: '300vh' }} />
+    </>,
+  );
+  window.scrollTo(0, 500);
+  expect(window.scrollY).toBe(500);
+  const header = find('.wizard_header').getBoundingClientRect();
+  const progress = page.getByRole('progressbar').element().getBoundingClientRect();
+  expect([header.top, find('.page_header').getBoundingClientRect().top]).toEqual([0, 0]);
+  expect(progress.bottom).toBeLessThan(header.bottom);
+});
+
+test('a notice has its tick in the middle of the circle', () => {
+  draw(<NoticePage picture={<SuccessTick />} title="Done" />);
+  const centre = (selector: string) => {
+    const { left, right, top, bottom } = find(selector).getBoundingClientRect();
+    return [(left + right) / 2, (top + bottom) / 2].map(Math.round);
+  };
+  expect(centre('.success_tick')).toEqual(centre('.notice_picture'));
 });
 
 test.each([true, false])('an icon button keeps its tap to itself (as a link: %s)', async (anchor) => {

@@ -12,6 +12,7 @@ import { IPAddress } from './ipAddress.tsx';
 import { MacAddress } from './macAddress.tsx';
 import { Markup } from '../markup.tsx';
 import { Modal } from '../dialogs/modal.tsx';
+import { MainContentFrame } from '../pages/pageElements.tsx';
 
 beforeEach(() => {
   languageService.setLanguage('de');
@@ -40,6 +41,30 @@ function Owned(props: InputFieldProps) {
 }
 const field = () => page.getByLabelText('Feld');
 const inputOf = () => field().element() as HTMLInputElement;
+
+test('the buttons of a form are as wide as its fields, whether it stands in the page or around it', () => {
+  const edges = (selector: string) => {
+    const { left, right } = document.querySelector(selector)!.getBoundingClientRect();
+    return [left, right];
+  };
+  const redraw = draw(
+    <MainContentFrame>
+      <InputForm key="in">
+        <Owned />
+      </InputForm>
+    </MainContentFrame>,
+  );
+  const wanted = edges('.form_buttons > button');
+  expect(wanted).toEqual(edges('.field'));
+  redraw(
+    <InputForm key="around">
+      <MainContentFrame>
+        <Owned />
+      </MainContentFrame>
+    </InputForm>,
+  );
+  expect(edges('.form_buttons > button')).toEqual(wanted);
+});
 
 test('a number is shown with the comma of the language and reported with a point', async () => {
   draw(<Owned inputValue="12.5" />);
