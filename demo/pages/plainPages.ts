@@ -39,7 +39,7 @@ const texts: Record<string, { title: Words; text: Words }> = {
     title: ['What is new', 'Was ist neu'],
     text: [
       'The update makes the unit faster and mends a fault of the shutters at sunset.',
-      'Das Update macht die Zentrale schneller und behebt einen Fehler der Rollläden bei Sonnenuntergang.',
+      'Die Aktualisierung macht die Zentrale schneller und behebt einen Fehler der Rollläden bei Sonnenuntergang.',
     ],
   },
   'store-android': {

@@ -45,19 +45,19 @@ const messages: Record<string, Template> = {
     icon: 'GR_Icons_Device_smoke',
   },
   ShcUpdateAvailable: {
-    title: ['Update available', 'Update verfügbar'],
+    title: ['Update available', 'Aktualisierung verfügbar'],
     body: [
       'Version {Version} is ready for your central unit.',
       'Version {Version} steht für Ihre Zentrale bereit.',
     ],
   },
   ShcUpdateCompleted: {
-    title: ['Update installed', 'Update installiert'],
+    title: ['Update installed', 'Aktualisierung installiert'],
     body: ['Your central unit now runs version {Version}.', 'Ihre Zentrale hat jetzt Version {Version}.'],
   },
   ShcUpdateCanceled: {
-    title: ['Update cancelled', 'Update abgebrochen'],
-    body: ['The update was not installed. Try again later.', 'Das Update wurde nicht installiert.'],
+    title: ['Update canceled', 'Aktualisierung abgebrochen'],
+    body: ['The update was not installed. Try again later.', 'Die Aktualisierung wurde nicht installiert.'],
   },
   AppAddedToShc: {
     title: ['New in your home', 'Neu in Ihrem Zuhause'],

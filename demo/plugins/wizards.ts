@@ -31,7 +31,7 @@ export const windowReduction = wizard('WindowReduction', {
   needs: ['TargetTemperature', 'OpenCloseDetection'],
 });
 export const mouldProtection = wizard('MouldProtection', {
-  name: ['Mould protection', 'Schimmelschutz'],
+  name: ['Mold protection', 'Schimmelschutz'],
   text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
   category: 'ClimateId',
   needs: ['Humidity'],

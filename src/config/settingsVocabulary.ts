@@ -14,7 +14,7 @@ const entries = {
   drivers: { title: 'SettingsMenuDriversTag', link: '/driversOverview' },
   privacy: { title: 'SettingsMenuPrivacyTag', link: '/activityLogSettings' },
   general: { title: 'SettingsMenuGeneralTag', link: '/generalSettings' },
-  legal: { title: 'SettingsMenuLegalTag', link: '/legal' },
+  legal: { title: 'SettingsLegalTag', link: '/legal' },
   registration: { title: 'SettingsMenuRegistrationTag', link: '/registerShc' },
   reset: { title: 'SettingsMenuResetTag', link: '/factoryReset' },
 } satisfies Record<string, MenuEntry>;

@@ -46,7 +46,7 @@ export class HomePage extends StoreConnectedPage<{}, HomeState> {
         <div className="home_rooms">
           {rooms.map(({ location, devices: inRoom }) => (
             <section key={location?.id ?? ''} className="home_room">
-              <h2>{location ? getLocationName(location) : coreLocalise('NoRoomTag')}</h2>
+              <h2>{getLocationName(location)}</h2>
               <div className="home_devices">
                 {inRoom.map((device) => (
                   <DeviceTile key={device.id} device={device} />

@@ -5,7 +5,7 @@ import { AppStore, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
-  Name: ['Holiday countdown', 'Urlaubs-Countdown'],
+  Name: ['Vacation countdown', 'Urlaubs-Countdown'],
   Description: ['Counts the days until you leave.', 'Zählt die Tage bis zur Abreise.'],
   HolidayTitle: ['Days until you leave', 'Tage bis zur Abreise'],
   LeaveLater: ['A day later', 'Einen Tag später'],

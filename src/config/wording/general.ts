@@ -4,6 +4,7 @@ import type { Texts } from './texts.ts';
 export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
+  ContinueButtonCaption: ['Continue', 'Weiter'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
   NoDataTag: ['Nothing here yet', 'Noch nichts vorhanden'],
   MyselfTag: ['Me', 'Ich'],

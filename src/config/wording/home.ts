@@ -2,7 +2,6 @@ import type { Texts } from './texts.ts';
 
 /** The home screen and its devices. */
 export const homeTexts = {
-  NoRoomTag: ['Without a room', 'Ohne Raum'],
   NoDevicesTag: ['No devices yet', 'Noch keine Geräte'],
   NoDevicesBody: ['What your central unit knows shows up here.', 'Hier erscheint, was Ihre Zentrale kennt.'],
   StateOnTag: ['On', 'An'],

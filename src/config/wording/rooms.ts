@@ -5,7 +5,7 @@ export const roomTexts = {
   Livingroom: ['Living room', 'Wohnzimmer'],
   Kitchen: ['Kitchen', 'Küche'],
   Bedroom: ['Bedroom', 'Schlafzimmer'],
-  Childrensroom: ["Children's room", 'Kinderzimmer'],
+  Childrensroom: ['Children’s room', 'Kinderzimmer'],
   Bathroom: ['Bathroom', 'Bad'],
   Hall: ['Hall', 'Flur'],
   Office: ['Office', 'Arbeitszimmer'],

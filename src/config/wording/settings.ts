@@ -11,7 +11,7 @@ export const settingsTexts = {
   SettingsMenuDriversTag: ['Drivers', 'Treiber'],
   SettingsMenuPrivacyTag: ['Data and privacy', 'Daten und Datenschutz'],
   SettingsMenuGeneralTag: ['Language and notifications', 'Sprache und Benachrichtigungen'],
-  SettingsMenuLegalTag: ['Legal information', 'Rechtliches'],
+  SettingsLegalTag: ['Legal information', 'Rechtliches'],
   SettingsMenuRegistrationTag: ['Register a central unit', 'Zentrale registrieren'],
   SettingsMenuResetTag: ['Reset the central unit', 'Zentrale zurücksetzen'],
 

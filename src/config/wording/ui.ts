@@ -24,13 +24,13 @@ export const uiTexts = {
     'Sie haben hier etwas geändert. Ohne Speichern gehen Ihre Änderungen verloren.',
   ],
   SaveChangesButtonCaption: ['Save', 'Speichern'],
-  ContinueButtonCaption: ['Discard changes', 'Änderungen verwerfen'],
+  DiscardChangesButtonCaption: ['Discard changes', 'Änderungen verwerfen'],
 
-  DeviceDeleteConfirmTitleTag: ['Delete this device?', 'Gerät löschen?'],
+  DeviceDeleteConfirmTitleTag: ['Remove this device?', 'Gerät entfernen?'],
   DeviceDeleteConfirmBodyTag: [
     'The device leaves your home. Rules that use it may stop working.',
     'Das Gerät wird aus Ihrem Zuhause entfernt. Regeln, die es verwenden, funktionieren dann möglicherweise nicht mehr.',
   ],
-  ProceedDeleteButtonCaptionTag: ['Delete device', 'Gerät löschen'],
-  CancelDeleteButtonCaptionTag: ['Keep device', 'Gerät behalten'],
+  ProceedDeleteButtonCaptionTag: ['Remove', 'Entfernen'],
+  CancelDeleteButtonCaptionTag: ['Cancel', 'Abbrechen'],
 } satisfies Texts;

@@ -14,7 +14,7 @@ import { HasSideMenu } from './menuPageShell.tsx';
 const titles: Record<string, string> = {
   DevicesScreen: 'DevicesTag',
   GetStartPage: 'GetStartTag',
-  ImprintPage: 'SettingsLegalTag',
+  ImprintPage: 'ImprintTag',
   MessageListPage: 'MessagesTag',
   ReportsPage: 'ReportsTag',
   ScenariosPage: 'ScenariosTag',

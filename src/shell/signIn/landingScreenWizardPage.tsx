@@ -49,7 +49,7 @@ export function LandingScreenWizard({ params }: ScreenProps) {
   return (
     <div className="landing_screen">
       <a className="landing_legal" href="#" onClick={openImprint}>
-        {coreLocalise('SettingsLegalTag')}
+        {coreLocalise('ImprintTag')}
       </a>
       <Carousel label="Brivola">
         {staticConfig.generalStatic.landingScreenContent.map((slide) => (

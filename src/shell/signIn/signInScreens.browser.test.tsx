@@ -124,7 +124,7 @@ test('a password sign-in whose clearing fails gives the form back', async () => 
       : Response.json({ errorcode: staticConfig.errorCodes.accessNotAllowed }, { status: 403 }),
   );
   draw(<LocalLoginPage />);
-  await page.getByLabelText('Email address').fill('anna');
+  await page.getByLabelText('User name').fill('anna');
   await page.getByLabelText('Password').fill('secret');
   await page.getByText('Delete all rules').click();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();

@@ -188,7 +188,7 @@ test('deleting a device: a plug-in may use its own words for some of the texts',
     <DeleteDeviceModal show customText="Gone for good" onCancel={as('cancel')} onDelete={as('delete')} />,
   );
   expect(document.querySelector('.modal-body')!.textContent).toBe('Gone for good');
-  expect(buttons()[0]!.textContent).toBe('Delete device');
+  expect(buttons()[0]!.textContent).toBe('Remove');
   redraw(
     <DeleteDeviceModal
       show
@@ -198,7 +198,7 @@ test('deleting a device: a plug-in may use its own words for some of the texts',
     />,
   );
   await press('Away');
-  await press('Keep device');
+  await press('Cancel');
   await press('Close');
   await expect.poll(() => calls).toEqual([['delete'], ['cancel'], ['cancel']]);
 });

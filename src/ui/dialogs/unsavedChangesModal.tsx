@@ -22,7 +22,7 @@ export function UnsavedChangesModal({ show, onClose, onSave, onDiscard }: Unsave
       iconParentDivClass="warning"
       setCancelButtonPrimary
       cancelMessage={coreLocalise('SaveChangesButtonCaption')}
-      proceedMessage={coreLocalise('ContinueButtonCaption')}
+      proceedMessage={coreLocalise('DiscardChangesButtonCaption')}
       triggerActions={(choice) => (choice === 'halt' ? onSave?.() : onDiscard?.())}
       closeModal={onClose}
     />
