@@ -33,7 +33,7 @@ test('what plug-ins offer to rules is copied, but not their components', () => {
   const [plain, other] = getScenarioPlugInsData();
   expect(plain).toMatchObject({ deviceUid: 'A', plugInName: 'Lamp' });
   expect(plain!.interactionCapabilities).toEqual([{ CapabilityType: 'Switch', Triggers: [{ Js: control }] }]);
-  expect(plain!.interactionCapabilities![0]!.Triggers[0].Js).toBe(control);
+  expect(plain!.interactionCapabilities![0]!.Triggers![0]!.Js).toBe(control);
   expect(other).toMatchObject({ interactionCapabilities: undefined, actionMapping: undefined });
 });
 

@@ -1,8 +1,12 @@
-import { isPlainObject, mapValues } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, PluginRoute } from '../records/pluginRecord.ts';
+import type {
+  ActionMappingDeclaration,
+  InteractionCapabilityDeclaration,
+} from '../records/ruleDeclarations.ts';
 import type { Wording } from '../records/wording.ts';
+import { deepCopy } from './deepCopy.ts';
 
 const { OPERATOR_UNKNOWN, SHC_TYPE } = staticConfig.generalStatic;
 
@@ -42,38 +46,36 @@ export function isPluginSupportedBySHC(
 /** What a kind of device offers to rules. */
 export interface ScenarioPlugInData {
   /** For triggers and conditions. */
-  interactionCapabilities?: Record<string, any>[];
+  interactionCapabilities?: InteractionCapabilityDeclaration[];
   /** For actions. */
-  actionMapping?: Record<string, any>[];
+  actionMapping?: ActionMappingDeclaration[];
   deviceUid: string;
   plugInName: string;
 }
 
-/** Copies lists and records, but no component: a copy of `memo(…)` is another component, and loses its state. */
-function copyOf<T>(declared: T): T {
-  if (Array.isArray(declared)) return declared.map(copyOf) as T;
-  if (!isPlainObject(declared) || '$$typeof' in declared) return declared;
-  return mapValues(declared, copyOf) as T;
-}
-
-/** With an unknown behaviour in `mappingId` every capability gets one to match. */
-export function getScenarioPlugInsData({ mappingId }: { mappingId?: string } = {}): ScenarioPlugInData[] {
+/** With an unknown behaviour in `mappingId` every capability gets one to match. Without UIDs: of all devices. */
+export function getScenarioPlugInsData({
+  mappingId,
+  deviceUids,
+}: { mappingId?: string; deviceUids?: readonly string[] } = {}): ScenarioPlugInData[] {
   const withUnknown = mappingId?.includes(OPERATOR_UNKNOWN);
   return entityCache.plugins.all().flatMap(({ id, SupportedDevices = [] }) =>
-    SupportedDevices.map(({ InteractionCapabilities, ActionMapping, DeviceUid }) => {
-      const interactionCapabilities: Record<string, any>[] | undefined = copyOf(InteractionCapabilities);
-      if (withUnknown) interactionCapabilities?.forEach(addUnknownBehaviour);
-      return {
-        interactionCapabilities,
-        actionMapping: copyOf(ActionMapping),
-        deviceUid: DeviceUid,
-        plugInName: id,
-      };
-    }),
+    SupportedDevices.filter(({ DeviceUid }) => deviceUids?.includes(DeviceUid) ?? true).map(
+      ({ InteractionCapabilities, ActionMapping, DeviceUid }) => {
+        const interactionCapabilities = deepCopy(InteractionCapabilities);
+        if (withUnknown) interactionCapabilities?.forEach(addUnknownBehaviour);
+        return {
+          interactionCapabilities,
+          actionMapping: deepCopy(ActionMapping),
+          deviceUid: DeviceUid,
+          plugInName: id,
+        };
+      },
+    ),
   );
 }
 
-function addUnknownBehaviour(capability: Record<string, any>): void {
+function addUnknownBehaviour(capability: InteractionCapabilityDeclaration): void {
   const behaviour = {
     Id: `${capability.CapabilityType}_${OPERATOR_UNKNOWN}`,
     Type: undefined,
@@ -82,5 +84,5 @@ function addUnknownBehaviour(capability: Record<string, any>): void {
     SkipDefaultAction: false,
     NoUiValue: false,
   };
-  for (const side of ['Conditions', 'Triggers']) (capability[side] ??= []).push(behaviour);
+  for (const side of ['Conditions', 'Triggers'] as const) (capability[side] ??= []).push(behaviour);
 }

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { RawPlugin } from './records.ts';
+import type { ActionMappingDeclaration, InteractionCapabilityDeclaration } from './ruleDeclarations.ts';
 import type { Wording } from './wording.ts';
 
 export interface PluginRoute {
@@ -10,6 +11,8 @@ export interface PluginRoute {
 
 export interface SupportedDevice {
   DeviceUid: string;
+  InteractionCapabilities?: InteractionCapabilityDeclaration[];
+  ActionMapping?: ActionMappingDeclaration[];
   [member: string]: any;
 }
 

@@ -1,4 +1,5 @@
-import { deepCopy } from './deepCopy.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
+import type { AdvancedSettingDeclaration } from '../records/ruleDeclarations.ts';
 
 export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
 
@@ -6,7 +7,7 @@ export interface AdvancedSettingModel {
   id: string;
   /** A component of the plug-in. */
   jsControl?: any;
-  jsFunction?: { generateFunction?: (...values: any[]) => void; [member: string]: any };
+  jsFunction?: AdvancedSettingDeclaration['JsFunction'];
   action?: string;
   isCondition?: boolean;
 }

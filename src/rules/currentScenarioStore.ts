@@ -1,4 +1,4 @@
-import { deepCopy } from './deepCopy.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import type { Scenario, ScenarioMetadata } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';

@@ -6,7 +6,7 @@ import {
   type BehaviourType,
   selectCallbackFunction,
 } from './behaviourItem.ts';
-import { deepCopy } from './deepCopy.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { isInteractionEntityRuleValid, isValid as isRuleValid } from './ruleValidity.ts';
 import { Scenario } from './scenario.ts';

@@ -1,21 +1,113 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import { onClearStorage } from '../data/storage/storageReset.ts';
-import type { SupportedDevice } from '../records/pluginRecord.ts';
+import { getScenarioPlugInsData } from '../plugins/pluginLookup.ts';
+import type {
+  ScenarioActionCapability,
+  ScenarioCapability,
+  ScenarioConditionCapability,
+} from './scenarioCapability.ts';
+import { ScenarioCapabilityGroup } from './scenarioCapabilityGroup.ts';
+import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
+import { ScenarioPlugin } from './scenarioPlugin.ts';
 
-let supportedDevices: SupportedDevice[] | undefined;
+type AnyCapability = ScenarioActionCapability | ScenarioConditionCapability;
 
-/** What the plug-ins' devices offer to rules, collected once. */
+let plugins: ScenarioPlugin[] | undefined;
+
+/** By character code: upper case comes first. */
+const sorted = <C extends ScenarioCapability>(capabilities: C[]): C[] =>
+  capabilities.toSorted(({ name: one }, { name: other }) => (one === other ? 0 : one < other ? -1 : 1));
+
+const isAvailable = (capability: ScenarioCapability): boolean => capability.isAvailable;
+const isOffered = (capability: ScenarioCapability): boolean => !capability.isHidden && capability.isAvailable;
+
+/**
+ * All that the installed plug-ins let rules ask and do. "Available" is what the user's devices can serve, which is
+ * looked up at each call. Whoever knows the class, and the kind of device, names them: in a large home it saves most
+ * of the work.
+ */
 export const ScenarioCapabilityList = {
-  get plugins(): SupportedDevice[] {
-    supportedDevices ??= entityCache.plugins.all().flatMap(({ SupportedDevices }) => SupportedDevices ?? []);
-    return supportedDevices;
+  get plugins(): ScenarioPlugin[] {
+    if (!plugins) {
+      plugins = getScenarioPlugInsData().map((data) => new ScenarioPlugin(data));
+      const { constants, generalStatic } = staticConfig;
+      if (constants.debugModeEnabled) setTimeout(this.clearPlugins, generalStatic.SHORT_TIMEOUT);
+    }
+    return plugins;
   },
   /** The next read collects them anew. */
   clearPlugins(): void {
-    supportedDevices = undefined;
+    plugins = undefined;
+  },
+
+  get allActions(): ScenarioActionCapability[] {
+    return sorted(this.plugins.flatMap(({ allActionCapabilities }) => allActionCapabilities));
+  },
+  get allAvailableActions(): ScenarioActionCapability[] {
+    return this.allActions.filter(isAvailable);
+  },
+  get availableActions(): ScenarioActionCapability[] {
+    return this.allActions.filter(isOffered);
+  },
+
+  get allConditions(): ScenarioConditionCapability[] {
+    return sorted(this.plugins.flatMap(({ allConditionCapabilities }) => allConditionCapabilities));
+  },
+  get allAvailableConditions(): ScenarioConditionCapability[] {
+    return this.allConditions.filter(isAvailable);
+  },
+  get availableConditions(): ScenarioConditionCapability[] {
+    return this.allConditions.filter(isOffered);
+  },
+
+  getAllByScenarioCapabilityType(type: ScenarioCapabilityType): AnyCapability[] {
+    return type === ScenarioCapabilityType.CONDITION ? this.allConditions : this.allActions;
+  },
+  getAllAvailableByScenarioCapabilityType(type: ScenarioCapabilityType): AnyCapability[] {
+    return this.getAllByScenarioCapabilityType(type).filter(isAvailable);
+  },
+  getAvailableByScenarioCapabilityType(type: ScenarioCapabilityType): AnyCapability[] {
+    return this.getAllByScenarioCapabilityType(type).filter(isOffered);
+  },
+
+  getAllByCapabilityClass(
+    type: ScenarioCapabilityType,
+    capabilityClass: string | undefined,
+    deviceUid?: string,
+  ): AnyCapability[] {
+    return this.getAllByScenarioCapabilityType(type).filter(
+      (each) =>
+        each.capabilityClass === capabilityClass &&
+        (deviceUid === undefined || each.plugin.deviceUid === deviceUid),
+    );
+  },
+  getAllAvailableByCapabilityClass(
+    type: ScenarioCapabilityType,
+    capabilityClass: string | undefined,
+    deviceUid?: string,
+  ): AnyCapability[] {
+    return this.getAllByCapabilityClass(type, capabilityClass, deviceUid).filter(isAvailable);
+  },
+  getAvailableByCapabilityClass(
+    type: ScenarioCapabilityType,
+    capabilityClass: string | undefined,
+    deviceUid?: string,
+  ): AnyCapability[] {
+    return this.getAllByCapabilityClass(type, capabilityClass, deviceUid).filter(isOffered);
+  },
+
+  group(capabilities: readonly AnyCapability[]): ScenarioCapabilityGroup[] {
+    const groups: ScenarioCapabilityGroup[] = [];
+    for (const capability of capabilities) {
+      if (groups.some((group) => group.addToGroup(capability))) continue;
+      const group = new ScenarioCapabilityGroup();
+      group.addToGroup(capability);
+      groups.push(group);
+    }
+    return groups;
   },
 };
 
-onClearStorage(() => ScenarioCapabilityList.clearPlugins());
-onDeInitialize(() => ScenarioCapabilityList.clearPlugins());
+onClearStorage(ScenarioCapabilityList.clearPlugins);
+onDeInitialize(ScenarioCapabilityList.clearPlugins);
