@@ -4,9 +4,10 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { languageService } from '../text/languageService.ts';
+import { getLocalizedPluginDeviceCategory } from './deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from './devicePluginMetadata.ts';
 import { getScenarioPlugInsData, isPluginSupportedBySHC } from './pluginLookup.ts';
-import { getLocalizedPluginDeviceCategory, getSupportedDeviceOf } from './supportedDeviceHelpers.ts';
+import { getSupportedDeviceOf } from './supportedDeviceHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
