@@ -19,7 +19,7 @@ test('a plug-in gets its settings, with as much of the value as it asks for', ()
     DeviceUid: 'lamp',
     InteractionCapabilities: [{ Triggers: [{ Id: 'WhenOn', AdvancedSettings }] }],
     ActionMapping: [{ Actions: [{ Id: 'WhenOn', AdvancedSettings: [{ Id: 'all', JsFunction }] }] }],
-  } as SupportedDevice;
+  } as unknown as SupportedDevice;
   entityCache.devicePluginByDeviceId.define('lamp', { plugin: {} as PluginRecord, supportedDevice });
 
   const dataValue = { lamp: { level: 0, time: 5 } };

@@ -45,7 +45,7 @@ export function furnish(
     samples.map(deviceOf).map((device) => ({ ...device, capabilities: linksOf(device) })),
     ({ id }) => id,
   );
-  entityCache.capabilityConfigs.set(capabilities);
+  void entityCache.capabilityConfigs.set(capabilities);
   forgetDeviceUids();
   createDevicePluginDictionary();
   ScenarioCapabilityList.clearPlugins();
