@@ -84,6 +84,11 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
       home().operate(device, states);
     },
 
+    /** Somebody presses a button, counted from 0. */
+    press(device: string, index: number): void {
+      home().press(device, index);
+    },
+
     discover(devices?: Home['undiscovered']): void {
       const { undiscovered } = home();
       if (devices) undiscovered.splice(0, Infinity, ...devices);

@@ -1,5 +1,6 @@
 import type { Home } from './home.ts';
 import { idOfLink } from './home.ts';
+import { offsetOf, weekdayBit } from './localTime.ts';
 
 /** A part of a stored rule: a constant, a state, a property of the event, or a function over such parts. */
 export interface Expression {
@@ -16,15 +17,18 @@ interface Scene {
 
 type Compute = (values: any[]) => unknown;
 
+/** Times may be written with and without milliseconds. */
+const order = (value: any) => (/^\d{4}-\d\d-\d\dT/.test(value) ? Date.parse(value) : value);
+
 /** Over the values of the operands, in their order. */
 const functions: Record<string, Compute> = {
   Equal: ([a, b]) => a === b || String(a) === String(b),
   NotEqual: ([a, b]) => String(a) !== String(b),
-  Greater: ([a, b]) => a > b,
-  GreaterOrEqual: ([a, b]) => a >= b,
-  Less: ([a, b]) => a < b,
-  LessOrEqual: ([a, b]) => a <= b,
-  InBetween: ([value, low, high]) => value >= low && value <= high,
+  Greater: ([a, b]) => order(a) > order(b),
+  GreaterOrEqual: ([a, b]) => order(a) >= order(b),
+  Less: ([a, b]) => order(a) < order(b),
+  SmallerOrEqual: ([a, b]) => order(a) <= order(b),
+  InBetween: ([value, low, high]) => order(value) >= order(low) && order(value) <= order(high),
   And: (values) => values.every(Boolean),
   Or: (values) => values.some(Boolean),
   Not: ([value]) => !value,
@@ -57,6 +61,8 @@ export function valueOf({ type, value, params = {} }: Expression, scene: Scene):
     }
     case 'GetCurrentDateTime':
       return new Date().toISOString();
+    case 'GetDayOfWeek':
+      return weekdayBit(Date.now() + offsetOf(scene.home));
     default: {
       const compute = Object.hasOwn(functions, type) ? functions[type] : undefined;
       if (!compute) return undefined;

@@ -46,6 +46,13 @@ export function findIn<T>(map: Map<string, T>, id: string, what: string): T {
   return found;
 }
 
+/** Something that a capability or a device tells. */
+export interface ThingEvent {
+  type: string;
+  source: string;
+  properties: Record<string, unknown>;
+}
+
 /** The course of one state: made up until its device came here, then what really happened. */
 interface Track {
   signal: Signal;
@@ -91,7 +98,9 @@ export class Home {
   readonly keptSince = { activities: 0, meters: 0, presence: 0 };
 
   readonly #tracks = new Map<string, Track>();
-  readonly #listeners: ((source: string, properties: Record<string, unknown>) => void)[] = [];
+  readonly #listeners: ((event: ThingEvent) => void)[] = [];
+  readonly #clocks: ((from: number, to: number) => void)[] = [];
+  #lastLook = Date.now();
 
   constructor(serialNumber: string, unit: UnitKind, schedule: Schedule) {
     this.serialNumber = serialNumber;
@@ -184,16 +193,17 @@ export class Home {
         this.#tracks.get(`${idOfLink(source)}/${name}`)?.changes.push({ time: now, value });
       }
     }
-    this.events.send({ type: 'StateChanged', source, timestamp, properties });
-    for (const listener of this.#listeners) listener(source, properties);
+    this.#tell({ type: 'StateChanged', source, properties }, timestamp);
+  }
+
+  #tell(event: ThingEvent, timestamp = new Date().toISOString()): void {
+    this.events.send({ ...event, timestamp });
+    for (const listener of this.#listeners) listener(event);
   }
 
   /** By hand: each state goes to the capability that has it. */
   operate(device: string, states: Record<string, unknown>): void {
-    const found = [...this.devices.values()].find(
-      ({ id, config }) => id === device || config.name === device,
-    );
-    if (!found) throw new Refusal('entityNotFound', `There is no device ${device}`);
+    const found = this.#deviceNamed(device);
     const sources = [`/device/${found.id}`, ...(found.capabilities ?? [])];
     for (const [name, value] of Object.entries(states)) {
       const source = sources.findLast((link) => this.#statesOf(link)?.[name]);
@@ -202,17 +212,36 @@ export class Home {
     }
   }
 
+  /** Somebody presses a button of a wall switch or a remote control. */
+  press(device: string, index: number): void {
+    const source = this.#deviceNamed(device).capabilities?.[0];
+    if (source) this.#tell({ type: 'ButtonPressed', source, properties: { index } });
+  }
+
+  #deviceNamed(name: string): Device {
+    const found = [...this.devices.values()].find(({ id, config }) => id === name || config.name === name);
+    if (!found) throw new Refusal('entityNotFound', `There is no device ${name}`);
+    return found;
+  }
+
   #statesOf(source: string): StateMap | undefined {
     const [, kind, id] = source.split('/');
     return (kind === 'capability' ? this.capabilityStates : this.deviceStates).get(id);
   }
 
-  onReport(listener: (source: string, properties: Record<string, unknown>) => void): void {
+  onEvent(listener: (event: ThingEvent) => void): void {
     this.#listeners.push(listener);
+  }
+
+  /** Called now and then with the time that has gone by. */
+  onClock(listener: (from: number, to: number) => void): void {
+    this.#clocks.push(listener);
   }
 
   /** Sensors follow their signals: what changed since the last look is reported. */
   drift(now = Date.now()): void {
+    for (const clock of this.#clocks) clock(this.#lastLook, now);
+    this.#lastLook = now;
     if (!this.connected) return;
     for (const [id, states] of this.capabilityStates) {
       const properties: Record<string, unknown> = {};

@@ -1,11 +1,9 @@
-import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { InteractionDto, RuleDto } from '../../src/records/ruleRecords.ts';
+import type { ActionDto, InteractionDto, RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { actions as actionTypes, runAction } from './actions.ts';
 import { type Expression, valueOf } from './expressions.ts';
-import type { Home } from './home.ts';
-
-const { TRIGGER_TYPE } = generalStatic;
+import type { Home, ThingEvent } from './home.ts';
+import { hold, isDue, isEvent, vigilOf } from './ruleTriggers.ts';
 
 /** Two rules that start each other would never rest. */
 const shortestRest = 100;
@@ -13,13 +11,20 @@ const shortestRest = 100;
 const isActive = ({ validFrom, validTo }: InteractionDto) =>
   !validFrom || !validTo || Date.parse(validTo) > Date.now();
 
-const hold = (home: Home, conditions: Expression[] = [], properties?: Record<string, unknown>) =>
-  conditions.every((condition) => valueOf(condition, { home, properties }) === true);
+/** Parameters may be worked out from the states of the home. */
+function withValues(home: Home, params: ActionDto['params'] = {}): ActionDto['params'] {
+  return Object.fromEntries(
+    Object.entries(params).map(([name, part]) => [
+      name,
+      { type: 'Constant', value: valueOf(part as Expression, { home }) },
+    ]),
+  );
+}
 
 function runActions(home: Home, { actions = [] }: RuleDto): void {
   for (const { id: _sameEveryTime, tags: _editors, ...action } of actions) {
     try {
-      runAction(home, action);
+      runAction(home, { ...action, params: withValues(home, action.params) });
     } catch (error) {
       // A device may be gone, or the action unknown: the others still run.
       if (!(error instanceof Refusal)) throw error;
@@ -36,27 +41,55 @@ actionTypes.TriggerRule = (home, _id, { ruleId }) => {
   return {};
 };
 
-/** Runs the rules of the home when things happen there. */
+/** Runs the rules of the home when things happen there, and at their times. */
 export function followRules(home: Home): void {
   const resting = new Map<string, number>();
+  /** States that have to last for a while, by the triggers that wait for them. */
+  const vigils = new Map<TriggerDto, () => void>();
 
-  home.onReport((source, properties) => {
+  function start({ freezeTime = 0 }: InteractionDto, rule: RuleDto, properties?: ThingEvent['properties']) {
+    if ((resting.get(rule.id) ?? 0) > Date.now()) return;
+    const rest = Math.max(shortestRest, freezeTime * 1000 * home.schedule.factor);
+    resting.set(rule.id, Date.now() + rest);
+    home.schedule.after((rule.conditionsEvaluationDelay ?? 0) * 1000, () => {
+      if (hold(home, rule.constraints as Expression[], properties)) runActions(home, rule);
+    });
+  }
+
+  /** Begins to wait when the state comes, and gives up when it goes. */
+  function watch(trigger: TriggerDto, { source, properties }: ThingEvent, fire: () => void): void {
+    const vigil = vigilOf(trigger);
+    if (vigil?.source !== source || !(vigil.state in properties)) return;
+    const isHere = properties[vigil.state] === vigil.value;
+    if (isHere && vigils.has(trigger)) return;
+    vigils.get(trigger)?.();
+    vigils.delete(trigger);
+    if (!isHere) return;
+    // It stays noted when it has fired: the same state reported again is nothing new.
+    vigils.set(trigger, home.schedule.after(vigil.seconds * 1000, fire));
+  }
+
+  function* triggersNow(): Generator<[InteractionDto, RuleDto, TriggerDto]> {
     for (const interaction of home.interactions.values()) {
       if (!isActive(interaction)) continue;
       for (const rule of interaction.rules) {
-        const fires = rule.triggers?.some(
-          (trigger) =>
-            trigger.type === TRIGGER_TYPE.EVENT &&
-            trigger.source === source &&
-            hold(home, trigger.conditions, properties),
-        );
-        if (!fires || (resting.get(rule.id) ?? 0) > Date.now()) continue;
-        const rest = Math.max(shortestRest, (interaction.freezeTime ?? 0) * 1000 * home.schedule.factor);
-        resting.set(rule.id, Date.now() + rest);
-        home.schedule.after((rule.conditionsEvaluationDelay ?? 0) * 1000, () => {
-          if (hold(home, rule.constraints as Expression[], properties)) runActions(home, rule);
-        });
+        for (const trigger of rule.triggers ?? []) yield [interaction, rule, trigger];
       }
+    }
+  }
+
+  home.onEvent((event) => {
+    for (const [interaction, rule, trigger] of triggersNow()) {
+      if (isEvent(home, trigger, event)) start(interaction, rule, event.properties);
+      watch(trigger, event, () => {
+        const isStored = home.interactions.get(interaction.id) === interaction;
+        if (isStored && isActive(interaction)) start(interaction, rule);
+      });
+    }
+  });
+  home.onClock((from, to) => {
+    for (const [interaction, rule, trigger] of triggersNow()) {
+      if (isDue(home, trigger, from, to)) start(interaction, rule);
     }
   });
 }

@@ -1,0 +1,117 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
+import { Schedule } from '../server/schedule.ts';
+import type { Home } from './home.ts';
+import { makeHome } from './seeds.ts';
+
+const { TRIGGER_TYPE } = generalStatic;
+
+let home: Home;
+let lamp: string;
+
+const linkOf = (name: string) =>
+  [...home.devices.values()].find(({ config }) => config.name === name)!.capabilities![0]!;
+const isOn = () => home.capabilityStates.get(lamp.split('/')[2]!)!.onState!.value;
+const constant = (value: unknown) => ({ type: 'Constant' as const, value });
+
+/** A rule that switches the lamp on. */
+function store(trigger: Partial<TriggerDto>, rule: Partial<RuleDto> = {}): void {
+  const actions = [{ type: 'SetState', target: lamp, params: { onState: constant(true) } }];
+  const triggers = [{ type: TRIGGER_TYPE.CUSTOM, ...trigger }];
+  home.interactions.clear();
+  home.interactions.set('set', { id: 'set', name: 'Set', rules: [{ id: 'r', triggers, actions, ...rule }] });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-05T03:00:00Z') });
+  home = makeHome('lived', '1', new Schedule());
+  lamp = linkOf('Floor lamp');
+  home.report(lamp, { onState: false });
+  return () => void vi.useRealTimers();
+});
+
+test('a time of day comes by on its days, as the clock at home shows it', async () => {
+  const friday = 1 << 4;
+  const six = { startTime: '06:00:00', recurrenceInterval: 1 };
+  store({ properties: { ...six, dayOfWeek: 127 - friday } });
+  home.drift(Date.parse('2026-06-05T04:01:00Z'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isOn()).toBe(false);
+
+  store({ properties: { ...six, dayOfWeek: friday } });
+  home.drift(Date.parse('2026-06-12T03:59:00Z'));
+  home.drift(Date.parse('2026-06-12T03:59:59Z'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isOn()).toBe(false);
+  home.drift(Date.parse('2026-06-12T04:00:10Z'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isOn()).toBe(true);
+});
+
+test('a state has to last, and to end before it counts again', async () => {
+  const window = linkOf('Kitchen window');
+  const properties = { stateProperty: 'isOpen', stateValue: true, delaySeconds: 60 };
+  store({ source: window, subtype: 'StateMonitoringTrigger', properties });
+  home.report(window, { isOpen: true });
+  await vi.advanceTimersByTimeAsync(50_000);
+  home.report(window, { isOpen: false });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(isOn()).toBe(false);
+
+  home.report(window, { isOpen: true });
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(isOn()).toBe(true);
+  home.report(lamp, { onState: false });
+  home.report(window, { isOpen: true });
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(isOn()).toBe(false);
+});
+
+test('events are told apart by their type, and conditions by the date', async () => {
+  const button = {
+    type: TRIGGER_TYPE.EVENT,
+    source: linkOf('Hall motion'),
+    eventType: 'ButtonPressed',
+    conditions: [
+      {
+        type: 'Equal',
+        params: {
+          leftOp: { type: 'GetEventProperty', params: { eventPropertyName: constant('index') } },
+          rightOp: constant(2),
+        },
+      },
+    ],
+  };
+  const until = (date: string) => ({
+    constraints: [
+      {
+        type: 'Equal',
+        params: {
+          leftOp: {
+            type: 'InBetween',
+            params: {
+              operand: { type: 'GetCurrentDateTime', params: {} },
+              leftOp: constant('2026-06-01T00:00:00Z'),
+              rightOp: constant(date),
+            },
+          },
+          rightOp: constant(true),
+        },
+      },
+    ],
+  });
+  const press = async (index: number) => {
+    home.press('Hall motion', index);
+    await vi.advanceTimersByTimeAsync(1000);
+    return isOn();
+  };
+  store(button, until('2026-06-04T00:00:00.000Z'));
+  expect(await press(2)).toBe(false);
+  store(button, until('2026-06-06T00:00:00.000Z'));
+  expect(await press(1)).toBe(false);
+  home.report(button.source, { index: 2 });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isOn()).toBe(false);
+  expect(await press(2)).toBe(true);
+});
