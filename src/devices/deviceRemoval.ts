@@ -1,45 +1,44 @@
+import { getCategoryById } from '../categories/categoryDeviceHelpers.ts';
+import { refreshCategoryOptions, removeDeviceFromHomepage } from '../categories/categoryOptionDefaults.ts';
+import { setUserOptions } from '../categories/homepageUserOptions.ts';
+import { getDefaultVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+import { deleteDevice } from '../data/transport/homeOperations.ts';
+
+/** The event that confirms it takes the device out of the app. */
+export const removeDeviceFromServer = async (deviceId: string | undefined): Promise<void> => {
+  if (deviceId) await deleteDevice(deviceId);
+};
+
+/** Stands for "no camera chosen". */
+const noCamera = 'cameraId';
+
+function isGone(cameraId: string, removedId: string): boolean {
+  const { devices } = entityCache;
+  // While the home is loaded anew, no device is known, and none of them is gone for that.
+  return cameraId === removedId || (devices.getAll().length > 0 && !devices.has(cameraId));
+}
 
 /** Drops a device from what the home page shows, features and reports. */
 function forgetOnHomepage(deviceId: string): void {
-  const { homepage } = entityCache;
-  const affected = <T>(
-    map: Record<string, T>,
-    names: (value: T) => boolean,
-    change: (value: T) => NoInfer<T>,
-  ) => {
-    const entries = Object.entries(map).filter(([, value]) => names(value));
-    return entries.length ? Object.fromEntries(entries.map(([id, value]) => [id, change(value)])) : undefined;
-  };
+  const options = entityCache.homepage.categoryOptions;
+  removeDeviceFromHomepage(deviceId);
 
-  const devices = affected(
-    homepage.deviceVisibility,
-    ({ Show }) => Show?.includes(deviceId),
-    ({ Show }) => ({ Show: Show.filter((id: string) => id !== deviceId) }),
-  );
-  if (devices) homepage.deviceVisibility = devices;
-
-  const cameras = affected(
-    homepage.defaultCamera,
-    ({ Id }) => Id === deviceId,
-    () => ({ Id: 'cameraId' }),
-  );
-  if (cameras) homepage.defaultCamera = cameras;
-
-  const status = affected(
-    homepage.categoryStatus,
-    (value) => value?.DeviceId === deviceId,
-    (value) => ({ ...value, DeviceId: undefined }),
-  );
-  if (status) homepage.categoryStatus = status;
-
-  const reports = affected(
-    homepage.categoryReport,
-    ({ DeviceId }) => DeviceId === deviceId,
-    () => ({ DeviceId: '' }),
-  );
-  if (reports) homepage.categoryReport = reports;
+  const categories = Object.entries(options);
+  const cameras = categories
+    .filter(([, { DefaultCamera: camera }]) => camera && camera !== noCamera && isGone(camera, deviceId))
+    .map(([categoryID]) => ({ categoryID, cameraDeviceID: noCamera }));
+  const status = categories
+    .filter(([, { Status }]) => Status?.DeviceId === deviceId)
+    .map(([categoryID]) => ({
+      categoryID,
+      statusOption: {
+        StatusOption: getCategoryById(categoryID)?.StatusOptions?.Default,
+        DeviceId: categoryID === 'StatesId' ? getDefaultVariableActuator()?.id : undefined,
+      },
+    }));
+  setUserOptions(undefined, cameras, status, options.EnergyId?.ReportDeviceId === deviceId ? '' : undefined);
 }
 
 export function removeDeviceFromCacheAndCategoryOptions(deviceIds: string[]): void {
@@ -47,4 +46,6 @@ export function removeDeviceFromCacheAndCategoryOptions(deviceIds: string[]): vo
     systemActions.removeDevice(deviceId);
     forgetOnHomepage(deviceId);
   }
+  // Or an option that is empty now would fall back to the device.
+  if (entityCache.devices.getAll().length > 0) refreshCategoryOptions();
 }
