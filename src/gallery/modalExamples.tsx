@@ -5,6 +5,7 @@ import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
 import { TopButtons } from '../ui/pages/topButtons.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
 import { WarningModal } from '../ui/dialogs/warningModal.tsx';
@@ -100,6 +101,12 @@ export const modalExamples: Examples = {
     <Opened
       label="DeleteDeviceModal"
       draw={(close) => <DeleteDeviceModal show onCancel={close} onDelete={close} />}
+    />
+  ),
+  TermsAcceptanceModal: () => (
+    <Opened
+      label="TermsAcceptanceModal"
+      draw={(close) => <TermsAcceptanceModal show onAccept={close} onClose={close} />}
     />
   ),
   KitModal: () => (

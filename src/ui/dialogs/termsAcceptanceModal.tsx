@@ -1,0 +1,40 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { replaceLinks } from '../../text/linkPlaceholders.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Markup } from '../markup.tsx';
+import { SvgIcon } from '../svgIcon.tsx';
+import { KitModal } from './kitModal.tsx';
+
+const { System, setupModalContents } = staticConfig.generalStatic;
+
+export interface TermsAcceptanceModalProps {
+  show?: boolean;
+  /** Opens the terms. */
+  onAccept?: () => void;
+  onClose?: () => void;
+}
+
+/** Asks the user to read and accept the latest terms before he goes on. */
+export function TermsAcceptanceModal({ show, onAccept, onClose }: TermsAcceptanceModalProps) {
+  return (
+    <KitModal show={show} onHide={onClose} backdrop="static">
+      <KitModal.Header>
+        <div className="warning">
+          <SvgIcon iconName={System.OverlayError} />
+        </div>
+        <KitModal.Title>{coreLocalise(setupModalContents.TCDPModalTitle)}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <Markup as="p" text={replaceLinks(coreLocalise(setupModalContents.TCDPModalBody))} />
+      </KitModal.Body>
+      <KitModal.Footer>
+        <button type="button" className="button_square positive" onClick={() => onAccept?.()}>
+          {coreLocalise('ViewAndAcceptButtonTag')}
+        </button>
+        <button type="button" className="button_square positive secondary" onClick={() => onClose?.()}>
+          {coreLocalise('IgnoreButtonTag')}
+        </button>
+      </KitModal.Footer>
+    </KitModal>
+  );
+}
