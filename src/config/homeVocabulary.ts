@@ -42,7 +42,7 @@ export const homeVocabulary = {
   SPECIAL_DEVICES_IDS: {
     CALENDAR_ID: 'Calendar',
     EMAIL_ID: 'Email',
-    PUSH_NOTIFICATION_ID: 'PushNotification',
+    PUSH_NOTIFICATION_ID: 'NotificationMessage',
     SMS_ID: 'Sms',
     SUNRISE_SUNSET_ID: 'SunriseSunset',
     ViaUiId: 'ViaUi',

@@ -1,5 +1,8 @@
+import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { BehaviourType } from './behaviourItem.ts';
+import { getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { Wording } from '../records/wording.ts';
+import type { BehaviourType, DeviceValues } from './behaviourItem.ts';
 import { type Fragment, type InteractionKey, InteractionValueStore } from './interactionValueStore.ts';
 
 // Plug-ins are handed this module whole: its functions, their names and arguments are a contract with them.
@@ -61,4 +64,37 @@ export function getWhileInBetweenCondition(
 ): Fragment[] {
   const conditions = getBehaviourValue(deviceId, ruleId, interactionId, 'Conditions');
   return areInBetween(conditions) ? conditions : [];
+}
+
+function plainText(values: DeviceValues): string {
+  const others = Object.keys(values).filter((name) => name !== 'value');
+  const value = others.length === 1 ? values[others[0]!] : values.value || '';
+  return String(value ?? '');
+}
+
+/** How the editor shows the value of a behaviour. Most plug-ins say it themselves. */
+export function generateValueFunction(
+  deviceUid: string,
+  capabilityClass: string | undefined,
+  behaviourType: BehaviourType,
+  behaviourId: string | undefined,
+  wording: Wording | undefined,
+  dataValue: DeviceValues,
+  context: InteractionKey & { deviceId: string },
+): string {
+  const { deviceId, ruleId, interactionId } = context;
+  const textOf = getSupportedDeviceForPlugin(deviceUid)?.ScenarioJsValueFunction;
+  if (!textOf) return plainText(dataValue);
+  const fragments = getBehaviourValue(deviceId, ruleId, interactionId, behaviourType);
+  const text = callPlugin(
+    textOf,
+    capabilityClass,
+    behaviourType,
+    behaviourId,
+    wording,
+    dataValue,
+    context,
+    fragments,
+  );
+  return text ?? '';
 }

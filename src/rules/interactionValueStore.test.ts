@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addIdToAction, storeActionId } from './actionIdStore.ts';
 import {
+  generateValueFunction,
   getBehaviourValue,
   getCondition,
   getWhileInBetweenCondition,
@@ -99,4 +100,16 @@ test('a property is found in an object and in a list of names and values', () =>
     state: [state('on', false, true), state('level', undefined, 3)],
   };
   expect(createDTOFromDeviceStates([entry])).toEqual({ on: true });
+});
+
+test.each([
+  [{ value: 21 }, '21'],
+  [{ level: 0 }, '0'],
+  [{ value: 21, level: 3 }, '3'],
+  [{ value: 21, level: 3, time: 4 }, '21'],
+  [{ value: 0 }, ''],
+  [{}, ''],
+])('without a word of the plug-in the value %j is shown as "%s"', (values, text) => {
+  const context = { ...key, deviceId: 'lamp' };
+  expect(generateValueFunction('a.b.c.1', 'Light', 'Actions', 'On', {}, values, context)).toBe(text);
 });
