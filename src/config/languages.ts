@@ -20,7 +20,7 @@ export const languages: Record<LanguageCode, Language> = {
     format: {
       hour: 'h:mm A',
       time: 'MM/DD/YYYY h:mm A',
-      timeWithoutAMPM: 'MM/DD/YYYY h:mm',
+      timeWithoutAMPM: 'MM/DD/YYYY HH:mm',
       date: 'MM/DD/YYYY',
       day: 'dddd, MMMM D',
       day_hour: 'ddd h:mm A',

@@ -6,7 +6,7 @@ export const generalTexts = {
   CancelTag: ['Cancel', 'Abbrechen'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
-  NoDataTag: ['Nothing here yet', 'Noch nichts vorhanden'],
+  NoDataTag: ['No data', 'Keine Daten'],
   MyselfTag: ['Me', 'Ich'],
   HotlineUrl: ['tel:+4930555010', 'tel:+4930555010'],
 } satisfies Texts;

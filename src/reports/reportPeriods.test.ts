@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { languageService } from '../text/languageService.ts';
+import {
+  getEndDate,
+  getGraphReportDateRangeText,
+  getNetworkDate,
+  getPeriodLabel,
+  getStartDate,
+  toWindowBound,
+} from './reportPeriods.ts';
+import { formatChartTime, getAxisTicks } from './timeAxis.ts';
+
+const iso = (time: number) => new Date(time).toISOString().replace(':00.000Z', '');
+const at = (text: string) => Date.parse(`${text}Z`);
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: at('2025-03-10T10:20') });
+  languageService.setLanguage('de');
+  entityCache.utcOffset.set(60);
+  return () => vi.useRealTimers();
+});
+
+test.each([
+  ['1hour', '2025-03-10T10:00', '2025-03-10T11:00', '2025-03-10T09:00', '2025-03-10T12:00'],
+  ['4hour', '2025-03-10T07:00', '2025-03-10T11:00', '2025-03-10T03:00', '2025-03-10T15:00'],
+  ['24hour', '2025-03-10T00:00', '2025-03-11T00:00', '2025-03-09T00:00', '2025-03-12T00:00'],
+  ['week', '2025-03-10T00:00', '2025-03-17T00:00', '2025-03-03T00:00', '2025-03-24T00:00'],
+  ['month', '2025-03-01T00:00', '2025-04-01T00:00', '2025-02-01T00:00', '2025-05-01T00:00'],
+  ['year', '2025-01-01T00:00', '2026-01-01T00:00', '2024-01-01T00:00', '2027-01-01T00:00'],
+  ['decade', '2016-01-01T00:00', '2026-01-01T00:00', '2006-01-01T00:00', '2036-01-01T00:00'],
+])('"%s" has its window, one before and one after', (period, start, end, before, after) => {
+  expect([getStartDate(period), getEndDate(period)].map(iso)).toEqual([start, end]);
+  expect([getStartDate(period, at(start)), getEndDate(period, at(end))].map(iso)).toEqual([before, after]);
+});
+
+test('a week begins on Monday, also for those who look on a Sunday', () => {
+  vi.setSystemTime(at('2025-03-09T23:59'));
+  expect([getStartDate('week'), getEndDate('week')].map(iso)).toEqual([
+    '2025-03-03T00:00',
+    '2025-03-10T00:00',
+  ]);
+});
+
+test('an unknown period is the present instant', () => {
+  expect([getStartDate('None'), getEndDate('None', 0)]).toEqual([Date.now(), Date.now()]);
+  expect(getPeriodLabel('None')).toBeUndefined();
+});
+
+test("the back end is asked for the home's days, and for hours as they are", () => {
+  const bounds = (period: string) =>
+    [getStartDate(period), getEndDate(period)].map((time) => getNetworkDate(time, period));
+  expect(bounds('24hour')).toEqual(['2025-03-09T23:00:00.000Z', '2025-03-10T23:00:00.000Z']);
+  expect(bounds('1hour')).toEqual(['2025-03-10T10:00:00.000Z', '2025-03-10T11:00:00.000Z']);
+  entityCache.utcOffset.set(-300);
+  expect(bounds('24hour')).toEqual(['2025-03-10T05:00:00.000Z', '2025-03-11T05:00:00.000Z']);
+  expect(getNetworkDate(getStartDate('24hour'))).toBe('2025-03-10T00:00:00.000Z');
+});
+
+test.each([
+  ['1hour', '10.03.2025 11:00 - 12:00'],
+  ['24hour', '10.03.2025'],
+  ['week', '10.03.2025 - 17.03.2025'],
+  ['month', 'März 2025'],
+  ['year', '2025'],
+  ['decade', '2016 - 2026'],
+])('the heading of "%s" is %s, with or without bounds', (period, text) => {
+  expect(getGraphReportDateRangeText(period, getStartDate(period), getEndDate(period))).toBe(text);
+  if (period !== '1hour') entityCache.utcOffset.set(-300);
+  expect(getGraphReportDateRangeText(period, getStartDate(period), getEndDate(period))).toBe(text);
+  expect(getGraphReportDateRangeText(period)).toBe(text);
+});
+
+test.each([
+  ['24hour', '%H:%M', '00:00 06:00 12:00 18:00 00:00'],
+  ['week', '%a', 'Mo Di Mi Do Fr Sa So'],
+  ['month', '%e', '1 8 15 22 29'],
+  ['year', '%b', 'Jan Feb März Apr Mai Juni Juli Aug Sept Okt Nov Dez'],
+  ['decade', '%Y', '2016 2017 2018 2019 2020 2021 2022 2023 2024 2025'],
+])('the ticks of "%s" follow the home\'s calendar', (period, pattern, labels) => {
+  for (const offset of [120, -300]) {
+    entityCache.utcOffset.set(offset);
+    const [min, max] = [getStartDate(period), getEndDate(period)].map((time) => toWindowBound(time, period));
+    const ticks = getAxisTicks(min!, max!, 1, period);
+    expect(ticks.map((tick) => formatChartTime(pattern, tick)).join(' ')).toBe(labels);
+  }
+});
+
+test('a day that ends a minute early has its last tick at the end', () => {
+  const [min, max] = [at('2025-03-10T00:00'), at('2025-03-10T23:59')];
+  expect(getAxisTicks(min, max, undefined, '24hour').at(-1)).toBe(max);
+  expect(getAxisTicks(min, max, 6 * 3_600_000)).toHaveLength(5);
+});

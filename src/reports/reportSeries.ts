@@ -1,0 +1,232 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { dayjs } from '../data/domain/time.ts';
+import { getUnitFromLegendData } from '../plugins/reportDefinitions.ts';
+import type {
+  ChartPoint,
+  DeviceActivity,
+  ReportDefinition,
+  UtilityReading,
+} from '../records/reportRecords.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { getPointRange } from './reportPeriods.ts';
+
+/** One line or row of columns, as the chart takes it. */
+export interface ChartSeries {
+  name: string;
+  /** "area", "column" or another kind. */
+  type: string;
+  data: ChartPoint[];
+  step: boolean;
+  /** Milliseconds that one point covers. */
+  pointRange: number;
+  xAxis: number;
+  yAxis?: number;
+  stacking?: 'normal';
+  tooltip: { valueSuffix: string };
+}
+
+/** The second values of one series, oldest first. */
+export interface ExtraDataSet {
+  data: { ti: number; cv?: number; vl?: number }[];
+  seriesName: string | undefined;
+  /** The tariff in brackets. */
+  typeName: string;
+}
+
+/** What was loaded for one selected capability. */
+export interface ReportDataItem {
+  capabilityId: string;
+  stateName?: string;
+  data: ChartPoint[];
+  allData: (DeviceActivity | UtilityReading)[];
+  groupedProperties?: boolean;
+  seriesName: string;
+  report: ReportDefinition;
+}
+
+const tariffs = [0, 1, 2];
+const timeOf = (text: string): number => dayjs.utc(text).valueOf();
+const tariffName = (tariff: number): string =>
+  `(${coreLocalise(staticConfig.generalStatic.tariffTypeTitle[tariff])})`;
+const isStacked = (grouped: boolean | undefined, kind: string | undefined): boolean =>
+  grouped === true && kind === 'column';
+
+// Points
+
+/** NaN where nothing can be drawn. */
+export function getValueFromData(text: string | undefined, report?: ReportDefinition): number {
+  const flag = text?.toLowerCase();
+  if (flag === 'true') return 1;
+  if (flag === 'false') return 0;
+  if (report?.DisplayValues && report.IndexOfValues) {
+    const position = report.IndexOfValues.indexOf(text ?? '');
+    return position < 0 ? NaN : position;
+  }
+  return text?.trim() ? Number(text) : NaN;
+}
+
+/** Adds up the tariffs of one time. The readings themselves stay: they are summed again at every redraw. */
+export function getSumActivityList(readings: readonly UtilityReading[]): UtilityReading[] {
+  const sums: UtilityReading[] = [];
+  for (let index = 0; index < readings.length; index++) {
+    const sum = { ...readings[index]! };
+    for (let merged = 1; merged < tariffs.length && readings[index + 1]?.ti === sum.ti; merged++) {
+      const { vl, cv } = readings[++index]!;
+      sum.vl += vl;
+      sum.cv = (sum.cv ?? 0) + (cv ?? 0);
+    }
+    sums.push(sum);
+  }
+  return sums;
+}
+
+/** Oldest first. Grouped columns are drawn from the readings themselves, so these come back as they are. */
+export function getActivityDataFormatted<T extends DeviceActivity | UtilityReading>(
+  list: T[],
+  useUtility: boolean,
+  grouped?: boolean,
+  kind?: string,
+  report?: ReportDefinition,
+): ChartPoint[] | T[];
+export function getActivityDataFormatted<T extends DeviceActivity | UtilityReading>(
+  list: T[] | undefined,
+  useUtility: boolean,
+  grouped?: boolean,
+  kind?: string,
+  report?: ReportDefinition,
+): ChartPoint[] | T[] | undefined {
+  if (!list || isStacked(grouped, kind)) return list;
+  if (!useUtility) {
+    const activities = list as DeviceActivity[];
+    return activities
+      .map(({ eventTime, dataValue }): ChartPoint => [timeOf(eventTime), getValueFromData(dataValue, report)])
+      .toReversed();
+  }
+  const readings = list as UtilityReading[];
+  return (grouped ? getSumActivityList(readings) : readings)
+    .map(({ ti, vl }): ChartPoint => [timeOf(ti), Number(vl)])
+    .toReversed();
+}
+
+// Series
+
+const readingsOfTariff = (readings: readonly UtilityReading[], tariff: number): UtilityReading[] =>
+  readings.filter(({ tt }) => tt === tariff).toReversed();
+
+/** With the stacking flag the data are readings, of which one tariff is drawn. */
+export function getSeries(
+  name: string,
+  kind: string,
+  applySteps: string | undefined,
+  data: ChartPoint[] | UtilityReading[],
+  period: string,
+  unit: string | undefined,
+  xAxis: number,
+  stackTariff = false,
+  tariff = 0,
+): ChartSeries {
+  const tariffPoints = () =>
+    readingsOfTariff(data as UtilityReading[], tariff).map(({ ti, vl }): ChartPoint => [timeOf(ti), vl]);
+  return {
+    name,
+    type: kind === 'event' ? 'column' : kind,
+    data: stackTariff ? tariffPoints() : (data as ChartPoint[]),
+    step: applySteps === 'True',
+    pointRange: getPointRange(period),
+    xAxis,
+    ...(stackTariff && { stacking: 'normal' }),
+    tooltip: { valueSuffix: unit ?? '' },
+  };
+}
+
+export const getSeriesForStackingColumn = (
+  name: string,
+  kind: string,
+  applySteps: string | undefined,
+  readings: UtilityReading[],
+  period: string,
+  unit: string | undefined,
+): ChartSeries[] =>
+  tariffs.map((tariff) =>
+    getSeries(name + tariffName(tariff), kind, applySteps, readings, period, unit, 0, true, tariff),
+  );
+
+export const getSeriesNamesList = (items: readonly ReportDataItem[], kind: string | undefined): string[] =>
+  items.flatMap(({ seriesName, groupedProperties }) =>
+    isStacked(groupedProperties, kind)
+      ? tariffs.map((tariff) => seriesName + tariffName(tariff))
+      : [seriesName],
+  );
+
+/** Percentages begin at 0; all other values get some room below them. */
+export function getMinValue(series: readonly ChartSeries[], axisIndex: number): number {
+  const onAxis = series.filter(({ yAxis = 0 }) => yAxis === axisIndex);
+  if (onAxis.some(({ tooltip }) => tooltip.valueSuffix === '%')) return 0;
+  let lowest = Infinity;
+  let highest = -Infinity;
+  for (const { data } of onAxis) {
+    for (const [, value] of data) {
+      // Comparisons leave out points without a value.
+      if (value < lowest) lowest = value;
+      if (value > highest) highest = value;
+    }
+  }
+  return lowest <= highest ? lowest - 0.2 * (highest - lowest) : 0;
+}
+
+// Second values
+
+export function getGroupedPropDataWithType(
+  tariff: number,
+  readings: readonly UtilityReading[],
+  seriesName?: string,
+): ExtraDataSet | undefined {
+  const ofTariff = readingsOfTariff(readings, tariff);
+  if (ofTariff.length === 0) return undefined;
+  return {
+    data: ofTariff.map(({ ti, vl, cv }) => ({ ti: timeOf(ti), vl, cv })),
+    seriesName,
+    typeName: tariffName(tariff),
+  };
+}
+
+/** Nothing for a meter whose newest reading has no second value. */
+export function getExtraData(
+  readings: readonly (DeviceActivity | UtilityReading)[] | undefined,
+  useUtility: boolean,
+  seriesName?: string,
+): ExtraDataSet | undefined {
+  const list = (readings ?? []) as UtilityReading[];
+  if (!useUtility || !list[0]?.cv) return undefined;
+  return {
+    data: list.map(({ ti, cv }) => ({ ti: timeOf(ti), cv })).toReversed(),
+    seriesName,
+    typeName: '',
+  };
+}
+
+/** A place for each series name; only tariffs without readings have none. */
+export function getExtraDataForMultipleCapability(
+  items: readonly ReportDataItem[],
+  useUtility: boolean,
+  kind?: string,
+): (ExtraDataSet | undefined)[] {
+  return items.flatMap(({ allData, groupedProperties, seriesName }) => {
+    const readings = allData as UtilityReading[];
+    if (isStacked(groupedProperties, kind)) {
+      return tariffs
+        .map((tariff) => getGroupedPropDataWithType(tariff, readings, seriesName))
+        .filter((set) => set !== undefined);
+    }
+    return [
+      getExtraData(groupedProperties ? getSumActivityList(readings) : readings, useUtility, seriesName),
+    ];
+  });
+}
+
+/** Without a kind a grouped item has three places. */
+export const getExtraDataUnit = (items: readonly ReportDataItem[], kind = 'column'): string[] =>
+  items.flatMap(({ groupedProperties, report }) => {
+    const unit = getUnitFromLegendData(report, 'cv');
+    return isStacked(groupedProperties, kind) ? tariffs.map(() => unit) : [unit];
+  });

@@ -1,0 +1,67 @@
+import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
+import { dayjs } from '../data/domain/time.ts';
+import { languageService } from '../text/languageService.ts';
+import {
+  type CalendarUnit,
+  getCategory,
+  getTimeInterval,
+  getTZDifference,
+  toWindowBound,
+} from './reportPeriods.ts';
+
+const minute = 60_000;
+
+/** The steps of the calendar, in home time: months are no 30 days. */
+const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]> = {
+  '24hour': [6, 'hour'],
+  week: [1, 'day'],
+  month: [7, 'day'],
+  year: [1, 'month'],
+  decade: [1, 'year'],
+};
+
+/** From "week" on the end has no tick: its label would repeat the first. */
+export function getAxisTicks(min: number, max: number, interval = max - min, period?: string): number[] {
+  const offset = getTZDifference();
+  const [count, unit] = (period && calendarSteps[period]) || [interval, 'millisecond' as const];
+  const first = dayjs.utc(min + offset);
+  // A day may end a minute early.
+  const last = unit === 'hour' || unit === 'millisecond' ? max + minute : max - 1;
+  const ticks: number[] = [];
+  for (let step = 0; ; step++) {
+    const tick = first.add(step * count, unit).valueOf() - offset;
+    if (!(tick <= last)) return ticks;
+    ticks.push(Math.min(tick, max));
+  }
+}
+
+const dayjsFormats: Record<string, string> = {
+  '%H': 'HH',
+  '%M': 'mm',
+  '%a': 'ddd',
+  '%e': 'D',
+  '%b': 'MMM',
+  '%Y': 'YYYY',
+};
+
+/** A time of the home, in the notation of `strftime`. */
+export const formatChartTime = (pattern: string, time: number): string =>
+  toShcTime(time)
+    .locale(languageService.getCurrentLanguage())
+    .format(pattern.replace(/%\w/g, (part) => dayjsFormats[part] ?? part))
+    // "Sept." is long enough.
+    .replace(/\.$/, '');
+
+/** One window of a period: bounds, ticks and their labels. */
+export function getTimeAxis(period: string, start: number, end: number) {
+  // Hours have the clock's labels, a month the days'.
+  const pattern = getCategory(period) ?? (period === 'month' ? '%e' : '%H:%M');
+  return {
+    type: 'datetime' as const,
+    min: toWindowBound(start, period),
+    max: toWindowBound(end, period),
+    tickInterval: getTimeInterval(period),
+    formatter: ({ value, isLast }: { value: number; isLast: boolean }) =>
+      isLast && period === '24hour' ? '24:00' : formatChartTime(pattern, value),
+  };
+}
