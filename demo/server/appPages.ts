@@ -72,6 +72,8 @@ function serveSources(server: Server): AppPages {
     return createServer({
       root,
       server: { middlewareMode: true, hmr: { server } },
+      // A missing picture is missing: answered with the app's own page, its frame would hold the app.
+      appType: 'mpa',
       clearScreen: false,
       logLevel: 'warn',
     });

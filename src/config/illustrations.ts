@@ -5,6 +5,19 @@ const pictures = 'images/illustrations';
 /** An animated illustration is a page of its own, in its own folder. */
 const weather = (name: string) => `${drawings}/weather/GR_ORX_WEATHER_${name}/GR_ORX_WEATHER_${name}.html`;
 
+const homeSetup = (step: number) => {
+  const name = `GR_ORX_FTU_HomeSetup_Step0${step}`;
+  return `${animations}/${name}/${name}.html`;
+};
+
+/** The page of each question about the home. It shows an answer through functions of its window. */
+export const homeSetupPages = {
+  house: homeSetup(1),
+  people: homeSetup(2),
+  floors: homeSetup(3),
+  size: homeSetup(4),
+};
+
 /** Addresses of the pages that screens show in a frame, and of their pictures. */
 export const illustrations = {
   // First steps with a unit

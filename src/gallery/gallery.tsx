@@ -11,6 +11,7 @@ import { headerExamples, iconExamples, listExamples, progressExamples } from './
 import type { Examples } from './example.tsx';
 import { registerExampleStores } from './exampleStores.ts';
 import { enterHome, homeExamples } from './homeExamples.tsx';
+import { illustrationExamples } from './illustrationExamples.tsx';
 import { inputExamples } from './inputExamples.tsx';
 import { modalExamples, overlayExamples } from './modalExamples.tsx';
 import { sliderExamples } from './sliderExamples.tsx';
@@ -29,6 +30,7 @@ const sections: Record<string, Examples> = {
   Dialogs: modalExamples,
   Overlays: overlayExamples,
   Icons: iconExamples,
+  Illustrations: illustrationExamples,
 };
 
 const schemes = { 'As the phone': 'light dark', Light: 'light', Dark: 'dark' };

@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { homeSetupPages, illustrations } from './illustrations.ts';
+
+type Page = Window & Record<string, (time?: unknown) => void>;
+
+let frame: HTMLIFrameElement;
+
+beforeEach(() => {
+  frame = document.createElement('iframe');
+  frame.width = '390';
+  document.body.append(frame);
+});
+afterEach(async () => {
+  frame.remove();
+  await lessMotion(false);
+});
+
+const lessMotion = (value: boolean) =>
+  (cdp() as any).send('Emulation.setEmulatedMedia', {
+    features: value ? [{ name: 'prefers-reduced-motion', value: 'reduce' }] : [],
+  });
+
+async function open(address: string, height = 234): Promise<Page> {
+  frame.height = String(height);
+  const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
+  frame.src = `/${address}`;
+  await loaded;
+  return frame.contentWindow as unknown as Page;
+}
+
+const animations = () => frame.contentDocument!.getAnimations();
+
+function setClock(time: number): void {
+  for (const animation of animations()) {
+    animation.pause();
+    animation.currentTime = time;
+  }
+}
+
+/** The drawings that a user sees, from the lowest to the highest. */
+function seen(): string[] {
+  const drawn = [...frame.contentDocument!.querySelectorAll('#stage use')];
+  return drawn
+    .filter((drawing) => {
+      const { x, y, width, height } = drawing.getBoundingClientRect();
+      const inView = x < frame.clientWidth && x + width > 0 && y < frame.clientHeight && y + height > 0;
+      return (
+        inView && drawing.parentElement!.checkVisibility({ opacityProperty: true, visibilityProperty: true })
+      );
+    })
+    .map((drawing) => decodeURIComponent(drawing.getAttribute('href')!.split('#')[1]!));
+}
+
+const residents = () => seen().filter((name) => name.includes('Step02')).length;
+
+test('each call moves the picture to the next answer, and not a frame further', async () => {
+  const page = await open(homeSetupPages.people, 300);
+  expect(residents()).toBe(1);
+  // From 1 to 5 by the slider, and back.
+  const calls = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => {
+    page[`myFunction0${number}`]!();
+    for (const animation of animations()) animation.finish();
+    return residents();
+  });
+  expect(calls).toEqual([2, 3, 4, 5, 4, 3, 2, 1]);
+});
+
+test('the living area puts the picture at a time, and ignores what is none', async () => {
+  const page = await open(homeSetupPages.size, 300);
+  const chair = frame.contentDocument!.querySelector('#stage > :last-child')!;
+  const width = () => Math.round(chair.getBoundingClientRect().width);
+  const widths = [0, 'soon', 450, undefined, 950, 4000].map((time) => {
+    page.myFunction01!(time);
+    return width();
+  });
+  expect(widths).toEqual([192, 192, 123, 123, 46, 38]);
+  expect(animations().every(({ playState }) => playState !== 'running')).toBe(true);
+});
+
+test('a timeline goes on from where it says', async () => {
+  await open(illustrations.updating);
+  const marksAt = (time: number) => {
+    setClock(time);
+    return seen().filter((name) => name === 'connection').length;
+  };
+  // At 4 s it jumps back to 1 s.
+  expect([500, 1100, 2200, 3900, 4100, 5200, 8200].map(marksAt)).toEqual([0, 1, 4, 0, 1, 4, 4]);
+});
+
+test('what comes from above is not there before, however high the frame', async () => {
+  const hand = () => seen().includes('Finger');
+  for (const height of [234, 700]) {
+    await open(illustrations.buttonPressOrange, height);
+    const times = [100, 4000, 5800, 7900, 8367 + 5800].map((time) => {
+      setClock(time);
+      return hand();
+    });
+    expect(times, `${height} px`).toEqual([false, false, true, false, true]);
+  }
+});
+
+test('without motion, a picture stands where it tells all', async () => {
+  await lessMotion(true);
+  await open(illustrations.installationCompletedQuorel);
+  expect(seen()).toContain('check');
+  const page = await open(homeSetupPages.people, 300);
+  page.myFunction04!();
+  expect(residents()).toBe(5);
+  expect(animations().every(({ playState }) => playState !== 'running')).toBe(true);
+});
