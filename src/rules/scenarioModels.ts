@@ -1,5 +1,4 @@
-/** Type category → its types; without `Types` all of them. */
-export type TypeCategoryFilter = Record<string, { Types?: string[] }>;
+import type { TypeCategoryFilter } from '../records/scenarioTemplate.ts';
 
 /** A capability as an interaction keeps it: of all kinds of devices that offer it alike. */
 export interface CapabilityModel {
