@@ -1,5 +1,7 @@
 import type { Device, StateMap } from '../records/records.ts';
 import { isShcClassic21, isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
+import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 
 export type ShcSettings = Record<string, any>;
 
@@ -106,4 +108,9 @@ export function getSettings(device: Device | undefined, states: StateMap = {}): 
   if (settings.configVersion) settings.configVersion = String(settings.configVersion);
   if ('registered' in settings) settings.registered = Boolean(settings.registered);
   return settings;
+}
+
+export function getShcSettings(): ShcSettings {
+  const device = getShc();
+  return getSettings(device, device && entityCache.deviceConfigs.get(device.id));
 }

@@ -2,7 +2,7 @@ import { pickBy } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { resetFull, resetPartial } from './shcMaintenance.ts';
-import { type ShcSettings, getSettings } from './shcSettings.ts';
+import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -94,7 +94,7 @@ export class ShcStore extends Store<ShcState> {
     const device = getShc();
     if (!device) return;
     const state = entityCache.deviceConfigs.get(device.id) ?? {};
-    const settings = getSettings(device, state);
+    const settings = getShcSettings();
     this.setState({ device, state, settings, utcOffset: this.#applyOffset(settings), connected: true });
   }
 

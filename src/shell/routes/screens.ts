@@ -36,6 +36,7 @@ const inside: Record<string, Loader> = {
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
+  ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
 };
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
