@@ -1,43 +1,34 @@
 import { newId } from '../data/domain/uniqueId.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
+import type { AdvancedSettingDeclaration } from '../records/ruleDeclarations.ts';
 import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
-
-/** As a plug-in declares it. */
-export interface AdvancedSettingDeclaration {
-  Id?: string;
-  JsFunction?: { generateFunction?: unknown };
-  /** The only value that the plug-in wants to get with the setting; false: none. */
-  MainParamName?: string | false;
-  isCondition?: boolean;
-}
 
 /** Files a part of a rule's record that a plug-in has made. */
 export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
 
 type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId: string) => void;
 
-export const hasGenerateFunction = ({ JsFunction }: AdvancedSettingDeclaration): boolean =>
+type WithFunction = Pick<AdvancedSettingDeclaration, 'JsFunction'>;
+
+export const hasGenerateFunction = ({ JsFunction }: WithFunction): boolean =>
   typeof JsFunction?.generateFunction === 'function';
 
 /** The plug-in's function that makes parts of a rule from a setting; one that does nothing if there is none. */
 export const getGenerateFunction =
-  ({ JsFunction }: AdvancedSettingDeclaration): GenerateFunction =>
+  ({ JsFunction }: WithFunction): GenerateFunction =>
   (...values) =>
-    void callPlugin(JsFunction?.generateFunction as GenerateFunction | undefined, ...values);
-
-interface Behaviour {
-  Id: string;
-  AdvancedSettings?: AdvancedSettingDeclaration[];
-}
+    void callPlugin(JsFunction?.generateFunction, ...values);
 
 function declarationsOf(
   deviceId: string,
   { item, behaviourType }: BehaviourItem,
 ): AdvancedSettingDeclaration[] {
   const supportedDevice = entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
-  const { ActionMapping = [], InteractionCapabilities = [] }: Record<string, any> = supportedDevice ?? {};
-  const behaviours: Behaviour[] =
+  const { ActionMapping = [], InteractionCapabilities = [] }: Partial<SupportedDevice> =
+    supportedDevice ?? {};
+  const behaviours =
     behaviourType === 'Actions'
       ? ActionMapping.flatMap(({ Actions = [] }) => Actions)
       : InteractionCapabilities.flatMap(({ Conditions = [], Triggers = [] }) => [...Conditions, ...Triggers]);

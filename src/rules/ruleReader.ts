@@ -1,0 +1,105 @@
+import { cloneDeep, partition } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import { newId } from '../data/domain/uniqueId.ts';
+import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../records/ruleRecords.ts';
+import { BehaviourItem, type BehaviourType } from './behaviourItem.ts';
+import { InteractionValueStore } from './interactionValueStore.ts';
+import {
+  createInteractionConditionsForBehaviours,
+  createUnknownInteraction,
+  groupIdOf,
+  isTimeTrigger,
+  keepPart,
+} from './ruleDtoConverter.ts';
+import type { RulePart } from './ruleLinkHelpers.ts';
+import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
+import { ScenarioInteraction } from './scenarioInteraction.ts';
+import { ScenarioRule } from './scenarioRule.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './whenCapabilityHelpers.ts';
+
+const { GROUP_ID_TAG, RunFromUiTag, TEMPLATE_RULE_ID, TRIGGER_TYPE } = staticConfig.generalStatic;
+
+/** The trigger of a rule that the user may start by hand. */
+export function handleViaUi(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
+  if (!tags?.[RunFromUiTag]) return undefined;
+  const interaction = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, ruleId);
+  interaction.behaviour = new BehaviourItem(undefined, 'Triggers');
+  interaction.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
+    'RunFromUi',
+    getDeviceUid(getShc()) ?? '',
+    'Triggers',
+  );
+  return interaction;
+}
+
+/** A plug-in may keep the value of a trigger in a condition of the same group: together they are one interaction. */
+function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
+  const groupId = groupIdOf(constraint);
+  const isPartner = (trigger: TriggerDto) => !trigger.conditions?.length && groupIdOf(trigger) === groupId;
+  const owner = groupId && interactions.find(({ storedParts }) => storedParts?.triggers?.some(isPartner));
+  if (owner) keepPart(owner, 'constraints', constraint);
+  return Boolean(owner);
+}
+
+/** Parts of different kinds may share a group all the same, but no two interactions an id. */
+function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
+  const ids = new Map<string, string>();
+  for (const part of parts) {
+    const groupId = groupIdOf(part);
+    if (!groupId || !rule.getInteraction(groupId)) continue;
+    const id = ids.get(groupId) ?? newId();
+    ids.set(groupId, id);
+    part.tags![GROUP_ID_TAG] = id;
+  }
+}
+
+/** They belong to the interactions whose plug-ins would make the same again. */
+function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule): void {
+  const made = InteractionValueStore.getCustomTriggers(rule.id);
+  for (const trigger of triggers) {
+    const place = made.findIndex(({ value }) => value?.subtype === trigger.subtype);
+    const [fragment] = place < 0 ? [] : made.splice(place, 1);
+    let owner = fragment && rule.getInteraction(fragment.interactionId);
+    if (!owner) {
+      owner = createUnknownInteraction(trigger, 'Triggers', rule.id);
+      rule.addInteraction(owner);
+    }
+    keepPart(owner, 'triggers', trigger);
+  }
+}
+
+/** The editor's model of a stored rule. The fragments that plug-ins have of it are filed anew. */
+export function readRule(record: RuleDto): ScenarioRule {
+  const {
+    id,
+    triggers = [],
+    constraints = [],
+    actions = [],
+    tags,
+    conditionsEvaluationDelay,
+  } = cloneDeep(record);
+  InteractionValueStore.deleteRule(id);
+  const rule = new ScenarioRule();
+  rule.id = id;
+  rule.delayTime = conditionsEvaluationDelay ?? 0;
+
+  const [times, shown] = partition(triggers, isTimeTrigger);
+  const [custom, events] = partition(shown, ({ type }) => type === TRIGGER_TYPE.CUSTOM);
+  const reading = { ruleId: id, constraints, hasTimeTrigger: times.length > 0 };
+  const read = (parts: readonly RulePart[], behaviourType: BehaviourType) => {
+    separate(parts, rule);
+    rule.addInteractionArray(createInteractionConditionsForBehaviours(parts, behaviourType, reading));
+  };
+  read(events, 'Triggers');
+  read(custom, 'Triggers');
+  const byHand = handleViaUi(tags, id);
+  if (byHand) rule.addInteraction(byHand);
+  const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
+  read(conditions, 'Conditions');
+  read(actions, 'Actions');
+  placeTimeTriggers(times, rule);
+  if (tags?.[TEMPLATE_RULE_ID]) rule.addTag({ [TEMPLATE_RULE_ID]: tags[TEMPLATE_RULE_ID] });
+  return rule;
+}
