@@ -133,7 +133,9 @@ function picture(symbol) {
 }
 
 function build({ draw, box, style, move = {}, clock: own, parts = [] }, clock) {
-  const element = draw ? picture(draw) : document.createElement('div');
+  // Not the drawing itself moves: the browser would paint it anew for each step.
+  const element = document.createElement('div');
+  if (draw) element.append(picture(draw));
   const [left, top, width, height] = box.map((length) => `${length}px`);
   Object.assign(element.style, { left, top, width, height }, style);
   const runsOn = own ? new Clock(own) : clock;
