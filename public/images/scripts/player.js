@@ -30,7 +30,7 @@
  * With `stops`, a timeline waits at its start for the page's `functions`, and halts wherever it comes to a stop. They
  * get its clock, and what they were called with. `play` returns that clock; `clocks` holds all of them.
  */
-const home = document.currentScript.src;
+const ownAddress = document.currentScript.src;
 const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
 const clocks = [];
 
@@ -126,7 +126,7 @@ function picture(symbol) {
   const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'use');
   drawing.setAttribute(
     'href',
-    symbol.startsWith('#') ? symbol : new URL(symbol.replace('#', '.symbol.svg#'), home),
+    symbol.startsWith('#') ? symbol : new URL(symbol.replace('#', '.symbol.svg#'), ownAddress),
   );
   element.append(drawing);
   return element;
