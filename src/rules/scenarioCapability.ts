@@ -95,7 +95,8 @@ export abstract class ScenarioCapability<Data extends CapabilityDeclaration = Ca
   abstract get toCapabilityByMapping(): CapabilityRecord;
 }
 
-function isServedBy({ suffixedCapabilityTypes: types }: ScenarioCapability, device: Device): boolean {
+/** Asks about one device alone, however many there are. */
+export function isServedBy({ suffixedCapabilityTypes: types }: ScenarioCapability, device: Device): boolean {
   if (types.includes(VIA_UI)) return true;
   const configs = getCapabilitiesByDeviceIdAndCapabilityTypes(device.id, types);
   const distinct = withoutRepeats(configs, device.id);

@@ -15,8 +15,11 @@ function tagsNamedIn(source: string): string[] {
   const inCalls = [...source.matchAll(localised)].flatMap((call) =>
     [...call[1]!.matchAll(/'(\w+)'/g)].map((found) => found[1]!),
   );
-  return [...anywhere, ...inCalls].filter((tag) => !noTags.has(tag));
+  return [...anywhere, ...inCalls].filter((tag) => !noTags.has(tag) && !lockTag.test(tag));
 }
+
+/** Of a lock, in the words of its plug-in. */
+const lockTag = /^(Unlock|Lock|EnterPin|TooManyAttempts)(Modal)?(Tag|Title|Body)$/;
 
 const sources = globSync('src/**/*.{ts,tsx}').filter((file) => !/\.test\.|config\/wording/.test(file));
 

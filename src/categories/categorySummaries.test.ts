@@ -1,0 +1,270 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
+import { replaceCapabilityStates } from '../data/stores/capabilityState.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import { languageService } from '../text/languageService.ts';
+import { getCategorySummary } from './categorySummaries.ts';
+import type { StatusOption } from './deviceActivity.ts';
+import { buildLastActivityData } from './lastActivity.ts';
+import { getCategorySettingsSummary, getStatusSelectionSummary } from './statusChoices.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+
+const { generalStatic, coreLocalisation } = staticConfig;
+
+/** Capability type and state name → value; the text before "/" may be left out. */
+type States = Record<string, unknown>;
+interface Given {
+  type?: string;
+  states?: States;
+  tags?: Device['tags'];
+  name?: string;
+  lastChanged?: string;
+}
+
+function fillHome(categoryId: string, given: Given[]): void {
+  const supportedDevice = {
+    DeviceUid: 'any',
+    TypeCategories: ['TCLightId', 'TCWindowId', 'TCDoorId'].map((Id) => ({
+      Id,
+      Types: [{ Id: 'type', Categories: [categoryId] }],
+    })),
+  };
+  const devices = given.map(({ type = 'Lamp', tags, name }, index): Device => {
+    const id = `d${index}`;
+    const own = { typeCategory: 'TCLightId', type: 'type', ...tags };
+    return {
+      id,
+      product: 'P',
+      type,
+      version: '1',
+      config: { name: name ?? id },
+      tags: own,
+      location: '/location/r',
+    };
+  });
+  void entityCache.devices.set(Object.fromEntries(devices.map((device) => [device.id, device])));
+  entityCache.devicePluginByDeviceId.set(
+    Object.fromEntries(devices.map(({ id }) => [id, { supportedDevice }])),
+  );
+  const capabilities = given.flatMap(({ states = {}, lastChanged }, index) =>
+    Object.entries(states).map(([path, value]) => {
+      const [name, type = 'Any'] = path.split('/').toReversed();
+      const id = `d${index}`;
+      return {
+        id,
+        capabilityId: `${id} ${path}`,
+        device: id,
+        type,
+        config: {},
+        name: name!,
+        value,
+        lastChanged,
+      };
+    }),
+  );
+  void entityCache.capabilityConfigs.set(capabilities);
+  // Else newer ones of the test before would stay.
+  entityCache.deviceStates.set([]);
+  replaceCapabilityStates(
+    capabilities.map(({ id, capabilityId, type, name, value, lastChanged }) => ({
+      id,
+      capabilityId,
+      capabilityType: type,
+      state: [{ pending: false, stateEntity: { [name]: { value, lastChanged } }, targetValue: value }],
+    })),
+  );
+}
+
+const category = (CategoryId: string, option: StatusOption, more = {}): PluginRecord => ({
+  id: 'p',
+  version: '1',
+  type: 'category',
+  content: '',
+  localization: { en: { Empty: 'Nothing here', [`${CategoryId}ChosenTitle`]: 'Chosen line' } },
+  CategoryId,
+  EmptyState: { Title: 'Empty' },
+  StatusOptions: { Default: 'Chosen', Options: { Chosen: option } },
+  ...more,
+});
+
+const lineOf = (of: PluginRecord, status: object = { StatusOption: 'Chosen' }, loaded = true) =>
+  getCategorySummary(of, status, entityCache.devices.getAll().length, buildLastActivityData(of), loaded);
+
+beforeEach(() => {
+  vi.useRealTimers();
+  languageService.setLanguage('en');
+  KeyPartitionTable.clearAll();
+  void entityCache.locations.set({ r: { id: 'r', config: { name: 'Hall & stairs' } } as never });
+});
+
+const on = { states: { onState: true } };
+const off = { states: { onState: false } };
+test.each<[string, Given[], string]>([
+  ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) is on'],
+  ['the only one', [on], 'd0 (Hall &amp; stairs) is on'],
+  ['two of three', [on, on, off], '2 lights are on'],
+  ['all', [on, on], 'All lights are on'],
+  ['none', [off, off], 'All lights are off'],
+  ['none, and one is silent', [off, {}], 'No news from some devices'],
+  ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
+  ['no lamp at all', [], 'Nothing here'],
+])('lights: %s', (_, lamps, expected) => {
+  fillHome('LightingId', lamps);
+  expect(lineOf(category('LightingId', { type: 'ActiveDevices' }))).toBe(expected);
+});
+
+test('windows and doors have a line each, and a lock has no part in it', () => {
+  const window = (isOpen: boolean) => ({ states: { isOpen }, tags: { typeCategory: 'TCWindowId' } });
+  const door = { states: { isOpen: false }, tags: { typeCategory: 'TCDoorId' } };
+  const lock = { type: 'ENTR', states: { lockState: true }, tags: { typeCategory: 'TCDoorId' } };
+  fillHome('DoorsId', [window(true), window(true), window(false), door, lock]);
+  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
+    '2 windows are open<br/>All doors are closed',
+  );
+});
+
+const warningList = ['FrostWarning', 'MoldWarning'];
+test.each<[States, string]>([
+  [{ humidity: 70 }, 'All is well'],
+  [{ humidity: 70.1 }, 'Risk of mold: Hall &amp; stairs'],
+  [{ temperature: 0 }, 'All is well'],
+  [{ temperature: -0.1 }, 'Frost: Hall &amp; stairs'],
+  [{ humidity: undefined }, 'No news from some devices'],
+  [{ other: 1 }, '1 device'],
+])('%o makes the climate say "%s"', (states, expected) => {
+  fillHome('ClimateId', [{ states }]);
+  expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe(expected);
+});
+
+test('meters add up, whether their values are numbers or text', () => {
+  fillHome('EnergyId', [{ states: { 'In/power': '420.5', 'Out/power': 100, 'Other/power': 9 } }]);
+  const option = {
+    tag: 'EnergyAggregateTag',
+    capabilities: { positive: ['In'], negative: ['Out'] },
+    states: ['power'],
+  };
+  languageService.setLanguage('de');
+  expect(lineOf(category('EnergyId', { type: 'Aggregate', ...option }))).toBe('Gerade 320,50 W');
+});
+
+test('the sun tells its next event; a home without one falls back once', () => {
+  const option = {
+    type: 'DeviceStatus',
+    service: true,
+    device: 'SunriseSunsetSensor',
+    tag: 'SunriseSunsetTag',
+  };
+  const outside = category('OutsideId', option);
+  fillHome('OutsideId', [{ type: 'SunriseSunsetSensor', states: { nextTimeEvent: '2026-03-01T18:04:00Z' } }]);
+  expect(lineOf(outside)).toBe('Sunrise: 6:04 PM');
+
+  fillHome('OutsideId', [{ type: 'SunriseSunsetSensor' }]);
+  const other = { ...outside, StatusOptions: { Default: 'Other', Options: { Chosen: option } } };
+  lineOf(other);
+  expect(KeyPartitionTable.save()).toEqual([]);
+  fillHome('OutsideId', [on]);
+  expect(lineOf(outside)).toBe('Nothing has happened yet');
+  expect(KeyPartitionTable.save()).toEqual([]);
+  lineOf(other);
+  expect(entityCache.homepage.categoryStatus.OutsideId).toEqual({ StatusOption: 'Other' });
+});
+
+test.each([
+  ['2026-03-02T08:00:00Z', 'Today, 8:00 AM: d0 (Hall &amp; stairs) on'],
+  ['2026-03-01T23:59:00Z', 'Yesterday, 11:59 PM: d0 (Hall &amp; stairs) on'],
+  ['2026-02-28T20:00:00Z', '02/28/2026 20:00: d0 (Hall &amp; stairs) on'],
+])('a change of %s is told as "%s"', (lastChanged, expected) => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-02T09:00:00Z') });
+  fillHome('LightingId', [
+    { ...on, lastChanged },
+    { ...off, lastChanged: '2026-01-01T00:00:00Z' },
+  ]);
+  expect(lineOf(category('LightingId', { type: 'LastActivity' }))).toBe(expected);
+});
+
+test('the light that a motion detector measures is no activity', () => {
+  const states = { 'MotionDetectionSensor/motionDetectedCount': 1, 'LuminanceSensor/luminance': 3 };
+  fillHome('SecurityId', [{ type: 'DYZ', states }]);
+  const entries = entityCache.deviceStates.all();
+  entries[0]!.state[0]!.stateEntity.motionDetectedCount!.lastChanged = '2026-01-01T00:00:00Z';
+  entries[1]!.state[0]!.stateEntity.luminance!.lastChanged = '2026-02-01T00:00:00Z';
+  expect(buildLastActivityData(category('SecurityId', {}))!.lastActivity).toBe(Date.parse('2026-01-01'));
+});
+
+const homeAway = { [generalStatic.internalStateId]: generalStatic.internalStates.homeAway };
+test.each<[string, Given, string]>([
+  ['ClimateId', { states: { temperature: 21.25 } }, 'Hall &amp; stairs: 21.25 °C'],
+  ['ClimateId', on, 'd0 is on'],
+  ['LightingId', { type: 'ULK2', states: { shutterLevel: 40 } }, 'd0 (Hall &amp; stairs) is 40 %'],
+  ['DoorsId', { type: 'ENTR', states: { lockState: true } }, 'd0 (Hall &amp; stairs) is locked'],
+  [
+    'HouseholdId',
+    { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': 90 } },
+    'd0: 01:30 h left',
+  ],
+  [
+    'HouseholdId',
+    { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': '' } },
+    'd0: unknown left',
+  ],
+  ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],
+  ['StatesId', { states: { value: true }, tags: homeAway }, 'Somebody is at home'],
+  ['StatesId', { states: { value: false } }, 'd0 is off'],
+])('%s can show the one device %o', (categoryId, given, expected) => {
+  fillHome(categoryId, [given]);
+  const of = category(categoryId, {}, { StatusOptions: { Options: { Device: { type: 'Device' } } } });
+  expect(lineOf(of, { StatusOption: 'Device', DeviceId: 'd0' })).toBe(expected);
+});
+
+test('until the states are there, the line says so', () => {
+  fillHome('LightingId', [on]);
+  const { html } = generalStatic;
+  const of = category('LightingId', { type: 'ActiveDevices' });
+  expect(lineOf(of, undefined, false)).toBe(`Loading${html.ANIMATED_DOTS}`);
+  expect(lineOf(of, { StatusOption: '' })).toBe('1 device');
+});
+
+test('the user chooses among the lines that can tell something', () => {
+  fillHome('LightingId', [{ ...on, name: 'Tom & Jerry' }]);
+  const Options = {
+    Chosen: { type: 'ActiveDevices' },
+    Sun: { type: 'DeviceStatus', device: 'SunriseSunsetSensor', service: true },
+    Device: { type: 'Device' },
+  };
+  const of = category('LightingId', {}, { StatusOptions: { Default: 'Chosen', Options } });
+  expect(getStatusSelectionSummary(of)).toEqual({
+    selected: 'Chosen',
+    statusOptionList: [{ label: 'Chosen line', value: 'Chosen' }],
+    deviceList: [{ label: 'Tom & Jerry', subline: 'Hall & stairs', value: 'd0' }],
+  });
+  expect(getCategorySettingsSummary(of, { StatusOption: 'Device', DeviceId: 'd0' })).toEqual({
+    hide: false,
+    text: 'Tom & Jerry',
+  });
+  const single = category(
+    'LightingId',
+    {},
+    { StatusOptions: { Default: 'Chosen', Options: { Chosen: {} } } },
+  );
+  expect(getCategorySettingsSummary(single)).toEqual({ hide: true, text: 'Chosen line' });
+});
+
+test('every text that is put together at run time exists', () => {
+  const ofAll = generalStatic.allCategories.flatMap((id) => [
+    `${id}DevicesTag`,
+    `${id}LastActivitySummaryTag`,
+  ]);
+  const ofSome = ['LightingId', 'DoorsId', 'EntertainmentId', 'HouseholdId', 'ClimateId'].map(
+    (id) => `${id}DeviceText`,
+  );
+  const warnings = ['FrostWarning', 'MoldWarning', 'CO2Warning', 'NoiseWarning'];
+  const named = ['SunriseSunsetTag', 'EnergyAggregateTag'];
+  for (const [language, texts] of Object.entries(coreLocalisation)) {
+    const missing = [...ofAll, ...ofSome, ...warnings, ...named].filter((tag) => !texts[tag]);
+    expect(missing, language).toEqual([]);
+  }
+});

@@ -1,0 +1,200 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getShcTimeFromUtcTime } from '../data/domain/shcTimeHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { CategoryStatus } from '../data/storage/homepage.ts';
+import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
+import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
+import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
+import {
+  type CategoryDeviceStatus,
+  type DeviceActivity,
+  getCategoryDeviceStatus,
+  getDeviceList,
+  getStatusOfDevices,
+  isDeviceActive,
+  type StatusOption,
+} from './deviceActivity.ts';
+import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
+import { fillIn, getCategoryStatusText, nameAndRoom, readingText } from './statusTexts.ts';
+
+const { internalStateId, internalStates, html } = staticConfig.generalStatic;
+
+/** What a line is worked out from. The result is markup; nothing stands for the default line. */
+interface Subject {
+  category: PluginRecord;
+  option: StatusOption;
+  status: CategoryStatus;
+  lastActivityData?: LastActivityData;
+}
+type Summary = (subject: Subject) => string | undefined;
+
+/** How many devices there are. */
+export function getDefaultSummary({ CategoryId, EmptyState, localization }: PluginRecord): string {
+  const deviceCount = getDeviceList(CategoryId, {}).length;
+  if (!deviceCount) return metadataLocalise(localization, EmptyState?.Title);
+  return fillIn(deviceCount === 1 ? 'SingleDeviceAvailableTag' : 'MultipleDevicesAvailableTag', {
+    deviceCount,
+  });
+}
+
+const hasNothingToTell = ({ hasMatchingCapability, isUnknown }: CategoryDeviceStatus): boolean =>
+  !hasMatchingCapability && !isUnknown;
+
+const activeDevices: Summary = ({ category, option }) => {
+  if (category.CategoryId === 'DoorsId') return openings(category, option);
+  const found = getCategoryDeviceStatus(category, 'DeviceActive', option);
+  if (hasNothingToTell(found)) return undefined;
+  const [first, ...others] = found.activeDevices;
+  const status = getCategoryStatusText(category, first !== undefined);
+  const deviceTag = coreLocalise(`${category.CategoryId}DevicesTag`);
+  if (!first)
+    return found.isUnknown
+      ? coreLocalise('UnknownState')
+      : fillIn('NoDevicesActiveTag', { deviceTag, status });
+  if (!others.length) return fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first), status });
+  const activeCount = found.activeDevices.length;
+  return activeCount === found.devices.length
+    ? fillIn('AllDevicesActiveTag', { deviceTag, status })
+    : fillIn('MultipleDevicesActiveTag', { activeCount, deviceTag, status });
+};
+
+const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' };
+
+/** One line for the windows and one for the doors. A lock is neither open nor closed. */
+function openings({ CategoryId }: PluginRecord, option: StatusOption): string | undefined {
+  const list = getDeviceList(CategoryId, option).filter(({ type }) => type !== 'ENTR');
+  if (hasNothingToTell(getStatusOfDevices(list))) return undefined;
+  const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
+    const group = list.filter(({ tags }) => tags?.typeCategory === typeCategory);
+    if (!group.length) return [];
+    const { activeDevices: open } = getStatusOfDevices(group);
+    const deviceTag = coreLocalise(groupTag);
+    if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
+    const status = coreLocalise('Open');
+    return open.length === 1
+      ? [fillIn('SingleDeviceActiveTag', { ...nameAndRoom(open[0]!), status })]
+      : [fillIn('MultipleDevicesActiveTag', { activeCount: open.length, deviceTag, status })];
+  });
+  return lines.join('<br/>') || undefined;
+}
+
+const warnings: Summary = ({ category, option }) => {
+  let isUnknown = false;
+  let canTell = false;
+  for (const set of option.warningList ?? []) {
+    const found = getCategoryDeviceStatus(category, set, option);
+    const [first] = found.activeDevices;
+    if (first) {
+      const { locationName } = nameAndRoom(first);
+      return fillIn('WarningTag', { warningType: coreLocalise(set), locationName });
+    }
+    isUnknown ||= found.isUnknown;
+    canTell ||= !hasNothingToTell(found);
+  }
+  if (!canTell) return undefined;
+  return coreLocalise(isUnknown ? 'UnknownState' : 'AllIsGoodTag');
+};
+
+const lastActivity: Summary = ({ category, lastActivityData }) =>
+  lastActivityData && getLastActivitySummary(category, lastActivityData);
+
+/** What the meters show together: some count up, others down. */
+const aggregate: Summary = ({ category, option }) => {
+  const { capabilities: { positive = [], negative = [] } = {}, states = [], tag } = option;
+  let total: number | undefined;
+  for (const { id } of getDeviceList(category.CategoryId, option)) {
+    for (const { capabilityType = '', state: entries } of getAllDeviceStates(id)) {
+      const sign = positive.includes(capabilityType) ? 1 : negative.includes(capabilityType) ? -1 : 0;
+      for (const [name, state] of entries.flatMap(({ stateEntity }) => Object.entries(stateEntity))) {
+        // A value may arrive as text.
+        if (states.includes(name)) total = (total ?? 0) + sign * (Number(state?.value) || 0);
+      }
+    }
+  }
+  return total === undefined || !option.capabilities
+    ? undefined
+    : fillIn(tag!, { value: formatDecimal(total) });
+};
+
+const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
+  const isDay = states?.some(({ stateEntity }) => stateEntity.isDay?.value);
+  return fillIn(tag, {
+    event: coreLocalise(isDay ? 'Sunset' : 'Sunrise'),
+    time: getShcTimeFromUtcTime(value, true),
+  });
+};
+
+/** Those whose state a category may show as its own. */
+export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }: StatusOption) =>
+  getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
+
+const deviceStatus: Summary = (subject) => {
+  const { category, option, status } = subject;
+  const { device, tag, service } = option;
+  const candidates = getCandidates(category, option);
+  const reading = candidates
+    .map(({ id }) => isDeviceActive(id, device))
+    .find(({ isUnknown, hasMatchingCapability }) => !isUnknown && hasMatchingCapability);
+  if (reading && device === 'OutdoorModule') return fillIn(tag!, { value: readingText(reading.value) });
+  if (reading && device === 'SunriseSunsetSensor') return sunEvent(tag!, reading);
+  if (reading) return undefined;
+  if (!service || device === 'OutdoorModule') return coreLocalise('UnknownState');
+  if (device !== 'SunriseSunsetSensor') return undefined;
+  // Written only when it helps, for each write draws this line anew.
+  if (!candidates.length && status.StatusOption !== category.StatusOptions?.Default) {
+    setDefaultCategoryStatusOption(category);
+  }
+  return lastActivity(subject);
+};
+
+const chosenDevice: Summary = ({ category, status }) =>
+  status.DeviceId ? getDeviceSummary(category, status.DeviceId) : undefined;
+
+export function getDeviceSummary(category: PluginRecord, deviceId: string): string {
+  const device = entityCache.devices.get(deviceId);
+  if (!device) {
+    log.warn(
+      `[getDeviceSummary] Device ${deviceId} not found. Getting Default Summary for category ${category.CategoryId}`,
+    );
+  }
+  return (device && getChosenDeviceSummary(category, device)) ?? getDefaultSummary(category);
+}
+
+/** Whether the family is at home. */
+const myStates: Summary = ({ category, option }) => {
+  const homeAway = getDeviceList(category.CategoryId, option).find(
+    ({ id, tags }) => tags?.[internalStateId] === internalStates.homeAway && getAllDeviceStates(id).length,
+  );
+  if (!homeAway) return '';
+  const [first] = getAllDeviceStates(homeAway.id)[0]!.state;
+  const value = first && Object.values(first.stateEntity)[0]?.value;
+  return coreLocalise(value ? 'HomeStateTag' : 'AwayStateTag');
+};
+
+const summaries: Record<string, Summary> = {
+  ActiveDevices: activeDevices,
+  Warnings: warnings,
+  LastActivity: lastActivity,
+  Aggregate: aggregate,
+  DeviceStatus: deviceStatus,
+  Device: chosenDevice,
+  MyStatesSummary: myStates,
+};
+
+/** The line below the name of a category, as markup. */
+export function getCategorySummary(
+  category: PluginRecord,
+  status: CategoryStatus | undefined,
+  deviceCount: number,
+  lastActivityData: LastActivityData | undefined,
+  statesLoaded: boolean,
+): string {
+  if (!status || !deviceCount) return getDefaultSummary(category);
+  if (!statesLoaded) return coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS;
+  const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
+  const summary = summaries[option.type ?? ''];
+  return summary?.({ category, option, status, lastActivityData }) ?? getDefaultSummary(category);
+}

@@ -1,0 +1,83 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CapabilityState, Device } from '../records/records.ts';
+import { coreLocalise, localise } from '../text/localisationHelpers.ts';
+import { isDeviceActive } from './deviceActivity.ts';
+import {
+  fillIn,
+  getCategoryStatusText,
+  getDeviceStatusText,
+  isAppliance,
+  nameAndRoom,
+  readingText,
+} from './statusTexts.ts';
+
+const { internalStateId, internalStates } = staticConfig.generalStatic;
+
+const stateOf = (device: Device, name: string, capabilityType: string): CapabilityState | undefined => {
+  const state = getCapabilityStateWithIdByName(device.id, name, capabilityType);
+  return state?.capabilityId ? state : undefined;
+};
+
+const twoDigits = (count: number): string => String(count).padStart(2, '0');
+
+/** 90 minutes are "01:30 h". */
+const durationText = (minutes: unknown): string =>
+  typeof minutes === 'number'
+    ? `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)} h`
+    : coreLocalise('UnknownTag');
+
+/** An appliance tells how long it still runs, else what it does. */
+function getApplianceSummary(device: Device): string | undefined {
+  const state = stateOf(device, 'state', 'StateSensor')?.stateEntity.state?.value;
+  if (state === undefined) return undefined;
+  if (state === 'Active') {
+    const remaining = stateOf(device, 'remaining', 'TimeSensor');
+    return (
+      remaining &&
+      fillIn('ApplianceRemainingTimeTag', {
+        ...nameAndRoom(device),
+        status: durationText(remaining.targetValue),
+      })
+    );
+  }
+  const wording = entityCache.devicePluginByDeviceId.get(device.id)?.plugin?.localization;
+  const status = localise(wording, state || 'UnknownTag');
+  return fillIn('HouseholdIdDeviceText', { ...nameAndRoom(device), status });
+}
+
+/** The app's own states have words of their own. */
+function getStateSummary(device: Device, isOn: boolean): string | undefined {
+  const kind = device.tags?.[internalStateId];
+  if (kind === internalStates.homeAway) return coreLocalise(isOn ? 'HomeStateTag' : 'AwayStateTag');
+  if (kind === internalStates.vacation) return coreLocalise(isOn ? 'VacationTag' : 'NotOnVacationTag');
+  return undefined;
+}
+
+const withStatusText = ['LightingId', 'DoorsId', 'EntertainmentId', 'HouseholdId'];
+
+/** The line of a category that shows one device; nothing when that device has nothing to tell. */
+export function getChosenDeviceSummary(category: PluginRecord, device: Device): string | undefined {
+  const { CategoryId } = category;
+  if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
+
+  const activity = isDeviceActive(device.id);
+  const { isUnknown, hasMatchingCapability, value } = activity;
+  const isSilent = isUnknown || !hasMatchingCapability;
+  if (withStatusText.includes(CategoryId)) {
+    if (isSilent || (CategoryId === 'HouseholdId' && device.type === 'HLLE')) return undefined;
+    const status = getDeviceStatusText(device.type, activity);
+    return fillIn(`${CategoryId}DeviceText`, { ...nameAndRoom(device), status });
+  }
+  // A fan belongs to the climate, too, but is on or off.
+  if (CategoryId === 'ClimateId' && typeof value !== 'boolean') {
+    if (isSilent) return undefined;
+    return fillIn('ClimateIdDeviceText', { ...nameAndRoom(device), status: readingText(value) });
+  }
+  const ofState = CategoryId === 'StatesId' && getStateSummary(device, Boolean(value));
+  if (ofState) return ofState;
+  const status = getCategoryStatusText(category, Boolean(value));
+  return fillIn('SingleStateTag', { ...nameAndRoom(device), status });
+}

@@ -1,0 +1,125 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
+import { getCapability } from '../data/domain/capabilityHelpers.ts';
+import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
+import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
+import { predicatesOf } from './activityPredicates.ts';
+
+/** One of the summary lines that a category plug-in offers. Which members count depends on the type. */
+export interface StatusOption {
+  type?: string;
+  /** Looks at all devices of the home in place of the category's. */
+  service?: boolean;
+  /** Device types. */
+  include?: string[];
+  exclude?: string[];
+  device?: string;
+  tag?: string;
+  warningList?: string[];
+  capabilities?: { positive?: string[]; negative?: string[] };
+  states?: string[];
+}
+
+const { devices, devicePluginByDeviceId } = entityCache;
+
+/** Made anew when a device or its plug-in has changed: each state event asks for the devices of each category. */
+let byCategory = new Map<string, Device[]>();
+let madeOf = '';
+onDeInitialize(() => byCategory.clear());
+
+function devicesOf(categoryId: string): Device[] {
+  const present = `${devices.revision} ${devicePluginByDeviceId.revision}`;
+  if (present !== madeOf) {
+    byCategory = new Map();
+    madeOf = present;
+  }
+  let found = byCategory.get(categoryId);
+  if (!found) {
+    found = getDevicesForCategory(devices.getAll(), categoryId);
+    byCategory.set(categoryId, found);
+  }
+  return found;
+}
+
+/** The devices that an option looks at. */
+export function getDeviceList(
+  categoryId: string,
+  { service, include, exclude }: StatusOption,
+): readonly Device[] {
+  const list = service ? devices.getAll() : devicesOf(categoryId);
+  if (!include && (service || !exclude)) return list;
+  return list.filter(
+    ({ type }) => (!include || include.includes(type)) && (service || !exclude?.includes(type)),
+  );
+}
+
+export interface DeviceActivity {
+  hasMatchingCapability: boolean;
+  isOn: boolean;
+  /** Of the last state looked at: the active one, if there is one. */
+  value?: any;
+  isUnknown: boolean;
+  /** Those beside the active state. */
+  states?: CapabilityState[];
+}
+
+/** A device that groups others speaks by what it has in common with them, any other by its own capabilities. */
+function speaksFor(entry: CapabilityStateEntry, isGroup: boolean): boolean {
+  const capability = getCapability(entry.capabilityId);
+  return capability !== undefined && Boolean(capability.config?.underlyingCapabilityIds) === isGroup;
+}
+
+export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceActivity {
+  const activity: DeviceActivity = { hasMatchingCapability: false, isOn: false, isUnknown: false };
+  const entries = getAllDeviceStates(deviceId);
+  if (!entries.length) return { ...activity, isUnknown: true };
+  const tests = predicatesOf(set);
+  const isGroup = getUnderlyingDeviceIds(devices.get(deviceId)).length > 0;
+  for (const entry of entries) {
+    for (const { stateEntity } of entry.state) {
+      for (const [name, state] of Object.entries(stateEntity)) {
+        const test = Object.hasOwn(tests, name) && tests[name]!;
+        if (!test || !speaksFor(entry, isGroup)) continue;
+        const value = state?.value ?? undefined;
+        activity.hasMatchingCapability = value !== undefined;
+        activity.value = value;
+        if (value === undefined) activity.isUnknown = true;
+        else if (test(value)) return { ...activity, isOn: true, states: entry.state };
+      }
+    }
+  }
+  return activity;
+}
+
+export interface CategoryDeviceStatus {
+  devices: readonly Device[];
+  activeDevices: Device[];
+  /** Of any device. */
+  isUnknown: boolean;
+  hasMatchingCapability: boolean;
+}
+
+export function getStatusOfDevices(list: readonly Device[], set?: string): CategoryDeviceStatus {
+  const status: CategoryDeviceStatus = {
+    devices: list,
+    activeDevices: [],
+    isUnknown: false,
+    hasMatchingCapability: false,
+  };
+  for (const device of list) {
+    const { isOn, isUnknown, hasMatchingCapability } = isDeviceActive(device.id, set);
+    if (isOn) status.activeDevices.push(device);
+    status.isUnknown ||= isUnknown;
+    status.hasMatchingCapability ||= hasMatchingCapability;
+  }
+  return status;
+}
+
+export const getCategoryDeviceStatus = (
+  { CategoryId }: PluginRecord,
+  set = 'DeviceActive',
+  option: StatusOption = {},
+): CategoryDeviceStatus => getStatusOfDevices(getDeviceList(CategoryId, option), set);

@@ -1,0 +1,46 @@
+import { getDeviceName } from '../data/domain/deviceHelpers.ts';
+import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import { format } from '../data/domain/validationHelpers.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import { escapeMarkup } from '../text/escapeMarkup.ts';
+import { coreLocalise, formatDecimal } from '../text/localisationHelpers.ts';
+import type { DeviceActivity } from './deviceActivity.ts';
+
+/** "On" stands alone, "on" within a sentence. */
+const lowerFirst = (text: string): string => text.charAt(0).toLowerCase() + text.slice(1);
+
+/** The lines are drawn as markup, and names may hold any character. */
+export function fillIn(tag: string, { status, ...values }: Record<string, unknown>): string {
+  const inSentence = typeof status === 'string' ? { ...values, status: lowerFirst(status) } : values;
+  const escaped = Object.entries(inSentence).map(([name, value]) => [name, escapeMarkup(value)]);
+  return format(coreLocalise(tag), Object.fromEntries(escaped));
+}
+
+export const nameAndRoom = (device: Device): { deviceName: string; locationName: string } => ({
+  deviceName: getDeviceName(device.id),
+  locationName: getLocationNameForDevice(device.id) ?? '',
+});
+
+/** A reading as it came, with the decimal separator of the language. */
+export const readingText = (value: unknown): string => formatDecimal(String(value)) ?? '';
+
+const openingCategories = ['DoorsId', 'OutsideId'];
+
+export function getCategoryStatusText({ CategoryId }: PluginRecord, isActive: boolean): string {
+  const [active, idle] = openingCategories.includes(CategoryId) ? ['Open', 'Closed'] : ['On', 'Off'];
+  return coreLocalise(isActive ? active : idle);
+}
+
+/** Their activity says nothing about them. */
+const appliances = ['WashingMachine', 'TumbleDryer', 'Dishwasher'];
+
+export const isAppliance = (deviceType: string): boolean => appliances.includes(deviceType);
+
+export function getDeviceStatusText(deviceType: string, { isOn, value }: DeviceActivity): string {
+  if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value });
+  if (deviceType === 'ENTR') return coreLocalise(isOn ? 'locked' : 'unlocked');
+  if (deviceType === 'DZL' || deviceType === 'BT-DZL') return coreLocalise(isOn ? 'Open' : 'Closed');
+  if (isAppliance(deviceType)) return coreLocalise('UnknownTag');
+  return coreLocalise(isOn ? 'On' : 'Off');
+}

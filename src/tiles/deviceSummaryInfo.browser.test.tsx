@@ -1,0 +1,277 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { postCapabilityState } from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import type { Device, StateMap } from '../records/records.ts';
+import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
+import type { SummaryEntry } from './summaryEntry.ts';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+storeRegistration();
+
+const wording = {
+  On: 'On',
+  Off: 'Off',
+  Percent: '%',
+  Watt: 'W',
+  Warmth: 'Warmth',
+  Locked: 'Locked',
+  UnlockTag: 'Unlock',
+  LockTag: 'Lock',
+  UnlockModalTitle: 'Unlock the door?',
+  UnlockModalBody: 'Everybody can come in.',
+  UnlockModalConfirm: 'Yes',
+  UnlockModalCancel: 'No',
+  EnterPinModalTitle: 'Enter the PIN',
+  InvalidPin: '{0} attempts left',
+  TooManyAttemptsTitle: 'Too many attempts',
+  TooManyAttemptsBody: 'Wait {0} min',
+  TooManyAttemptsButton: 'OK',
+};
+
+const device: Device = {
+  id: 'd',
+  product: 'Demo.ORX',
+  type: 'Thing',
+  version: '1.0',
+  config: { name: 'Thing' },
+  tags: { kind: 'big' },
+  capabilities: ['/capability/one', '/capability/two'],
+};
+
+/** One device whose plug-in declares these entries; each capability has its states. */
+function install(entries: Partial<SummaryEntry>[], states: Record<string, StateMap>, more = {}): void {
+  const types = Object.keys(states);
+  const supportedDevice = {
+    DeviceUid: 'Demo.ORX.Thing.1.0',
+    DeviceSummary: entries,
+    InteractionCapabilities: types.map((type) => ({ CapabilityClass: type, CapabilityType: type })),
+    ...more,
+  };
+  const plugin = { id: 'Demo', localization: { en: wording }, SupportedDevices: [supportedDevice] } as never;
+  entityCache.plugins.set([plugin]);
+  entityCache.devicePluginByDeviceId.set({ d: { plugin, supportedDevice } });
+  entityCache.devicePluginByUid.set({ 'Demo.ORX.Thing.1.0': { plugin, supportedDevice } });
+  ScenarioCapabilityList.clearPlugins();
+  entityCache.devices.define('d', device);
+  void entityCache.capabilityConfigs.set(
+    types.map((type) => ({
+      id: 'd',
+      capabilityId: type,
+      device: '/device/d',
+      type,
+      config: { hasPin: true },
+    })),
+  );
+  entityCache.deviceStates.set([]);
+  for (const [id, state] of Object.entries(states)) actions.capabilityStateChanged(id, state);
+}
+
+const show = (position: 'main' | 'side', more = {}) =>
+  draw(<DeviceSummaryInfo device={device} position={position} statesLoaded hasError={false} {...more} />);
+const requested = () =>
+  vi
+    .mocked(postCapabilityState)
+    .mock.calls.map(([{ target, params }]) => [target, Object.values(params!)[0]!.value]);
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  entityCache.devices.define('unit', {
+    id: 'unit',
+    product: 'core.ORX',
+    type: 'SHCQuorel',
+    version: '1',
+    config: {},
+  });
+  vi.mocked(postCapabilityState).mockReset().mockResolvedValue({});
+});
+afterEach(clearDrawing);
+
+const lamp = { DisplayType: 'Switch', Property: 'on', DisplayValues: { true: 'On', false: 'Off' } };
+
+test('a switch turns over all its channels, waits with its old text and ignores further taps', async () => {
+  install([lamp], { one: { on: { value: false } }, two: { on: { value: true } } });
+  show('side');
+  const button = page.getByRole('switch', { name: 'Thing Off' });
+  await button.click();
+  // It breathes now; a patient tap would wait until it rests.
+  (button.element() as HTMLElement).click();
+  expect(requested()).toEqual([
+    ['/capability/one', true],
+    ['/capability/two', true],
+  ]);
+  await expect.element(button).toHaveClass('state_pending');
+  actions.capabilityStateChanged('one', { on: { value: true } });
+  await expect.element(page.getByRole('switch', { name: 'Thing On', checked: true })).toHaveClass('state_on');
+});
+
+const dimmer = {
+  ...lamp,
+  Property: 'level',
+  PropertyType: 'integer',
+  Max: 100,
+  Min: '0',
+  ShowValue: true,
+  DisplayValues: { true: 'Percent', false: 'Off' },
+};
+
+test.each([
+  [40, '40%', 0],
+  [0, 'Off', 100],
+])('a dimmer at %d reads "%s" and goes to %d', async (value, text, next) => {
+  install([dimmer], { one: { level: { value } } });
+  show('side');
+  await page.getByRole('switch', { name: `Thing ${text}` }).click();
+  expect(requested()).toEqual([['/capability/one', next]]);
+});
+
+test.each<[string, Partial<SummaryEntry>, unknown, string, object?]>([
+  ['rounds', { Property: 'heat', Unit: 'Percent', NumberOfDecimals: 0 }, 21.46, '21 %'],
+  ['rounds power', { Property: 'thePower', Unit: 'Watt' }, 21.46, '21 W'],
+  ['has two decimals', { Property: 'heat', Unit: 'kWh' }, 21.456, '21.46 kWh'],
+  ['keeps 0', { Property: 'heat', Unit: 'Percent', NumberOfDecimals: 1 }, 0, '0 %'],
+  ['knows no value', { Property: 'none', Unit: 'Percent' }, 0, '– %'],
+  ['has a label', { Property: 'heat', DisplayText: 'Warmth' }, 'mild', 'Warmthmild '],
+  ['draws no foreign markup', { Property: 'heat' }, '<b>x</b>', '<b>x</b> '],
+  [
+    'asks the plug-in',
+    { Property: 'heat' },
+    90,
+    'heat 1.5 h ',
+    { FormatValue: (name: string, n: number) => `${name} ${n / 60} h` },
+  ],
+  [
+    'survives the plug-in',
+    { Property: 'heat' },
+    90,
+    '90 ',
+    {
+      FormatValue: () => {
+        throw new Error('broken');
+      },
+    },
+  ],
+  ['words', { DisplayType: 'Text', Property: 'heat', DisplayValues: { true: 'Locked' } }, true, 'Locked'],
+])('a value %s', (_what, entry, value, text, more) => {
+  install([{ DisplayType: 'Value', ...entry }], { one: { heat: { value }, thePower: { value } } }, more);
+  show('main');
+  expect(document.querySelector('tr')!.textContent).toBe(text);
+});
+
+test('entries show where the plug-in wants them, and only for what the device can do', () => {
+  const value = { DisplayType: 'Value', Property: 'heat' };
+  install(
+    [
+      { ...value, Unit: 'always', CapabilityType: 'one' },
+      { ...value, Unit: 'page', ExtendedView: 'True' },
+      { ...value, Unit: 'list', ExtendedView: 'False' },
+      { ...value, Unit: 'big', ShowWhen: [{ ConfigName: 'kind', Value: 'big' }] },
+      { ...value, Unit: 'small', ShowWhen: [{ ConfigName: 'kind', Value: 'small' }] },
+      { ...value, Unit: 'other', CapabilityType: 'missing' },
+    ],
+    { one: { heat: { value: 1 } } },
+  );
+  show('main', { extendedViewTag: 'False' });
+  expect([...document.querySelectorAll('td')].map((cell) => cell.textContent.split(' ')[1])).toEqual([
+    'always',
+    'list',
+    'big',
+  ]);
+});
+
+test('a shutter runs until its end or a second tap; the plug-in drives it', async () => {
+  const drive = vi.fn(async () => {
+    throw new Error('out of reach');
+  });
+  const entry = {
+    DisplayType: 'UpDownButtons',
+    Property: 'level',
+    CapabilityType: 'one',
+    Max: 100,
+    Min: 0,
+    JsFunction: drive,
+  };
+  install([entry], { one: { level: { value: 0 } } });
+  show('side');
+  const up = page.getByRole('button', { name: 'Up' });
+  const down = page.getByRole('button', { name: 'Down' });
+  await expect.element(down).toHaveAttribute('aria-disabled', 'true');
+  await up.click();
+  await expect.element(up).toHaveClass('active');
+  actions.capabilityStateChanged('one', { level: { value: 35 } });
+  await expect.element(up).toHaveClass('active');
+  await up.click();
+  await expect.element(up).not.toHaveClass('active');
+  expect(drive.mock.calls).toEqual([
+    ['one', 1],
+    ['one', 0],
+  ]);
+  expect(postCapabilityState).not.toHaveBeenCalled();
+});
+
+test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {
+  const answers = [
+    { resultCode: 'UnexpectedFailure', properties: { type: 'InvalidPin' } },
+    { resultCode: 'UnexpectedFailure', properties: { type: 'TooManyAttempts' } },
+  ];
+  const Unlock = vi.fn(async (_id: string, _pin: string) => answers.shift());
+  const BlockedUntil = new Date(Date.now() + 90_000).toISOString();
+  const GetPinLockState = async () => ({ properties: { NumberOfAvailableRetries: 2, BlockedUntil } });
+  install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState } });
+  draw(
+    <DeviceSummaryInfo
+      device={{ ...device, config: { isDevicePaired: true } }}
+      position="side"
+      statesLoaded
+      hasError={false}
+    />,
+  );
+
+  await page.getByRole('button', { name: 'Unlock' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  const type = async (pin: string) => {
+    for (const digit of pin) await page.getByRole('button', { name: digit, exact: true }).click();
+  };
+  await type('12');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
+  await type('234');
+  await expect.element(page.getByText('2 attempts left')).toBeVisible();
+  await type('9999');
+  await expect.element(page.getByText('Wait 1 min')).toBeVisible();
+  expect(Unlock.mock.calls).toEqual([
+    ['one', '1234'],
+    ['one', '9999'],
+  ]);
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('an answer to a PIN whose dialog was closed opens nothing', async () => {
+  const { promise, resolve } = Promise.withResolvers<object>();
+  install(
+    [{ DisplayType: 'Lock' }],
+    { one: {} },
+    { Locking: { Unlock: () => promise, GetPinLockState: async () => ({}) } },
+  );
+  draw(
+    <DeviceSummaryInfo
+      device={{ ...device, config: { isDevicePaired: true } }}
+      position="side"
+      statesLoaded
+      hasError={false}
+    />,
+  );
+  await page.getByRole('button', { name: 'Unlock' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  for (const digit of '1234') await page.getByRole('button', { name: digit, exact: true }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  resolve({ resultCode: 'UnexpectedFailure', properties: { type: 'TooManyAttempts' } });
+  await new Promise((resume) => setTimeout(resume, 50));
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});

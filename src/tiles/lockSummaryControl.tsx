@@ -1,0 +1,200 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
+import { format, getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
+import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import { callPlugin, callPluginForPromise } from '../data/domain/pluginCalls.ts';
+import { dayjs } from '../data/domain/time.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { Timer } from '../data/transport/promiseUtils.ts';
+import type { Device } from '../records/records.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { KitModal } from '../ui/dialogs/kitModal.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { type PinError, PinPad } from './pinPad.tsx';
+import './summaryControls.css';
+
+export interface LockSummaryControlProps {
+  device: Device;
+  disabled: boolean;
+  statesLoaded: boolean;
+}
+
+type Button = 'unlock' | 'lock';
+
+/** An object, so that an answer can tell whether its own dialog is still open. */
+interface Dialog {
+  name: 'confirm' | 'pin' | 'lockedOut';
+  error?: PinError;
+}
+
+interface State {
+  active: { [B in Button]?: boolean };
+  dialog?: Dialog;
+}
+
+const activeFor = 3000;
+
+/** Whole minutes; a time without a zone is UTC. */
+const minutesUntil = (time: string | undefined): number => dayjs.utc(time).diff(dayjs.utc(), 'minute');
+
+/** Locks a door at once and unlocks it after a question, with its PIN when it has one. */
+export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlProps, State> {
+  override state: State = { active: {} };
+  readonly #ends: { [B in Button]?: Timer<any> } = {};
+
+  get #locking(): Record<string, any> {
+    return entityCache.devicePluginByDeviceId.get(this.props.device.id)?.supportedDevice?.Locking ?? {};
+  }
+
+  get #capabilityId(): string {
+    return getIdFromLinkPath(this.props.device.capabilities?.[0]);
+  }
+
+  #say(tag: string): string {
+    return metadataLocalise(getLocalisationByDeviceId(this.props.device.id), tag);
+  }
+
+  #markActive(button: Button): void {
+    const mark = (isActive: boolean) =>
+      this.setState(({ active }) => ({ active: { ...active, [button]: isActive } }));
+    this.#ends[button]?.cancel();
+    this.#ends[button] = this.defer(() => mark(false), activeFor);
+    mark(true);
+  }
+
+  #lock = () => {
+    // The door tells when it is locked.
+    Promise.resolve(callPlugin(this.#locking.Lock, this.#capabilityId)).catch(() => {});
+    this.#markActive('lock');
+  };
+
+  #close = () => {
+    this.setState({ dialog: undefined });
+    this.#markActive('unlock');
+  };
+
+  #confirm = () => {
+    if (getConfigByName(this.props.device.id, 'hasPin')) {
+      this.setState({ dialog: { name: 'pin' } });
+      return;
+    }
+    this.#close();
+    Promise.resolve(callPlugin(this.#locking.Unlock, this.#capabilityId)).catch(() => {});
+  };
+
+  /** Rejects when the door did not take the PIN. */
+  async #unlock(pin: string): Promise<void> {
+    const { Unlock, GetPinLockState } = this.#locking;
+    const answer = await callPluginForPromise(Unlock, this.#capabilityId, pin);
+    if (answer?.resultCode !== 'UnexpectedFailure') return;
+    const lockState = await callPluginForPromise(GetPinLockState, this.#capabilityId);
+    const type = lockState ? answer.properties?.type : undefined;
+    // oxlint-disable-next-line typescript/only-throw-error -- a record, as failed requests reject with
+    throw { type, payload: lockState?.properties } satisfies PinError;
+  }
+
+  #submitPin = async (pin: string) => {
+    const { dialog } = this.state;
+    const isOpen = () => this.componentIsMounted() && this.state.dialog === dialog;
+    try {
+      await this.#unlock(pin);
+      if (isOpen()) this.#close();
+    } catch (error: any) {
+      if (error?.type !== 'TooManyAttempts') throw error;
+      if (isOpen()) this.setState({ dialog: { name: 'lockedOut', error } });
+    }
+  };
+
+  #question(title: string, body: string, buttons: ReactNode): ReactNode {
+    return (
+      <KitModal show onHide={this.#close}>
+        <KitModal.Header closeButton>
+          <div className="warning">
+            <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+          </div>
+          <KitModal.Title>{title}</KitModal.Title>
+        </KitModal.Header>
+        <KitModal.Body>
+          <Markup as="p" text={body} />
+        </KitModal.Body>
+        <KitModal.Footer>{buttons}</KitModal.Footer>
+      </KitModal>
+    );
+  }
+
+  #dialog({ name, error }: Dialog): ReactNode {
+    const say = (tag: string) => this.#say(tag);
+    const button = (tag: string, onClick: () => void, look = '') => (
+      <button type="button" className={`button_square positive ${look}`} onClick={onClick}>
+        {say(tag)}
+      </button>
+    );
+    if (name === 'confirm') {
+      return this.#question(
+        say('UnlockModalTitle'),
+        say('UnlockModalBody'),
+        <>
+          {button('UnlockModalConfirm', this.#confirm)}
+          {button('UnlockModalCancel', this.#close, 'secondary')}
+        </>,
+      );
+    }
+    if (name === 'lockedOut') {
+      return this.#question(
+        say('TooManyAttemptsTitle'),
+        format(say('TooManyAttemptsBody'), minutesUntil(error?.payload?.BlockedUntil)),
+        button('TooManyAttemptsButton', this.#close),
+      );
+    }
+    return (
+      <KitModal show className="pin_modal" onHide={this.#close}>
+        <KitModal.Header closeButton>
+          <KitModal.Title>{say('EnterPinModalTitle')}</KitModal.Title>
+        </KitModal.Header>
+        <KitModal.Body>
+          <PinPad callback={this.#submitPin} l11n={getLocalisationByDeviceId(this.props.device.id)} />
+        </KitModal.Body>
+      </KitModal>
+    );
+  }
+
+  #button(name: Button, icon: string, press: () => void): ReactNode {
+    const { disabled, statesLoaded } = this.props;
+    const isActive = this.state.active[name];
+    return (
+      <button
+        type="button"
+        className={classes(
+          name === 'unlock' ? 'up' : 'down',
+          'button_unlock',
+          disabled ? 'inactive' : isActive && 'active',
+        )}
+        aria-disabled={disabled || undefined}
+        onClick={disabled ? undefined : press}
+      >
+        <span className="only_heard">{this.#say(name === 'unlock' ? 'UnlockTag' : 'LockTag')}</span>
+        {statesLoaded ? (
+          <SvgIcon iconName={icon} />
+        ) : (
+          <Markup as="span" text={staticConfig.generalStatic.html.ANIMATED_DOTS} />
+        )}
+      </button>
+    );
+  }
+
+  override render() {
+    const { Unlock, Lock } = staticConfig.generalStatic.System;
+    const { dialog } = this.state;
+    return (
+      <div className="ramp_buttons">
+        {this.#button('unlock', Unlock, () => this.setState({ dialog: { name: 'confirm' } }))}
+        {this.#button('lock', Lock, this.#lock)}
+        {dialog && this.#dialog(dialog)}
+      </div>
+    );
+  }
+}

@@ -1,0 +1,90 @@
+import { format } from '../data/domain/deviceMetadataHelpers.ts';
+import type { Wording } from '../records/wording.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import './pinPad.css';
+
+/** What a refused PIN rejects with. */
+export interface PinError {
+  type?: string;
+  payload?: { NumberOfAvailableRetries?: number; BlockedUntil?: string };
+}
+
+export interface PinPadProps {
+  /** Rejects when the PIN was not taken. */
+  callback: (pin: string) => Promise<unknown>;
+  /** The plug-in's texts. */
+  l11n: Wording | undefined;
+}
+
+interface State {
+  value: string;
+  pending: boolean;
+  error?: PinError;
+}
+
+const keys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '0'];
+const pinLength = 4;
+
+/** Ten keys; the fourth digit sends the PIN. */
+export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
+  override state: State = { value: '', pending: false };
+
+  async #submit(pin: string): Promise<void> {
+    this.setState({ pending: true });
+    try {
+      await this.watch(this.props.callback(pin));
+    } catch (error: any) {
+      this.setStateIfMounted({ value: '', pending: false, error });
+    }
+  }
+
+  #press(digit: string): void {
+    const value = this.state.value + digit;
+    this.setState({ value });
+    if (value.length === pinLength) void this.#submit(value);
+  }
+
+  override render() {
+    const { value, pending, error } = this.state;
+    if (pending) return <InlinePendingAnimation />;
+    const { l11n } = this.props;
+    const isInvalid = error?.type === 'InvalidPin';
+    return (
+      <div className="pin_pad">
+        <div className={classes('pin_value', isInvalid && 'control error')}>
+          <input
+            type="password"
+            className="input"
+            readOnly
+            value={value}
+            autoComplete="off"
+            aria-label={metadataLocalise(l11n, 'EnterPinModalTitle')}
+          />
+          {value && (
+            <SvgButton
+              icon="cancelSmall"
+              alt="SvgAlt_ButtonCancel"
+              onClick={() => this.setState({ value: value.slice(0, -1) })}
+            />
+          )}
+        </div>
+        {isInvalid && (
+          <p className="field_message" role="alert">
+            {format(metadataLocalise(l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries)}
+          </p>
+        )}
+        <div className="pin_keys">
+          {keys.map((digit) => (
+            <button type="button" key={digit} className="button_on_off" onClick={() => this.#press(digit)}>
+              {digit}
+            </button>
+          ))}
+        </div>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import type { ComponentType } from 'react';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
+import type { Device } from '../records/records.ts';
+import { isServedBy } from '../rules/scenarioCapability.ts';
+import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
+
+/** One thing that a plug-in lets the tile of its device show or do. Texts are tags of the plug-in's wording. */
+export interface SummaryEntry {
+  DisplayType: string;
+  CapabilityType?: string;
+  Property: string;
+  /** "True": on the device page only; "False": in lists only. */
+  ExtendedView?: string;
+  /** Tags that the device must have. */
+  ShowWhen?: { ConfigName: string; Value: unknown }[];
+  DisplayValues?: Record<string, string>;
+  PropertyType?: string;
+  Max?: number | string;
+  Min?: number | string;
+  ShowValue?: boolean;
+  NumberOfDecimals?: number;
+  DisplayText?: string;
+  Unit?: string;
+  JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
+  CustomControlJsPage?: ComponentType<any>;
+  CustomTextJsPage?: ComponentType<any>;
+}
+
+/** What the device can really show: entries for a capability need one that rules may ask about, too. */
+export function getAvailableDeviceSummaryInfo(device: Device): SummaryEntry[] {
+  const uid = getDeviceUid(device);
+  const plugin = ScenarioCapabilityList.plugins.find(({ deviceUid }) => deviceUid === uid);
+  if (!plugin) return [];
+  const entries: SummaryEntry[] = getDeviceSummaryInfo(device.id) ?? [];
+  const types = new Set(
+    plugin.conditionCapabilities
+      .filter((capability) => isServedBy(capability, device))
+      .map(({ capabilityType }) => capabilityType),
+  );
+  return entries.filter(({ CapabilityType }) => !CapabilityType || types.has(CapabilityType));
+}
+
+export const isShownIn = (
+  { ExtendedView, ShowWhen }: SummaryEntry,
+  device: Device,
+  extendedViewTag: string | undefined,
+): boolean =>
+  (!ExtendedView || ExtendedView === extendedViewTag) &&
+  (!ShowWhen || ShowWhen.every(({ ConfigName, Value }) => device.tags && device.tags[ConfigName] === Value));

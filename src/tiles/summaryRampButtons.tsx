@@ -1,0 +1,85 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { CapabilityState } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Markup } from '../ui/markup.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
+import type { SummaryEntry } from './summaryEntry.ts';
+import './summaryControls.css';
+
+export interface SummaryRampButtonsProps {
+  deviceId: string;
+  summaryInfo: SummaryEntry;
+  statesLoaded: boolean;
+}
+
+type Direction = 'up' | 'down';
+
+/** Run a shutter or the like up and down. The plug-in drives it; the app only follows the run. */
+export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsProps> {
+  /** Kept while the states are loaded anew. */
+  #state?: CapabilityState;
+
+  protected get deviceId(): string {
+    return this.props.deviceId;
+  }
+
+  #run(target: unknown, direction: 1 | 0 | -1): void {
+    const { deviceId, summaryInfo } = this.props;
+    const { CapabilityType = '', JsFunction } = summaryInfo;
+    actions.capabilityStateChangeRequested(this.#state, target, true);
+    const capability = getCapabilityByDeviceIdAndCapabilityType(deviceId, CapabilityType);
+    // The tile goes back to the last known value by itself.
+    Promise.resolve(callPlugin(JsFunction, capability?.capabilityId, direction)).catch(() => {});
+  }
+
+  #button(direction: Direction) {
+    const { summaryInfo, statesLoaded } = this.props;
+    const isUp = direction === 'up';
+    const state = this.#state;
+    const value = state?.stateEntity[summaryInfo.Property]?.value;
+    const target = state?.targetValue;
+    const end = isUp ? summaryInfo.Max : summaryInfo.Min;
+    const isEnabled = state !== undefined && Number(value) !== Number(end);
+    const hasBoth = (value ?? undefined) !== undefined && (target ?? undefined) !== undefined;
+    const isRunning = isEnabled && hasBoth && (isUp ? value < target : value > target);
+
+    const { System, Header, html } = staticConfig.generalStatic;
+    const press = () =>
+      isRunning ? this.#run(value, 0) : this.#run(Math.trunc(Number(end)) || 0, isUp ? 1 : -1);
+    return (
+      <button
+        type="button"
+        className={classes(direction, !isEnabled && 'inactive', isRunning && 'active')}
+        aria-disabled={!isEnabled || undefined}
+        aria-pressed={isRunning}
+        onClick={isEnabled ? press : undefined}
+      >
+        <span className="only_heard">{coreLocalise(isUp ? 'UpTag' : 'DownTag')}</span>
+        {statesLoaded ? (
+          <span className={isRunning ? 'stop' : 'start'}>
+            <SvgIcon iconName={isRunning ? System.Cancel : Header.Back} />
+          </span>
+        ) : (
+          <Markup as="span" text={html.ANIMATED_DOTS} />
+        )}
+      </button>
+    );
+  }
+
+  override render() {
+    const { deviceId, summaryInfo, statesLoaded } = this.props;
+    this.#state = getKnownState(deviceId, summaryInfo.Property) ?? this.#state;
+    if (statesLoaded && !this.#state) return null;
+    return (
+      <div className="ramp_buttons">
+        {this.#button('up')}
+        {this.#button('down')}
+      </div>
+    );
+  }
+}

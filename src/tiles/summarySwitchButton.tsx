@@ -1,0 +1,103 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
+import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Markup } from '../ui/markup.tsx';
+import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
+import type { SummaryEntry } from './summaryEntry.ts';
+import './summaryControls.css';
+
+export interface SummarySwitchButtonProps {
+  deviceId: string;
+  summaryInfo: SummaryEntry;
+  statesLoaded: boolean;
+  hasError: boolean;
+}
+
+const numeric = ['integer', 'float'];
+
+/** The values that stand for on and off, with their texts. Either text may be missing. */
+function endsOf(deviceId: string, { PropertyType = '', Max, Min, DisplayValues }: SummaryEntry) {
+  const wording = getLocalisationByDeviceId(deviceId);
+  const textOf = (tag?: string) => (wording && tag ? metadataLocalise(wording, tag) : undefined);
+  const isNumeric = numeric.includes(PropertyType);
+  return {
+    on: { value: isNumeric ? Number(Max) : true, name: textOf(DisplayValues?.true) },
+    off: { value: isNumeric ? Number(Min) : false, name: textOf(DisplayValues?.false) },
+  };
+}
+
+type Ends = ReturnType<typeof endsOf>;
+
+/** Nothing for a value that the switch cannot mean. */
+function readValue(value: unknown, { on, off }: Ends, showsValue?: boolean): unknown {
+  if (showsValue) return typeof value === 'number' ? value : undefined;
+  return typeof value === 'boolean' && value !== on.value && value !== off.value ? undefined : value;
+}
+
+const hasText = (value: unknown, { on, off }: Ends): boolean =>
+  typeof value === 'number' ||
+  (value === off.value && Boolean(off.name)) ||
+  (value === on.value && Boolean(on.name));
+
+/** Switches a device on and off, all of its channels at once. */
+export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButtonProps> {
+  protected get deviceId(): string {
+    return this.props.deviceId;
+  }
+
+  #toggle(next: unknown): void {
+    const { deviceId, summaryInfo } = this.props;
+    for (const state of getCapabilityStatesArrayWithIdByName(deviceId, summaryInfo.Property)) {
+      actions.capabilityStateChangeRequested(state, next);
+    }
+  }
+
+  #text(value: unknown, { on, off }: Ends): string {
+    const { statesLoaded, hasError, summaryInfo } = this.props;
+    const { html, unknownValueSign } = staticConfig.generalStatic;
+    if (!statesLoaded) return html.ANIMATED_DOTS;
+    if (hasError) return '';
+    if (value === undefined || Number.isNaN(value)) return unknownValueSign;
+    if (summaryInfo.ShowValue)
+      return Number(value) > 0 ? `${Number(value)}${on.name ?? ''}` : (off.name ?? '');
+    return (value === off.value ? off.name : on.name) ?? '';
+  }
+
+  override render() {
+    const { deviceId, summaryInfo, statesLoaded, hasError } = this.props;
+    const { Property, ShowValue } = summaryInfo;
+    const state = getKnownState(deviceId, Property);
+    const ends = endsOf(deviceId, summaryInfo);
+    const value = state && readValue(state.stateEntity[Property]?.value, ends, ShowValue);
+    if (statesLoaded && !hasText(value, ends)) return null;
+
+    const device = entityCache.devices.get(deviceId);
+    const isOff = !state || hasError || value === ends.off.value;
+    const isPending = Boolean(state?.pending) && !hasError;
+    const isIdle = hasError || !statesLoaded || !state || isPending;
+    return (
+      <button
+        type="button"
+        role="switch"
+        aria-checked={!isOff}
+        aria-disabled={isIdle || undefined}
+        className={classes(
+          'button_on_off switch',
+          isPending ? 'state_pending' : isOff ? 'state_off' : 'state_on',
+          'ontouchstart' in window && 'touch_enabled',
+        )}
+        onClick={() => {
+          if (!isIdle) this.#toggle(value === ends.off.value ? ends.on.value : ends.off.value);
+        }}
+      >
+        <span className="only_heard">{device && getCustomNameOf(device)} </span>
+        <Markup as="span" className="state_text" text={this.#text(value, ends)} />
+      </button>
+    );
+  }
+}

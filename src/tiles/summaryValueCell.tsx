@@ -1,0 +1,84 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import type { Device } from '../records/records.ts';
+import type { Wording } from '../records/wording.ts';
+import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
+import { escapeMarkup } from '../text/escapeMarkup.ts';
+import { Markup } from '../ui/markup.tsx';
+import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
+import type { SummaryEntry } from './summaryEntry.ts';
+
+export interface SummaryValueCellProps {
+  device: Device;
+  summaryInfo: SummaryEntry;
+  statesLoaded: boolean;
+  hasError: boolean;
+}
+
+const { html, unknownValueSign } = staticConfig.generalStatic;
+
+function decimalsOf({ NumberOfDecimals, Property }: SummaryEntry): number {
+  return NumberOfDecimals ?? (Property.includes('Power') ? 0 : 2);
+}
+
+/** As markup. */
+function valueText(
+  value: unknown,
+  entry: SummaryEntry,
+  wording: Wording | undefined,
+  isFormatted: boolean,
+): string {
+  const isNumber = typeof value === 'number' && !isFormatted;
+  const shown = value ? formatDecimal(isNumber ? value : String(value), decimalsOf(entry)) : value;
+  const unit = entry.Unit && wording ? metadataLocalise(wording, entry.Unit, true) : (entry.Unit ?? '');
+  return `${escapeMarkup(shown)} ${unit}`;
+}
+
+/** A row of the tile's table: what the device measures or is like. */
+export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps> {
+  protected get deviceId(): string {
+    return this.props.device.id;
+  }
+
+  #text(wording: Wording | undefined): string {
+    const { device, summaryInfo, statesLoaded, hasError } = this.props;
+    const { DisplayType, DisplayText, DisplayValues, Property, CapabilityType } = summaryInfo;
+    if (!statesLoaded) {
+      return DisplayText
+        ? html.ANIMATED_DOTS
+        : `${coreLocalise('StateStillLoadingTag')} ${html.ANIMATED_DOTS}`;
+    }
+    let value: unknown = getKnownState(device.id, Property, CapabilityType)?.stateEntity[Property]?.value;
+    const format = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.FormatValue;
+    if (Number.isFinite(value)) value = callPlugin(format, Property, value) ?? value;
+
+    const isUnknown = hasError || value === undefined || value === null;
+    if (DisplayType === 'Text') {
+      if (isUnknown) return unknownValueSign;
+      const tag = DisplayValues?.[String(value)];
+      return tag && wording ? metadataLocalise(wording, tag) : '';
+    }
+    return valueText(
+      isUnknown ? unknownValueSign : value,
+      summaryInfo,
+      wording,
+      typeof format === 'function',
+    );
+  }
+
+  override render() {
+    const { device, summaryInfo } = this.props;
+    const wording = getLocalisationMetaData(device);
+    const label = summaryInfo.DisplayText && wording && metadataLocalise(wording, summaryInfo.DisplayText);
+    return (
+      <tbody>
+        <tr>
+          {label && <Markup as="td" className="label" text={label} />}
+          <Markup as="td" className="value" text={this.#text(wording)} />
+        </tr>
+      </tbody>
+    );
+  }
+}
