@@ -1,6 +1,7 @@
 import type { Product } from '../src/records/records.ts';
 import { findIn, type Home } from './home/home.ts';
 import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
+import { disturbNextSnapshot, type SnapshotFault } from './home/pictures.ts';
 import type { World } from './home/world.ts';
 import type { PluginFaults } from './plugins/bundles.ts';
 import type { EventStream } from './server/eventStream.ts';
@@ -97,6 +98,8 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
     discoveryFails(code: string): void {
       home().discoveryFailure = code;
     },
+
+    snapshot: (fault: SnapshotFault) => void disturbNextSnapshot(home(), fault),
 
     /** A new version of a product, or any of its other fields. */
     product(type: string, change: Partial<Product> = { state: { updateAvailable: 'True' } }): void {

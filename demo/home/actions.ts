@@ -123,8 +123,7 @@ export const actions: Record<string, Run> = {
   ...lockActions,
   TakeSnapshot: (home, capabilityId) => {
     findIn(home.capabilities, capabilityId, 'capability');
-    takePicture(home, capabilityId);
-    return { properties: {} };
+    return { properties: takePicture(home, capabilityId) };
   },
   SendNotification: (home, _id, { text }) => {
     sendNotice(home, String(text));

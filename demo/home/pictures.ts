@@ -36,16 +36,31 @@ export function picturesOf(home: Home): Picture[] {
   return pictures;
 }
 
-export function takePicture(home: Home, cameraId: string): void {
+/** What happens to the next snapshot: refused with this code, or taken without a word to the app. */
+export interface SnapshotFault {
+  errorCode?: string;
+  unreported?: boolean;
+}
+
+const faults = new WeakMap<Home, SnapshotFault>();
+export const disturbNextSnapshot = (home: Home, fault: SnapshotFault): unknown => faults.set(home, fault);
+
+/** Gives the properties of the answer. */
+export function takePicture(home: Home, cameraId: string): { errorCode?: string } {
+  const { errorCode, unreported } = faults.get(home) ?? {};
+  faults.delete(home);
+  if (errorCode) return { errorCode };
   const picture = { id: randomUUID().replaceAll('-', ''), time: Date.now(), cameraId, description: '' };
   home.schedule.after(700, () => {
     picturesOf(home).unshift(picture);
+    if (unreported) return;
     home.send({
       type: 'ImageCaptured',
       source: `/capability/${cameraId}`,
       properties: { imageId: picture.id },
     });
   });
+  return {};
 }
 
 export function deletePictures(home: Home, id?: string): void {

@@ -25,6 +25,14 @@ export interface ImageEntry extends Pick<CapturedImage, 'imageId' | 'capabilityI
   thumbnail: string;
 }
 
+/** The base64 picture stands in the field that the size asked for has. */
+export interface Thumbnail {
+  id: string;
+  timestamp: string;
+  metadata?: { cameraId?: string };
+  [field: string]: any;
+}
+
 const thumbnailFields = {
   small: 'thumbnail',
   medium: 'mediumThumbnail',

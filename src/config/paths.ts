@@ -20,6 +20,7 @@ export const paths = {
   dataPolicyUrl: `${origin}/pages/privacy?lang={lang}`,
   tacDetailsUrl: `${origin}/pages/terms?lang={lang}`,
   releaseNotesPath: `${origin}/pages/release-notes?lang={lang}`,
-  videoPathForLandingPage: `${origin}/resources/videos/{tenant}/landing.mp4`,
-  videoPathForMigrationPage: `${origin}/resources/videos/{tenant}/migration.mp4`,
+  /** Below the tenant's folder of films. */
+  videoPathForLandingPage: 'landing.mp4',
+  videoPathForMigrationPage: 'migration.mp4',
 };

@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { BlockingModal } from '../ui/dialogs/blockingModal.tsx';
 import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
+import { IntroVideoPlayer } from '../ui/dialogs/introVideoPlayer.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
@@ -125,6 +126,7 @@ export const modalExamples: Examples = {
 };
 
 export const overlayExamples: Examples = {
+  IntroVideoPlayer: () => <IntroVideoPlayer videoUrl={staticConfig.paths.videoPathForMigrationPage} />,
   PendingAnimation: () => <PendingAnimation show text="Looking for <b>new devices</b> …" />,
   PendingOverlay: () => (
     <Opened

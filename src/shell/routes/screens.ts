@@ -35,6 +35,8 @@ const inside: Record<string, Loader> = {
     (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
+  ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
+  ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
 };

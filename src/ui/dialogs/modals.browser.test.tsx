@@ -5,6 +5,7 @@ import { languageService } from '../../text/languageService.ts';
 import { BlockingModal } from './blockingModal.tsx';
 import { DeleteDeviceModal } from './deleteDeviceModal.tsx';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
+import { IntroVideoPlayer } from './introVideoPlayer.tsx';
 import { KitModal } from './kitModal.tsx';
 import { Modal, type ModalProps } from './modal.tsx';
 import { UnsavedChangesModal } from './unsavedChangesModal.tsx';
@@ -201,4 +202,21 @@ test('deleting a device: a plug-in may use its own words for some of the texts',
   await press('Cancel');
   await press('Close');
   await expect.poll(() => calls).toEqual([['delete'], ['cancel'], ['cancel']]);
+});
+
+test.each([
+  ['its end', () => document.querySelector('video')!.dispatchEvent(new Event('ended'))],
+  ['its button', () => document.getElementById('video-controls')!.click()],
+  ['a tap beside it', () => document.querySelector<HTMLElement>('.video_container')!.click()],
+  ['the page that goes', clearDrawing],
+])('a film falls silent at %s', async (_what, end) => {
+  draw(<IntroVideoPlayer videoUrl="none.mp4" />);
+  await press('Watch the film');
+  const film = document.querySelector('video')!;
+  const pause = vi.spyOn(film, 'pause');
+  film.click();
+  expect(dialog()).not.toBeNull();
+  end();
+  await vi.waitFor(() => expect(dialog()).toBeNull());
+  expect(pause).toHaveBeenCalled();
 });

@@ -11,6 +11,8 @@ export interface CarouselProps {
   edgeEasing?: string;
   /** After a move by the user. */
   onSlideChange?: (index: number) => void;
+  /** For more slides than dots have room. */
+  hideDots?: boolean;
   /** What the slides are about, for those who cannot see them. */
   label?: string;
   children?: ReactNode;
@@ -144,7 +146,7 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
             </div>
           ))}
         </div>
-        {slides.length > 1 && (
+        {slides.length > 1 && !this.props.hideDots && (
           <div className="carousel_dots">
             {slides.map((_, index) => (
               <button

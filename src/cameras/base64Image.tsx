@@ -1,0 +1,16 @@
+import { convertToDataImage } from './cameraImageHelpers.ts';
+import './base64Image.css';
+
+/** A picture as the back end sends it. Behind it, it fills the frame that it doesn't fit. */
+export function Base64Image({ image }: { image: string }) {
+  const source = convertToDataImage(image);
+  return (
+    <img
+      className="base64_image"
+      src={source}
+      style={{ backgroundImage: `url(${source})` }}
+      alt="image is corrupt or unavailable"
+      decoding="async"
+    />
+  );
+}

@@ -1,0 +1,176 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import {
+  deleteImageById,
+  getAllImageMetaData,
+  getRawImageById,
+  getThumbnailById,
+  getThumbnails,
+} from '../data/transport/dataOperations.ts';
+import { takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Device } from '../records/records.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { CategoryCameraCarousel } from './categoryCameraCarousel.tsx';
+import { ImageArchive } from './imageArchive.tsx';
+import { ImageViewerPage } from './imageViewerPage.tsx';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../data/transport/dataOperations.ts', { spy: true });
+
+storeRegistration();
+
+const cameras = ['door', 'garden'].map((id): Device => ({
+  id,
+  product: 'DemoCamera.ORX',
+  type: 'Camera',
+  version: '1.0',
+  config: { name: id },
+  capabilities: [`/capability/${id} eye`],
+}));
+const pixel = 'R0lGODlhAQABAAAAACw=';
+const report = (id: string, imageId: string) =>
+  actions.newImageCaptured({
+    capabilityId: `${id} eye`,
+    data: { properties: { imageId }, timestamp: '2026-05-01T10:00:00Z' },
+  });
+const raw = (id: string) => ({
+  raw: `${pixel}#${id}`,
+  timestamp: '2026-05-01T10:00:00Z',
+  metadata: { cameraId: 'door eye', description: '' },
+});
+const shownPicture = () => document.querySelector<HTMLImageElement>('.viewer_slides img')?.src.split('#')[1];
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  resetStores();
+  for (const camera of cameras) entityCache.devices.define(camera.id, camera);
+  void entityCache.capabilityConfigs.set(
+    cameras.map(({ id }) => ({
+      id,
+      capabilityId: `${id} eye`,
+      device: `/device/${id}`,
+      type: 'CameraActuator',
+      config: {},
+    })),
+  );
+  vi.mocked(takeSnapshotFromCamera).mockReset().mockResolvedValue({});
+  vi.mocked(getRawImageById)
+    .mockReset()
+    .mockImplementation(async (id) => raw(id));
+  vi.mocked(getThumbnailById)
+    .mockReset()
+    .mockResolvedValue({ metadata: { cameraId: 'door eye' }, mediumThumbnail: pixel });
+  vi.mocked(deleteImageById).mockReset().mockResolvedValue('');
+  NavigationHistoryCache.goTo('/archive');
+});
+afterEach(clearDrawing);
+
+test('a refreshed picture takes the place of the old one, which comes back when there is no new one', async () => {
+  actions.redirectImageToFullScreenMode('old', ['old', 'other'], true, false);
+  draw(<ImageViewerPage />);
+  await vi.waitFor(() => expect(shownPicture()).toBe('old'));
+  await expect.element(page.getByRole('heading', { name: 'door 05/01/2026 10:00 AM' })).toBeVisible();
+
+  vi.mocked(takeSnapshotFromCamera).mockResolvedValueOnce({ properties: { errorCode: 7 } });
+  await button('Refresh').click();
+  await vi.waitFor(() => expect(getRawImageById).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(shownPicture()).toBe('old'));
+
+  await button('Refresh').click();
+  expect(shownPicture()).toBeUndefined();
+  report('door', 'new');
+  await vi.waitFor(() => expect(shownPicture()).toBe('new'));
+});
+
+test('one deletion takes one picture, and a late one finds its own slide', async () => {
+  const late = Promise.withResolvers<ReturnType<typeof raw>>();
+  vi.mocked(getRawImageById).mockImplementation((id) =>
+    id === 'b' ? late.promise : Promise.resolve(raw(id)),
+  );
+  actions.redirectImageToFullScreenMode('a', ['a', 'b', 'c'], false, true);
+  draw(<ImageViewerPage />);
+  await button('Delete').click();
+  const ok = button('OK').element() as HTMLElement;
+  ok.click();
+  ok.click();
+  await vi.waitFor(() => expect(getRawImageById).toHaveBeenCalledWith('b'));
+  expect(deleteImageById).toHaveBeenCalledOnce();
+  expect(getStore('imageViewer').state.fullScreenImagesInfos!.imageIdList).toEqual(['b', 'c']);
+  late.resolve(raw('b'));
+  await vi.waitFor(() => expect(shownPicture()).toBe('b'));
+});
+
+test('the archive loads page by page, groups by day, and is there again after a look at a picture', async () => {
+  const all = Array.from({ length: 17 }, (_, index) => ({
+    id: String(index),
+    timestamp: index < 3 ? new Date().toISOString() : '2026-05-01T10:00:00Z',
+    metadata: { cameraId: 'door eye' },
+    mediumThumbnail: pixel,
+  }));
+  vi.mocked(getAllImageMetaData).mockReset().mockResolvedValue(all);
+  vi.mocked(getThumbnails)
+    .mockReset()
+    // A picture taken meanwhile has moved the second page on by one.
+    .mockImplementation(async (_camera, number = 1) => (number === 1 ? all.slice(0, 15) : all.slice(14)));
+  const pictures = () => document.querySelectorAll('.gallery_picture').length;
+
+  draw(<ImageArchive cameraId="door" />);
+  await expect.element(page.getByRole('heading', { name: 'Today' })).toBeVisible();
+  expect(document.querySelectorAll('section')).toHaveLength(2);
+  document.querySelector('.gallery_picture:last-child')!.scrollIntoView();
+  await vi.waitFor(() => expect(pictures()).toBe(17));
+  expect(getThumbnails).toHaveBeenLastCalledWith('door eye', 2, 15, 'medium');
+
+  const lookAt = (id: string) => {
+    actions.redirectImageToFullScreenMode(id, ['0', '1'], false, true);
+    clearDrawing();
+  };
+  lookAt('0');
+  draw(<ImageArchive cameraId="door" />);
+  expect(pictures()).toBe(17);
+  expect(getAllImageMetaData).toHaveBeenCalledOnce();
+
+  // Another camera's archive, and one that has lost a picture, begin anew.
+  lookAt('0');
+  draw(<ImageArchive />);
+  await vi.waitFor(() => expect(getAllImageMetaData).toHaveBeenLastCalledWith(undefined));
+  await vi.waitFor(() => expect(pictures()).toBe(17));
+  lookAt('0');
+  actions.deleteImage(0, '0');
+  draw(<ImageArchive />);
+  await vi.waitFor(() => expect(getAllImageMetaData).toHaveBeenCalledTimes(3));
+});
+
+test('an opened category asks its cameras once and shows its own camera first', async () => {
+  entityCache.homepage.defaultCamera = { SecurityId: { Id: 'garden' } };
+  const carousel = (isActive: boolean) => (
+    <CategoryCameraCarousel
+      cameraDeviceList={[...cameras]}
+      category={{ CategoryId: 'SecurityId' } as never}
+      isActive={isActive}
+    />
+  );
+  const redraw = draw(carousel(false));
+  expect(takeSnapshotFromCamera).not.toHaveBeenCalled();
+  redraw(carousel(true));
+  redraw(carousel(true));
+  const asked = vi.mocked(takeSnapshotFromCamera).mock.calls.map(([{ target }]) => target);
+  expect(asked).toEqual(['/capability/garden eye', '/capability/door eye']);
+
+  report('door', 'one');
+  report('garden', 'two');
+  await vi.waitFor(() => expect(document.querySelectorAll('.camera_picture')).toHaveLength(2));
+  await page.getByRole('group', { name: '1 / 2' }).getByRole('button').click();
+  expect(getStore('imageViewer').state.fullScreenImagesInfos).toMatchObject({
+    selectedImageId: 'two',
+    imageIdList: ['two', 'one'],
+    isDeleteButtonHide: true,
+  });
+});

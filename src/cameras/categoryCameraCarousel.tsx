@@ -1,0 +1,98 @@
+import { getDefaultCameraByCategoryId } from '../categories/categoryOptionDefaults.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { toShcTimeString } from '../data/domain/shcTimeHelpers.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Carousel } from '../ui/lists/carousel.tsx';
+import { ListItemLink, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import type { ImageEntry } from './cameraImageHelpers.ts';
+import './cameraPicture.css';
+
+export interface CategoryCameraCarouselProps {
+  cameraDeviceList: Device[];
+  category: PluginRecord;
+  /** The category is the open one. */
+  isActive: boolean;
+}
+
+interface State {
+  capturedImages: ImageEntry[];
+  currentSlide: number;
+}
+
+const cameraOf = ({ id }: Device): string | undefined =>
+  getCapabilityByDeviceIdAndCapabilityType(id, 'CameraActuator')?.capabilityId;
+
+/** The cameras' capabilities, that of the category's own camera first. */
+function capabilityIdsOf({
+  cameraDeviceList,
+  category,
+}: CategoryCameraCarouselProps): (string | undefined)[] {
+  const chosen = getDefaultCameraByCategoryId(category.CategoryId);
+  const first = cameraDeviceList.filter(({ id }) => id === chosen);
+  return [...first, ...cameraDeviceList.filter(({ id }) => id !== chosen)].map(cameraOf);
+}
+
+/** The latest picture of each camera of a home category. Whoever opens the category gets new ones. */
+export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCarouselProps, State> {
+  constructor(props: CategoryCameraCarouselProps) {
+    super(props);
+    this.state = { capturedImages: [], currentSlide: 0 };
+    this.connect('homeScreenImages', ({ capturedImages }) => ({ capturedImages }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.props.isActive) this.#onCategoryOpened();
+  }
+
+  override componentDidUpdate(before: CategoryCameraCarouselProps): void {
+    if (this.props.isActive && !before.isActive) this.#onCategoryOpened();
+  }
+
+  #onCategoryOpened(): void {
+    for (const id of capabilityIdsOf(this.props)) if (id) actions.captureHomescreenImage(id);
+  }
+
+  #slide(capabilityId: string | undefined, index: number) {
+    const { capturedImages } = this.state;
+    const image = capturedImages.find((entry) => entry.capabilityId === capabilityId);
+    if (!image) return <ListItemPendingAnimation key={index} />;
+    const { imageId, thumbnail, data } = image;
+    if (!imageId) return <p key={index}>{coreLocalise('ErrorImageTag')}</p>;
+    const open = () => {
+      const ids = capturedImages.map((entry) => entry.imageId);
+      actions.redirectImageToFullScreenMode(imageId, ids, true, false, true);
+    };
+    return (
+      <button key={index} type="button" className="camera_picture" onClick={open}>
+        <img src={thumbnail} alt="" />
+        <span className="camera_name">{data.cameraName}</span>
+        <span className="camera_time">{data.time && toShcTimeString(data.time)}</span>
+      </button>
+    );
+  }
+
+  override render() {
+    const { capturedImages, currentSlide } = this.state;
+    return (
+      <div className="camera_carousel">
+        {capturedImages.length === 0 ? (
+          <ListItemPendingAnimation />
+        ) : (
+          <Carousel
+            label={coreLocalise('CameraTag')}
+            slideIndex={currentSlide}
+            onSlideChange={(reached) => this.setState({ currentSlide: reached })}
+          >
+            {capabilityIdsOf(this.props).map((id, index) => this.#slide(id, index))}
+          </Carousel>
+        )}
+        <ListItemLink title={coreLocalise('ArchiveTag')} link="/imageArchive" />
+      </div>
+    );
+  }
+}

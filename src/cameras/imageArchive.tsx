@@ -1,0 +1,149 @@
+import { createRef } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { onDeInitialize } from '../data/deInitialisation.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { convertDateToString } from '../data/domain/timeFormatting.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { getAllImageMetaData, getThumbnails } from '../data/transport/dataOperations.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { scrollAreaOf } from '../ui/pages/scrollArea.ts';
+import type { Thumbnail } from './cameraImageHelpers.ts';
+import { type DayGroup, ImageGalleryGrid } from './imageGalleryGrid.tsx';
+
+export interface ImageArchiveProps {
+  /** A camera device; without it, or with the id for all cameras, the pictures of all. */
+  cameraId?: string;
+}
+
+interface State {
+  pending: boolean;
+  /** The next one. */
+  page: number;
+  totalImageList: string[];
+  totalImageCount?: number;
+  /** As the back end orders them. */
+  thumbnails: Thumbnail[];
+}
+
+const { AllCamerasId, thumbnail } = staticConfig.generalStatic;
+const pageSize = 15;
+const start: State = { pending: true, page: 1, totalImageList: [], thumbnails: [] };
+
+/** The archive last left, for the way back from the viewer. */
+let saved: { scope: string | undefined; state: State; position: number } | undefined;
+onDeInitialize(() => (saved = undefined));
+
+/** After going back, the history still ends with the page just left. */
+function comesFromViewer(): boolean {
+  const { items } = NavigationHistoryCache;
+  return items.length > 1 && items.at(-1) === '/imageViewer';
+}
+
+/** A new group whenever the day changes. */
+function groupByDay(thumbnails: readonly Thumbnail[]): DayGroup[] {
+  const groups: DayGroup[] = [];
+  for (const image of thumbnails) {
+    const header = convertDateToString(image.timestamp);
+    const last = groups.at(-1);
+    if (last?.header === header) last.images.push(image);
+    else groups.push({ header, images: [image] });
+  }
+  return groups;
+}
+
+/** All pictures that the back end keeps of one camera or of all, page by page. */
+export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> {
+  override state: State = start;
+  readonly #frame = createRef<HTMLDivElement>();
+  #isLoading = false;
+
+  /** The camera's capability; nothing for all cameras. */
+  get #scope(): string | undefined {
+    const { cameraId = AllCamerasId } = this.props;
+    if (cameraId === AllCamerasId) return undefined;
+    // A camera that cannot take pictures has none, rather than everybody's.
+    return getCapabilityByDeviceIdAndCapabilityType(cameraId, 'CameraActuator')?.capabilityId ?? cameraId;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { isImageDeleted } = getStore('imageViewer').state;
+    if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
+      const { state, position } = saved;
+      this.setState(state, () =>
+        scrollAreaOf(this.#frame.current!).scrollTo({ top: position, behavior: 'instant' }),
+      );
+    } else {
+      void this.#loadMetadata();
+      actions.resetImageDeletedStatus();
+    }
+  }
+
+  override componentWillUnmount(): void {
+    const position = scrollAreaOf(this.#frame.current!).scrollTop;
+    saved = { scope: this.#scope, state: this.state, position };
+    super.componentWillUnmount();
+  }
+
+  async #loadMetadata(): Promise<void> {
+    try {
+      const all: { id: string }[] = await this.watch(getAllImageMetaData(this.#scope));
+      this.setState({ totalImageList: all.map(({ id }) => id), totalImageCount: all.length });
+      await this.#loadPage();
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('The pictures could not be counted', error);
+    }
+  }
+
+  /** After a failure the mark of the running load stays: the archive loads no more until it is opened again. */
+  #loadPage = async (): Promise<void> => {
+    if (this.#isLoading) return;
+    this.#isLoading = true;
+    try {
+      const { page } = this.state;
+      const next: Thumbnail[] = await this.watch(getThumbnails(this.#scope, page, pageSize, thumbnail.size));
+      this.#isLoading = false;
+      this.setState(({ thumbnails, totalImageCount }) => {
+        // A picture taken meanwhile moves the pages on by one.
+        const known = new Set(thumbnails.map(({ id }) => id));
+        const all = [...thumbnails, ...next.filter(({ id }) => !known.has(id))];
+        const isLast = next.length < pageSize;
+        return {
+          thumbnails: all,
+          page: page + 1,
+          pending: false,
+          totalImageCount: isLast ? all.length : totalImageCount,
+        };
+      });
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('The next pictures could not be loaded', error);
+    }
+  };
+
+  override render() {
+    const { pending, thumbnails, totalImageCount, totalImageList } = this.state;
+    return (
+      <div ref={this.#frame}>
+        <SectionHeaderMain>{coreLocalise('ImageArchiveTag')}</SectionHeaderMain>
+        {thumbnails.length > 0 || pending ? (
+          <ImageGalleryGrid
+            onLoad={this.#loadPage}
+            imageData={groupByDay(thumbnails)}
+            pending={pending}
+            totalImageCount={totalImageCount}
+            totalImageList={totalImageList}
+            selectedCameraId={this.props.cameraId ?? AllCamerasId}
+          />
+        ) : (
+          <ListItemMain className="device_report" title={coreLocalise('NoDataTag')} />
+        )}
+      </div>
+    );
+  }
+}

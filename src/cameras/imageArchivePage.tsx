@@ -1,0 +1,59 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { getDeviceName } from '../data/domain/deviceHelpers.ts';
+import { getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { ImageArchive } from './imageArchive.tsx';
+
+const componentName = 'Camera Selection';
+const { AllCamerasId } = staticConfig.generalStatic;
+
+function CameraPicker({ cameras, selected }: { cameras: Device[]; selected: string }) {
+  const group = coreLocalise('CameraTag');
+  const children = [
+    ...cameras.map((camera) => ({
+      id: camera.id,
+      label: getDeviceName(camera.id),
+      icon: getIconForDevice(camera),
+    })),
+    { id: AllCamerasId, label: coreLocalise(AllCamerasId) },
+  ];
+  return (
+    <ChildPanelSelector
+      componentName={componentName}
+      items={[{ id: group, label: group, children }]}
+      selectedItem={group}
+      selectedChildItem={selected}
+      backPageTitle={coreLocalise('ChooseCamera')}
+      sectionHeader={coreLocalise('SelectedCameras')}
+    />
+  );
+}
+
+/** The pictures of all cameras, or of the one chosen here. */
+export function ImageArchivePage() {
+  const selected = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem ?? AllCamerasId;
+  const cameras = entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
+  const goBack = () => {
+    SelectionComponentStore.deleteComponent(componentName);
+    NavigationHistoryCache.goBack();
+  };
+  return (
+    <>
+      <PageHeader title={selected === AllCamerasId ? coreLocalise('CameraTag') : getDeviceName(selected)}>
+        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
+      </PageHeader>
+      <MainContentFrame>
+        {cameras.length > 1 && <CameraPicker cameras={cameras} selected={selected} />}
+        <ImageArchive key={selected} cameraId={selected} />
+      </MainContentFrame>
+    </>
+  );
+}

@@ -1,0 +1,232 @@
+import type { ReactNode } from 'react';
+import { actions } from '../data/stores/actionSets.ts';
+import { deleteImageById, getRawImageById } from '../data/transport/dataOperations.ts';
+import { log } from '../log/log.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Carousel } from '../ui/lists/carousel.tsx';
+import { PageHeader } from '../ui/pages/pageElements.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { convertToDataImage } from './cameraImageHelpers.ts';
+import { DeletePictureModal } from './deletePictureModal.tsx';
+import { changeSlide, emptySlides, fileNameOf, type ImageSlide, withPicture } from './imageSlides.ts';
+import type { FullScreenImages, ImageViewerStore } from './imageViewerStore.ts';
+import { TextInfoModal } from './textInfoModal.tsx';
+import './imageViewerPage.css';
+
+interface State {
+  imageList?: ImageSlide[];
+  currentSlide: number;
+  isRefreshButtonHide: boolean;
+  isDeleteButtonHide: boolean;
+  refreshingImageId?: ImageSlide['imageId'];
+  showDeleteConfirm?: boolean;
+  downloadCompletedText?: string;
+}
+
+const widest = 1025;
+const heightOfSlides = (): number => Math.min(window.innerWidth, widest) / 1.78;
+
+/** One picture at a time, full screen. */
+export class ImageViewerPage extends StoreConnectedPage<object, State> {
+  /** Those that the slides were made for. */
+  #infos?: FullScreenImages;
+  #isDeleting = false;
+
+  constructor(props: object) {
+    super(props);
+    this.state = { currentSlide: 0, isRefreshButtonHide: true, isDeleteButtonHide: true };
+    this.connect('imageViewer', (state) => this.#follow(state));
+    // Another language, or the phone was turned.
+    this.observe('application', () => this.forceUpdate());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#loadCurrent();
+  }
+
+  override componentDidUpdate(): void {
+    this.#loadCurrent();
+  }
+
+  #follow({ fullScreenImagesInfos: infos, capturedImage }: ImageViewerStore['state']): Partial<State> | void {
+    const { imageList, refreshingImageId } = this.state;
+    if (imageList && refreshingImageId !== undefined) {
+      const camera = imageList.find(({ imageId }) => imageId === refreshingImageId)?.imageInfo?.capabilityId;
+      // The answer to an earlier refresh, or a late one to the viewer before this one.
+      const isOther = capturedImage?.capabilityId !== camera || capturedImage?.imageId === refreshingImageId;
+      if (capturedImage && isOther) return undefined;
+      // Without an answer the slide loads its former picture again.
+      const change = capturedImage && { imageInfo: undefined, ...capturedImage };
+      return {
+        imageList: change ? changeSlide(imageList, refreshingImageId, change) : imageList,
+        refreshingImageId: undefined,
+      };
+    }
+    if (!infos || infos === this.#infos) return undefined;
+    this.#infos = infos;
+    return {
+      imageList: emptySlides(infos),
+      currentSlide: Math.max(0, infos.imageIdList.indexOf(infos.selectedImageId!)),
+      isRefreshButtonHide: infos.isRefreshButtonHide,
+      isDeleteButtonHide: infos.isDeleteButtonHide,
+    };
+  }
+
+  get #current(): ImageSlide | undefined {
+    return this.state.imageList?.[this.state.currentSlide];
+  }
+
+  #isRefreshing(slide: ImageSlide | undefined): boolean {
+    return slide !== undefined && slide.imageId === this.state.refreshingImageId;
+  }
+
+  #change(imageId: ImageSlide['imageId'], change: Partial<ImageSlide>): void {
+    this.setState(({ imageList = [] }) => ({ imageList: changeSlide(imageList, imageId, change) }));
+  }
+
+  #loadCurrent(): void {
+    const slide = this.#current;
+    if (!slide?.imageId || slide.imageData || slide.isNetworkCallSent || this.#isRefreshing(slide)) return;
+    const { imageId } = slide;
+    this.#change(imageId, { isNetworkCallSent: true });
+    this.watch(getRawImageById(String(imageId))).then(
+      (image) =>
+        this.setState(({ imageList = [] }) => ({ imageList: withPicture(imageList, imageId, image) })),
+      (error) => error?.canceled || log.warn('A picture could not be loaded', error),
+    );
+  }
+
+  #refresh = () => {
+    const { imageId, imageInfo } = this.#current!;
+    this.setState({ refreshingImageId: imageId });
+    this.#change(imageId, { imageData: undefined, isNetworkCallSent: false });
+    actions.captureViewerImage(imageInfo!.capabilityId);
+  };
+
+  #saveImageToLocalStorage = async () => {
+    const { imageData, imageInfo } = this.#current!;
+    try {
+      const picture = convertToDataImage(imageData!);
+      const { path } = await this.watch(
+        platformAdapter.downloadBase64EncodedFile(picture, fileNameOf(imageInfo!.imageDate)),
+      );
+      this.setState({ downloadCompletedText: `${coreLocalise('DownloadSuccessful')}: ${path}` });
+    } catch (error: any) {
+      if (error?.canceled) return;
+      if (error?.exception) {
+        this.setState({ downloadCompletedText: `${coreLocalise('DownloadFail')}: ${error.exception}` });
+      } else log.error('saveImageToLocalStorage error', error);
+    }
+  };
+
+  #delete = async () => {
+    const slide = this.#current;
+    // A second tap would take the next picture out of the viewer.
+    if (this.#isDeleting || !slide) return;
+    const { imageId } = slide;
+    this.#isDeleting = true;
+    try {
+      await this.watch(deleteImageById(String(imageId)));
+      const index = this.state.imageList!.findIndex((each) => each.imageId === imageId);
+      this.setState({ showDeleteConfirm: false });
+      actions.deleteImage(index, imageId);
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('A picture could not be deleted', error);
+    } finally {
+      this.#isDeleting = false;
+    }
+  };
+
+  #leave = () => {
+    actions.deleteImageViewStoreData();
+    this.goBack();
+  };
+
+  #slide(slide: ImageSlide, index: number): ReactNode {
+    const distance = Math.abs(index - this.state.currentSlide);
+    if (distance > 1) return <div key={index} />;
+    const isShown = distance === 0 && !this.#isRefreshing(slide);
+    if (isShown && !slide.imageId) {
+      return (
+        <p key={index} className="viewer_message">
+          {coreLocalise('ErrorImageTag')}
+        </p>
+      );
+    }
+    if (isShown && slide.imageData) {
+      const source = convertToDataImage(slide.imageData);
+      return <img key={index} src={source} alt="image is corrupt or unavailable" />;
+    }
+    return (
+      <div key={index} className="viewer_message">
+        <InlinePendingAnimation />
+      </div>
+    );
+  }
+
+  override render() {
+    const { imageList, currentSlide, isRefreshButtonHide, isDeleteButtonHide, ...state } = this.state;
+    if (!imageList) return null;
+    const current = this.#current;
+    const info = current?.imageInfo;
+    const isIdle = !current?.imageData || !info || this.#isRefreshing(current);
+    const share = (
+      <SvgButton icon="share" disabled={isIdle} onClick={() => void this.#saveImageToLocalStorage()} />
+    );
+    return (
+      <div className="image_viewer">
+        <PageHeader title={info?.title}>
+          <SvgButton icon="cancel" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
+        </PageHeader>
+        <div className="viewer_slides" style={{ height: heightOfSlides() }}>
+          <Carousel
+            hideDots
+            label={coreLocalise('ImageArchiveTag')}
+            slideIndex={currentSlide}
+            onSlideChange={(reached) => this.setState({ currentSlide: reached })}
+          >
+            {imageList.map((slide, index) => this.#slide(slide, index))}
+          </Carousel>
+        </div>
+        <div className={classes('viewer_line', isIdle && 'inactive')}>
+          {isRefreshButtonHide && !isIdle && (
+            <>
+              <span>{info.subTitle}</span> <span>{info.scenarioName}</span>
+            </>
+          )}
+        </div>
+        <div className={classes('viewer_buttons', isIdle && 'inactive')}>
+          {isRefreshButtonHide ? (
+            share
+          ) : (
+            <SvgButton icon="refresh" disabled={isIdle} onClick={this.#refresh} />
+          )}
+          {isDeleteButtonHide ? (
+            share
+          ) : (
+            <SvgButton
+              icon="delete"
+              disabled={isIdle}
+              onClick={() => this.setState({ showDeleteConfirm: true })}
+            />
+          )}
+        </div>
+        <DeletePictureModal
+          show={state.showDeleteConfirm}
+          onCancel={() => this.setState({ showDeleteConfirm: false })}
+          onDelete={() => void this.#delete()}
+        />
+        <TextInfoModal
+          show={state.downloadCompletedText !== undefined}
+          text={state.downloadCompletedText}
+          onClose={() => this.setState({ downloadCompletedText: undefined })}
+        />
+      </div>
+    );
+  }
+}
