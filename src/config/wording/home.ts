@@ -14,6 +14,13 @@ export const homeTexts = {
   StateQuietTag: ['All quiet', 'Alles ruhig'],
   ZelvioManufacturer: ['Zelvio', 'Zelvio'],
 
+  // What is wrong with a device: the name of the state, and "Error"
+  IsReachableError: ['The device does not answer', 'Das Gerät antwortet nicht'],
+  BatteryLevelError: ['The battery is almost empty', 'Die Batterie ist fast leer'],
+  IsBatteryLowError: ['The battery is almost empty', 'Die Batterie ist fast leer'],
+  DeviceInclusionStateError: ['Not quite added yet', 'Noch nicht ganz hinzugefügt'],
+  DeviceConfigurationStateError: ['Waiting for its settings', 'Wartet auf seine Einstellungen'],
+
   // What a category says of itself. The status stands in the middle of a sentence.
   SingleDeviceActiveTag: [
     '{deviceName} ({locationName}) is {status}',

@@ -1,0 +1,154 @@
+import type { MouseEvent, ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { addDefaultTypeCategoryAndTypeForDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { getCustomNameOf, isVrcc } from '../data/domain/deviceHelpers.ts';
+import { calculateLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import { getAltTextForDeviceIcon, getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { Device } from '../records/records.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Link } from '../ui/link.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
+import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
+import { DeviceTileNotification } from './deviceTileNotification.tsx';
+import './deviceListItem.css';
+
+export interface DeviceListItemProps {
+  device?: Device;
+  locationHidden?: boolean;
+  /** No summary below the name. */
+  infoHidden?: boolean;
+  /** No controls at the right. */
+  buttonHidden?: boolean;
+  /** An arrow in their place. */
+  buttonNext?: boolean;
+  singleRow?: boolean;
+  /** The tile doesn't lead to the device's page. */
+  dontRedirect?: boolean;
+  /** "True" shows more. */
+  extendedViewTag?: 'True' | 'False';
+  /** A confirmation below the tile. */
+  notificationContent?: ReactNode;
+}
+
+/** As after the tap: the page may go, and the tile with it. */
+const goSoon = (path: string): void => void setTimeout(() => NavigationHistoryCache.goTo(path));
+
+const { System } = staticConfig.generalStatic;
+
+/** The device as every list of the app and of plug-ins shows it. */
+export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { statesLoaded: boolean }> {
+  #shownStates: unknown[] = [];
+
+  constructor(props: DeviceListItemProps) {
+    super(props);
+    this.connect(
+      'application',
+      ({ statesLoaded }) => ({ statesLoaded }),
+      (next, current) => next.statesLoaded !== current.statesLoaded,
+    );
+    this.observe('locations', () => this.forceUpdate());
+    // The store tells of every device, and its map is the same for good.
+    this.observe('devices', () => {
+      const { device } = this.props;
+      if (device && getStatesBehind(device).some((states, index) => states !== this.#shownStates[index])) {
+        this.forceUpdate();
+      }
+    });
+  }
+
+  #openDevice = (event: MouseEvent): void => {
+    event.stopPropagation();
+    if (!event.defaultPrevented) goSoon(`/device/${this.props.device!.id}`);
+  };
+
+  /** Outside of the name: a page of the plug-in, if it has one for that. */
+  #openPage(linkTo: string | undefined): void {
+    const { device, dontRedirect } = this.props;
+    if (linkTo) goSoon(`/pluginPage/${device!.id}/${linkTo}`);
+    else if (!dontRedirect) goSoon(`/device/${device!.id}`);
+  }
+
+  override render() {
+    const { device, infoHidden, buttonHidden, buttonNext, singleRow, dontRedirect } = this.props;
+    if (!device) return null;
+    const { statesLoaded } = this.state;
+    this.#shownStates = getStatesBehind(device);
+    const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+    addDefaultTypeCategoryAndTypeForDevice(device);
+    const { Js: Summary, LinkTo } = supportedDevice?.CustomDeviceSummaryUi ?? {};
+    const altTag = getAltTextForDeviceIcon(device);
+    const hasError = hasDeviceError(device, statesLoaded);
+    const summary = { device, extendedViewTag: this.props.extendedViewTag, statesLoaded, hasError };
+
+    const name = <h3>{getCustomNameOf(device)}</h3>;
+    const room = !this.props.locationHidden && !isVrcc(device) && (
+      <p>{calculateLocationNameForDevice(device, plugin) || coreLocalise('NoLocationSet')}</p>
+    );
+    const path = `/device/${device.id}`;
+    const plain = dontRedirect ? (
+      <>
+        {name}
+        {room}
+      </>
+    ) : (
+      <Link to={path}>
+        {name}
+        {room}
+      </Link>
+    );
+    return (
+      <div
+        className={classes('list_item notify linked', singleRow && 'single_line', hasError && 'error')}
+        onClick={() => this.#openPage(LinkTo)}
+      >
+        <div className="content_with_sides">
+          <div className="content_side">
+            {!Summary && (
+              <SvgIcon
+                key={`${device.id} ${altTag}`}
+                iconName={getIconForDevice(device)}
+                altText={altTag && plugin ? metadataLocalise(plugin.localization, altTag) : undefined}
+              />
+            )}
+          </div>
+          <div className="content_main" onClick={dontRedirect ? undefined : this.#openDevice}>
+            {Summary ? (
+              <PluginBoundary key={device.id} standIn={plain}>
+                <Summary deviceId={device.id} />
+                {/* The whole area answers a finger; this is for the keyboard. */}
+                {!dontRedirect && (
+                  <Link to={path} className="only_heard">
+                    {getCustomNameOf(device)}
+                  </Link>
+                )}
+              </PluginBoundary>
+            ) : (
+              plain
+            )}
+            {!infoHidden && <DeviceSummaryInfo position="main" {...summary} />}
+          </div>
+          {buttonNext ? (
+            <div className="content_action">
+              <SvgIcon iconName={System.Next} />
+            </div>
+          ) : (
+            !buttonHidden && <DeviceSummaryInfo position="side" {...summary} />
+          )}
+        </div>
+        <DeviceTileNotification key={device.id} deviceId={device.id} />
+        {this.props.notificationContent && (
+          <div className="notification">
+            <SvgIcon iconName={System.Success} />
+            <span id="messageName">{this.props.notificationContent}</span>
+          </div>
+        )}
+      </div>
+    );
+  }
+}
