@@ -1,0 +1,203 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { staticConfig } from '../config/staticConfig.ts';
+import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
+import { getPredefinedScenarios } from './predefinedScenarios.ts';
+import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
+import { Scenario } from './scenario.ts';
+import { addScenarioToHomeScreen, createScenario, getStoreScenario } from './scenarioService.ts';
+import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts');
+vi.mock('../data/events/eventWaiters.ts');
+vi.mock('../categories/homepageUserOptions.ts');
+
+const { AddToHomeScreenTag, DescriptionTag, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } =
+  staticConfig.generalStatic;
+
+const fill = (...templates: Partial<ScenarioTemplate>[]) =>
+  entityCache.predefinedScenarios.set(templates as PluginRecord[]);
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  furnishSampleHome();
+  void entityCache.scenarios.set({});
+  fill();
+});
+
+const record = (more: Partial<InteractionDto> = {}): InteractionDto => ({
+  id: 'set',
+  name: 'Warm bath',
+  rules: [],
+  ...more,
+});
+
+/** Heats when it gets warm: nobody would want it, but it has a trigger and an action. */
+const rules = ['first', 'second'].map((id) => ({
+  id,
+  triggers: [
+    {
+      ...createTriggerWithNoConditionsDTO('bath-0'),
+      conditions: [createTriggerConditionDTO('temperature', 1, 'Greater')],
+    },
+  ],
+  actions: [{ type: 'SetState', target: '/capability/stove-1' }],
+}));
+
+test('a stored scenario without its rules: what lists and wizards need', () => {
+  const tags = {
+    description: 'Hot',
+    category: 'ClimateId',
+    own: 'x',
+    empty: '',
+    [AddToHomeScreenTag]: 'true',
+  };
+  const scenario = getStoreScenario(record({ freezeTime: 9, tags, rules }), {
+    ignoreRules: true,
+    tags: ['own', 'empty', 'missing'],
+  });
+  expect(scenario).toMatchObject({ id: 'set', freezeTime: 9, addToHomeScreen: true, isInEditMode: false });
+  expect(scenario.getMetadata()).toEqual({
+    name: 'Warm bath',
+    description: 'Hot',
+    category: 'ClimateId',
+    isActive: true,
+    showActive: true,
+  });
+  expect([scenario.rules, scenario.tags]).toEqual([[], { own: 'x' }]);
+});
+
+test('a scenario made from a ready-made template is held to it', () => {
+  const step = {
+    When: [
+      {
+        Id: 'w',
+        Optional: true,
+        PlugInGroup: { GroupId: 'sensors', SyncId: 's' },
+        Behaviours: { Triggers: { Rises: { ReadOnly: true } } },
+      },
+    ],
+    Then: [{ Id: 't', PlugInGroup: { GroupId: 'heaters', ReadOnly: true }, Actions: { Heat: {} } }],
+    Delay: { ReadOnly: true, Range: 5 },
+    HyperLinkedWhen: 'When',
+    HyperLinkedThen: 'Then',
+  };
+  const template = {
+    ScenarioId: 'Bath',
+    Deactivatable: false,
+    localization: { en: { When: 'When {w|it}', Then: 'heat {t|it}', One: 'The first', Two: 'The second' } },
+    PlugInGroups: {
+      sensors: { Filter: [sensor], Selection: 'Single' as const },
+      heaters: { Filter: [heater] },
+    },
+    Rules: [
+      { Description: 'One', Steps: [{}] },
+      { Description: 'Two', Steps: [step] },
+    ],
+  };
+  fill(template);
+  const stored = record({ rules, tags: { [TEMPLATE_ID]: 'Bath' } });
+  const scenario = getStoreScenario(stored);
+  expect(scenario).toMatchObject({
+    isPredefinedScenario: true,
+    showActive: false,
+    tags: { [TEMPLATE_ID]: 'Bath' },
+  });
+
+  const [first, second] = scenario.rules;
+  expect(first!.tags[TEMPLATE_RULE_ID]).toBe('One');
+  expect(second).toMatchObject({
+    delayReadOnly: true,
+    delayRange: 5,
+    tags: { [TEMPLATE_RULE_ID]: 'Two', [DescriptionTag]: 'The second' },
+  });
+  const [trigger, action] = second!.interactions;
+  expect(trigger).toMatchObject({
+    tags: { [TEMPLATE_GROUP_ID]: 'w' },
+    predefinedStoreText: 'When {w|it}',
+    singleSelection: true,
+    optional: true,
+    deviceReadOnly: false,
+    behaviourValueReadOnly: true,
+    syncId: 's',
+  });
+  expect(action).toMatchObject({
+    predefinedStoreText: 'heat {t|it}',
+    singleSelection: false,
+    deviceReadOnly: true,
+  });
+  expect(stored.rules[0]).not.toHaveProperty('tags');
+
+  fill({ ...template, IsAbstract: true });
+  expect(getStoreScenario(stored)).toMatchObject({ isPredefinedScenario: false, tags: {} });
+});
+
+test('a new scenario is posted, a known one put; the home screen follows a change of category', async () => {
+  const scenario = new Scenario();
+  Object.assign(scenario, { id: 'set', category: 'ClimateId' });
+  vi.spyOn(entityCache.homepage, 'categoryOptions', 'get').mockReturnValue({
+    LightingId: { ShowScenarios: ['set'] },
+  } as any);
+  await createScenario(scenario);
+  expect(postScenario).toHaveBeenCalledOnce();
+  expect(addScenario).not.toHaveBeenCalled();
+
+  entityCache.scenarios.define('set', record());
+  scenario.isInEditMode = true;
+  await createScenario(scenario);
+  expect(putScenario).toHaveBeenCalledOnce();
+  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('LightingId', 'set');
+  expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'set');
+
+  vi.mocked(putScenario).mockRejectedValue({ errorcode: 1 });
+  await expect(createScenario(scenario)).rejects.toEqual({ errorcode: 1 });
+  expect(addScenario).toHaveBeenCalledOnce();
+});
+
+test('the home screen shows a scenario once the unit has confirmed it', async () => {
+  const scenario = new Scenario();
+  scenario.category = 'ClimateId';
+  const { promise, resolve } = Promise.withResolvers<any>();
+  vi.mocked(waitForInteractionUpdated).mockReturnValueOnce(promise);
+  const shown = addScenarioToHomeScreen(scenario);
+  expect(vi.mocked(putScenario).mock.calls[0]![0].tags).toMatchObject({ [AddToHomeScreenTag]: 'true' });
+  await Promise.resolve();
+  expect(addScenario).not.toHaveBeenCalled();
+  resolve({});
+  await shown;
+  expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', scenario.id);
+
+  vi.mocked(waitForInteractionUpdated).mockRejectedValueOnce({ errorcode: 2 });
+  await expect(addScenarioToHomeScreen(scenario)).rejects.toEqual({ errorcode: 2 });
+  expect(addScenario).toHaveBeenCalledOnce();
+});
+
+test('a category offers its templates in their order, those without devices last, and some only once', () => {
+  const template = (ScenarioId: string, PositionInCategory?: number, Plugin?: string): ScenarioTemplate =>
+    ({
+      ScenarioId,
+      PositionInCategory,
+      Categories: ['ClimateId', 'SecurityId'],
+      ...(Plugin && { RequiredPlugins: [[{ Plugin, Number: 1 }]] }),
+    }) as ScenarioTemplate;
+  const templates = [
+    template('none'),
+    template('three', 3),
+    template('lacking', 1, 'no.such'),
+    template('EcoOverwrite', 2, 'a.b.Sensor'),
+  ];
+  const idsIn = (category: string) =>
+    getPredefinedScenarios(templates, category).map(({ ScenarioId }) => ScenarioId);
+  expect(idsIn('ClimateId')).toEqual(['EcoOverwrite', 'three', 'none', 'lacking']);
+  const tags = { category: 'ClimateId', [TEMPLATE_ID]: 'EcoOverwrite' };
+  entityCache.scenarios.define('set', record({ tags }));
+  expect(idsIn('ClimateId')).toEqual(['three', 'none', 'lacking']);
+  expect(idsIn('SecurityId')).toHaveLength(4);
+  expect(idsIn('LightingId')).toEqual([]);
+});

@@ -1,0 +1,75 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
+import { addTemplateMarks } from './templateMarks.ts';
+import { readRule } from './ruleReader.ts';
+import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
+import { Scenario } from './scenario.ts';
+import { provideScenarioSources } from './scenarioSources.ts';
+import { createInteractionDTO } from './scenarioWriter.ts';
+
+const { CategoryTag } = staticConfig.generalStatic;
+
+interface ReadingOptions {
+  /** Leaves the rules out. Reading them files their fragments anew, also under an edit that is going on. */
+  ignoreRules?: boolean;
+  /** Names of further tags that the model takes over. */
+  tags?: readonly string[];
+}
+
+/** The editor's model of a stored scenario. */
+export function getStoreScenario(record: InteractionDto, options: ReadingOptions = {}): Scenario {
+  const scenario = new Scenario();
+  scenario.id = record.id;
+  scenario.freezeTime = record.freezeTime ?? 0;
+  scenario.addToHomeScreen = handleAddToHomeScreenTag(record.tags);
+  scenario.setMetadata(getScenarioMetadata(record));
+  if (!options.ignoreRules) scenario.addRules(record.rules.map(readRule));
+  addTemplateMarks(scenario, record);
+  for (const name of options.tags ?? []) {
+    if (record.tags?.[name]) scenario.addTag({ [name]: record.tags[name] });
+  }
+  return scenario;
+}
+
+export function getScenarioById(id: string): Scenario | undefined {
+  const record = getStoredScenario(id);
+  return record && getStoreScenario(record);
+}
+
+/** A scenario that its home category shows moves along when the category changes. */
+function followCategory({ id, isInEditMode }: Scenario, category: string | undefined): void {
+  if (!isInEditMode || !category) return;
+  const { categoryOptions } = entityCache.homepage;
+  const shownIn = Object.keys(categoryOptions).find((each) =>
+    categoryOptions[each]?.ShowScenarios?.includes(id),
+  );
+  if (!shownIn || shownIn === category) return;
+  removeScenario(shownIn, id);
+  addScenario(category, id);
+}
+
+/** Saves the scenario. The caller waits for the central unit to confirm it. */
+export async function createScenario(scenario: Scenario): Promise<void> {
+  const record = createInteractionDTO(scenario);
+  await (entityCache.scenarios.has(record.id) ? putScenario(record) : postScenario(record));
+  currentScenarioActions.updateScenario(scenario);
+  followCategory(scenario, record.tags?.[CategoryTag]);
+}
+
+/** Completes when the central unit has confirmed it. */
+export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void> {
+  scenario.addToHomeScreen = true;
+  const record = createInteractionDTO(scenario);
+  const category = record.tags?.[CategoryTag];
+  const confirmed = waitForInteractionUpdated(scenario.id);
+  await Promise.all([putScenario(record), confirmed]);
+  if (category) addScenario(category, scenario.id);
+}
+
+provideScenarioSources({ getScenarioById });
