@@ -90,12 +90,13 @@ test('an action that was refused may be sent again', async () => {
   );
 });
 
-test('the unit updates itself: it leaves, comes back, and only then works again', async () => {
+test('the unit updates itself: it loads the software, leaves, comes back, and only then works again', async () => {
   const [unit] = await anna.get('device');
   await act('TriggerSoftwareUpdate', `/device/${unit.id}`, { shcUpdateAction: 'Update' });
   const statusOf = ({ properties }: any) => properties?.operationStatus ?? properties?.isConnected;
   await eventually(() =>
     expect(anna.events.map(statusOf).filter((status) => status !== undefined)).toEqual([
+      'updating',
       'shuttingDown',
       false,
       true,

@@ -38,19 +38,25 @@ function leaveAndReturn(home: Home, reason: string, returned: () => void = () =>
 function updateSoftware(home: Home): object {
   const unit = home.unitDevice;
   const classic = unit.type === generalStatic.SHC_CLASSIC;
-  const [name, leaving, back] = classic
-    ? ['OSState', 'Rebooting', 'Rebooted']
-    : ['operationStatus', 'shuttingDown', 'active'];
-  home.report(`/device/${unit.id}`, { [name]: leaving });
-  return leaveAndReturn(home, 'SoftwareUpdate', () => {
+  const [name, downloading, leaving, back] = classic
+    ? ['OSState', 'Downloading', 'Rebooting', 'Rebooted']
+    : ['operationStatus', 'updating', 'shuttingDown', 'active'];
+  const tell = (state: string) => home.report(`/device/${unit.id}`, { [name]: state });
+  const install = () => {
     const offered = String(home.deviceStates.get(unit.id)?.updateAvailable?.value ?? '');
     const softwareVersion = offered.split('-')[1];
     if (softwareVersion) {
       unit.config.softwareVersion = softwareVersion;
       home.configure({ devices: [unit] });
     }
-    home.report(`/device/${unit.id}`, { [name]: back });
+    tell(back);
+  };
+  home.schedule.after(500, () => tell(downloading));
+  home.schedule.after(5000, () => {
+    tell(leaving);
+    leaveAndReturn(home, 'SoftwareUpdate', install);
   });
+  return {};
 }
 
 function setTimeZone(home: Home, _id: string, { timeZone }: Values): object {

@@ -64,7 +64,7 @@ function allPlugins(): Promise<RawPlugin[]> {
   built ??= Promise.all(
     Object.entries(catalogue).map(async ([id, { type, from }]) => {
       const content = await build(from, scripts);
-      return { id, type, version: `1.0.${sha256(content).readUInt16BE(0)}`, content };
+      return { id, type, author: 'Tavolu', version: `1.0.${sha256(content).readUInt16BE(0)}`, content };
     }),
   );
   return built;

@@ -145,6 +145,7 @@ export interface RawPlugin {
   type: string;
   content: string;
   signature?: string;
+  author?: string;
 }
 
 /** What every failed REST call and every failed event wait rejects with. */

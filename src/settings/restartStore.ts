@@ -57,7 +57,8 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onInitialized(): void {
-    this.setState({ active: true });
+    // A reset ends with the next home: its unit's restart must not find the mark.
+    this.setState({ active: true, isFactoryResetInitiated: false });
     // Data were just loaded: only a reload of this store's own still needs its poll.
     if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
   }

@@ -1,57 +1,86 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { clearAppData } from '../data/storage/storageReset.ts';
-import { actions } from '../data/stores/actionSets.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { deleteRelationship } from '../data/transport/accountOperations.ts';
 import { createShcAction } from '../data/transport/actionRecords.ts';
 import { postWriteAction } from '../data/transport/homeOperations.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { deleteUserFromShc } from '../signIn/userHelpers.ts';
 import { log } from '../log/log.ts';
 
+const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
+
 const post = async (type: string, params?: Record<string, unknown>): Promise<unknown> =>
-  postWriteAction(JSON.stringify(createShcAction(type, params)), staticConfig.generalStatic.MEDIUM_TIMEOUT);
+  postWriteAction(JSON.stringify(createShcAction(type, params)), MEDIUM_TIMEOUT);
 
 export const restart = (): Promise<unknown> =>
   post('Restart', { reason: 'User requested to restart brivola controller.' });
 
 export const factoryReset = (): Promise<unknown> => post('FactoryReset');
 
-/** The pending overlay stays until the unit has gone and come back: the store "restart" takes it away. */
+let overlayEnd: ReturnType<typeof setTimeout> | undefined;
+const forgetOverlay = () => clearTimeout(overlayEnd);
+listenTo({ onShcDisconnected: forgetOverlay, onLogout: forgetOverlay }, actions, systemActions);
+
+/**
+ * The pending overlay stays until the unit is seen to go: the store "restart" takes it away then. The event that tells
+ * so can get lost.
+ */
 export async function rebootShc(): Promise<void> {
   actions.changePendingState(true);
+  forgetOverlay();
+  overlayEnd = setTimeout(() => actions.changePendingState(false), EXTRA_LONG_TIMEOUT);
   try {
     await restart();
     resetQueue();
   } catch (error) {
     log.warn('The central unit could not be restarted', error);
+    forgetOverlay();
     actions.changePendingState(false);
   }
 }
 
-/** A connected unit: the account leaves it, and nothing of its home stays in the app. */
-export async function resetFull(): Promise<void> {
+/** `leave` tells whether the account has left its unit. */
+async function leaveShc(
+  leave: () => Promise<boolean>,
+  clear: () => Promise<void> | void,
+  failure: string,
+): Promise<void> {
+  // Every load with a token that still names the lost unit would be refused.
+  let hasOldToken = false;
   try {
-    await deleteRelationship();
-    await clearAppData({ clearAllAndHash: true, clearAppInitialization: true });
-    await platformAdapter.refreshToken();
+    hasOldToken = await leave();
+    if (hasOldToken) systemActions.setRelationship([]);
+    await clear();
+    if (await platformAdapter.refreshToken()) hasOldToken = false;
   } catch (error) {
-    log.error('factoryReset error', error);
-  } finally {
-    actions.changePendingState(false);
+    log.error(failure, error);
   }
+  actions.changePendingState(false);
+  if (hasOldToken) actions.logout();
 }
+
+/** A connected unit: nothing of its home stays in the app. */
+export const resetFull = (): Promise<void> =>
+  leaveShc(
+    async () => {
+      await deleteRelationship();
+      return true;
+    },
+    () => clearAppData({ clearAllAndHash: true, clearAppInitialization: true }),
+    'factoryReset error',
+  );
 
 /** A unit that is away, about to be replaced. */
-export async function resetPartial(): Promise<void> {
-  try {
-    await deleteRelationship().catch((error: unknown) => log.warn('The unit could not be left', error));
-    getStore('appInitialization').reset();
-    actions.deinitialize();
-    await platformAdapter.refreshToken();
-  } catch (error) {
-    log.error('deleteUserFromShc error', error);
-  } finally {
-    actions.changePendingState(false);
-  }
-}
+export const resetPartial = (): Promise<void> =>
+  leaveShc(
+    deleteUserFromShc,
+    () => {
+      getStore('appInitialization').reset();
+      actions.deinitialize();
+    },
+    'deleteUserFromShc error',
+  );

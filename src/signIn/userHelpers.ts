@@ -4,7 +4,13 @@ import { deInitialize } from '../data/deInitialisation.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getFriends, getUser } from '../data/transport/accountOperations.ts';
+import {
+  createUser,
+  deleteRelationship,
+  deleteUser as deleteAccount,
+  getFriends,
+  getUser,
+} from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { TakeOver } from '../records/takeOver.ts';
 import { log } from '../log/log.ts';
@@ -22,6 +28,25 @@ export async function loadUser(): Promise<void> {
   const user = await getUser();
   if (account === Credentials.accountName) systemActions.setUser(user);
 }
+
+/** Never fails: tells whether the server has done it. */
+async function succeeds(request: Promise<unknown>, failure: string): Promise<boolean> {
+  try {
+    await request;
+    return true;
+  } catch (error) {
+    log.debug(failure, error);
+    return false;
+  }
+}
+
+export const saveUser = (user: User): Promise<boolean> =>
+  succeeds(createUser(user), 'Server error while saving user information. ');
+export const deleteUser = (): Promise<boolean> =>
+  succeeds(deleteAccount(), 'Server error while deleting the user. ');
+/** The account leaves its central unit. */
+export const deleteUserFromShc = (): Promise<boolean> =>
+  succeeds(deleteRelationship(), 'Server error while leaving the central unit. ');
 
 /** Declines the questions for the terms that have no answer yet, by the id of their overlay. */
 const unanswered = new Map<string, () => void>();

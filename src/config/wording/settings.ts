@@ -46,6 +46,42 @@ export const settingsTexts = {
   HardwareVersionTag: ['Hardware', 'Hardware'],
   SoftwareVersionTag: ['Software', 'Software'],
 
+  // Software, restart and reset
+  SettingsSoftwareUpdateTag: ['Software update', 'Softwareaktualisierung'],
+  ShcSoftwareHeaderTag: ['Central unit', 'Zentrale'],
+  ShcSoftwareBodyTag: ['Installed version', 'Installierte Version'],
+  ShcUpdateHelpBodyText: [
+    'Your lights and heating keep working by hand during an update. What is new, you find in the <span data-link="{helpUrl}">online help</span>.',
+    'Licht und Heizung lassen sich während einer Aktualisierung weiter von Hand bedienen. Was neu ist, steht in der <span data-link="{helpUrl}">Online-Hilfe</span>.',
+  ],
+  AppVersionHeaderTag: ['App', 'App'],
+  AppVersionBodyTag: ['Installed version', 'Installierte Version'],
+  UpdateShcModalTitle: ['Update your central unit?', 'Zentrale aktualisieren?'],
+  UpdateShcModalBody: [
+    'It takes about ten minutes. Meanwhile, the app cannot reach your home, and rules do not run.',
+    'Das dauert etwa zehn Minuten. Solange erreicht die App Ihr Zuhause nicht, und Regeln laufen nicht.',
+  ],
+  ReconnectButtonTag: ['Connect again', 'Neu verbinden'],
+  ConfirmationScreenHeader: ['Restart your central unit?', 'Zentrale neu starten?'],
+  ConfirmationScreenBody: [
+    'It is back after a few minutes. Until then, rules do not run.',
+    'Sie ist nach einigen Minuten wieder da. Bis dahin laufen keine Regeln.',
+  ],
+  ConfirmationScreenYes: ['Restart', 'Neu starten'],
+  ConfirmationScreenNo: ['Cancel', 'Abbrechen'],
+  SettingsFactoryResetShcTag: ['Reset the central unit', 'Zentrale zurücksetzen'],
+  FactoryResetPageBody: [
+    'Your account leaves this central unit, and your guests lose their access.<br><br>Do this before you give the unit away, or to start from scratch.',
+    'Ihr Konto wird von dieser Zentrale getrennt, und Ihre Gäste verlieren ihren Zugriff.<br><br>Das ist richtig, bevor Sie die Zentrale weitergeben oder wenn Sie ganz neu anfangen möchten.',
+  ],
+  FactoryResetButtonTag: ['Reset', 'Zurücksetzen'],
+  FactoryResetModalTitleTag: ['Reset the central unit?', 'Zentrale zurücksetzen?'],
+  FactoryResetModalBodyTag: [
+    'You will need to register a central unit before you can use the app again.',
+    'Danach müssen Sie erst wieder eine Zentrale registrieren, um die App zu nutzen.',
+  ],
+  FactoryResetModalButtonTag: ['Reset', 'Zurücksetzen'],
+
   // Users
   AccessControlTag: ['Control', 'Steuern'],
   AccessControlDescription: [

@@ -37,8 +37,11 @@ const inside: Record<string, Loader> = {
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
   ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
+  FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
+  ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,
+  SoftwareUpdatePage: async () => (await import('../../settings/softwareUpdatePage.tsx')).SoftwareUpdatePage,
 };
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);

@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { clearAppData } from '../data/storage/storageReset.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { deleteRelationship } from '../data/transport/accountOperations.ts';
+import { postWriteAction } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { rebootShc, resetFull, resetPartial } from './shcMaintenance.ts';
+
+vi.mock('../data/storage/storageReset.ts', { spy: true });
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
+const heard: unknown[] = [];
+listenTo(
+  {
+    onChangePendingState: (active: boolean) => heard.push(active),
+    onLogout: () => heard.push('logout'),
+    onSetRelationship: (relationships: unknown[]) => heard.push(relationships),
+  },
+  actions,
+  systemActions,
+);
+registerStore('shc', new Store(() => ({ device: { id: 'unit', product: 'core' } })) as never);
+registerStore('appInitialization', new Store(() => ({})) as never);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  heard.length = 0;
+  for (const level of ['debug', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  vi.mocked(clearAppData).mockResolvedValue();
+  vi.mocked(deleteRelationship).mockResolvedValue('');
+  vi.mocked(postWriteAction).mockResolvedValue({});
+});
+afterEach(() => vi.useRealTimers());
+
+test.each<[string, () => void, unknown[]]>([
+  ['ends by itself when nobody tells that the unit went', () => {}, [true, false]],
+  ['is left to those who have seen the unit go', () => systemActions.shcDisconnected(), [true]],
+  ['is left to the sign-out', () => actions.logout(), [true, 'logout']],
+])('the overlay of a restart %s', async (_, meanwhile, expected) => {
+  await rebootShc();
+  meanwhile();
+  await vi.advanceTimersByTimeAsync(EXTRA_LONG_TIMEOUT);
+  expect(heard).toEqual(expected);
+});
+
+test('a restart that the unit refuses ends its overlay at once', async () => {
+  vi.mocked(postWriteAction).mockRejectedValue({});
+  await rebootShc();
+  expect(heard).toEqual([true, false]);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+const refusal = () => Promise.reject(new Error('No value'));
+
+test.each([
+  ['goes on with a new token', async () => true, [[], false]],
+  ['signs out when the token cannot be renewed', async () => false, [[], false, 'logout']],
+  ['signs out when there is none to renew', refusal, [[], false, 'logout']],
+])('an account without its unit %s', async (_, refreshToken, expected) => {
+  vi.spyOn(platformAdapter, 'refreshToken').mockImplementation(refreshToken);
+  for (const reset of [resetFull, resetPartial]) {
+    heard.length = 0;
+    await reset();
+    expect(heard).toEqual(expected);
+  }
+});
+
+test('a unit that the account could not leave stays as it is; one that is away is loaded anew', async () => {
+  vi.mocked(deleteRelationship).mockRejectedValue({});
+  const refresh = vi.spyOn(platformAdapter, 'refreshToken').mockResolvedValue(false);
+  await resetFull();
+  expect(clearAppData).not.toHaveBeenCalled();
+  expect(refresh).not.toHaveBeenCalled();
+  await resetPartial();
+  expect(refresh).toHaveBeenCalledOnce();
+  expect(heard).toEqual([false, false]);
+});
