@@ -53,7 +53,10 @@ async function leaveShc(
   let hasOldToken = false;
   try {
     hasOldToken = await leave();
-    if (hasOldToken) systemActions.setRelationship([]);
+    if (hasOldToken) {
+      systemActions.setRelationship([]);
+      actions.clearNotifications();
+    }
     await clear();
     if (await platformAdapter.refreshToken()) hasOldToken = false;
   } catch (error) {
