@@ -14,10 +14,8 @@ import { providePluginComponents } from './providePluginComponents.ts';
 
 export { isSignatureValid } from '../plugins/pluginSignature.ts';
 export { createCoreApi } from './pluginCoreApi.ts';
+export { sharedDependencies } from './sharedDependencies.ts';
 export { sharedHelpers } from './sharedHelpers.ts';
-
-/** The same for all plug-ins. */
-export const sharedDependencies = {};
 
 /** The very instances the app runs on, so that a plug-in's components and stores live in the app's own frameworks. */
 export const libraries = {
