@@ -109,6 +109,8 @@ export const householdDevices: DeviceEntry[] = [
   ),
   device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, 'Guests'),
   device('NotificationSender.ORX.NotificationSender.1.0', 'Notifications'),
+  device(`${wenra}.WSC4.1.0`, 'Bedside buttons', 'bedroom'),
+  device('Glow.Lumora.Luminaire.2.0', 'Uplighter', 'living'),
 ];
 
 /** A classic unit serves its own devices only, under its own product. */

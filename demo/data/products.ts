@@ -12,6 +12,7 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   [PRODUCT_TYPE.SMART_MULTLOCK, '1.1'],
   ['NotificationSender.ORX', '1.3'],
   ['Presence.ORX', '1.0'],
+  ['Glow.Lumora', '2.0'],
   ['DemoCamera.ORX', '1.5'],
   ['DemoWeather.ORX', '1.2'],
   ['DemoHousehold.ORX', '1.0', { state: { updateAvailable: 'True' } }],

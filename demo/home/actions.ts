@@ -131,8 +131,8 @@ export const actions: Record<string, Run> = {
     findIn(home.capabilities, capabilityId, 'capability');
     return { properties: takePicture(home, capabilityId) };
   },
-  SendNotification: (home, _id, { text }) => {
-    sendNotice(home, String(text));
+  SendNotification: (home, _id, values) => {
+    sendNotice(home, values);
     return {};
   },
   ActivateDeviceDiscovery: (home, _id, { product = '' }) => {

@@ -240,6 +240,25 @@ const deviceKinds: Record<string, DeviceKind> = {
     type: 'TStateId',
     capabilities: [{ type: 'BooleanStateActuator', states: { value: steady(false) } }],
   },
+  [`${wenra}.WSC4.1.0`]: {
+    ...plug,
+    battery: true,
+    capabilities: [{ type: 'PushButtonSensor', states: {} }],
+  },
+  'Glow.Lumora.Luminaire.2.0': {
+    ...lamp,
+    protocolId: 'Lan',
+    capabilities: ['Top', 'Bottom'].map((half) => ({
+      type: `Brightness${half}`,
+      states: { brightness: habit({ ...evenings, on: 40, off: 0 }) },
+    })),
+  },
+  ...Object.fromEntries(
+    [generalStatic.SHC_CLASSIC, generalStatic.SHC_QUOREL, generalStatic.SHC_VIRTUAL].map((type) => [
+      `${PRODUCT_TYPE.CORE}.${type}.1.0`,
+      { capabilities: ['Calendar', 'VirtualResident'].map((each) => ({ type: each, states: {} })) },
+    ]),
+  ),
   'NotificationSender.ORX.NotificationSender.1.0': {
     protocolId: 'Virtual',
     capabilities: [{ type: 'NotificationMessage', states: {} }],

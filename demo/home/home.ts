@@ -79,6 +79,8 @@ export class Home {
   readonly locations = new Map<string, Location>();
   readonly interactions = new Map<string, InteractionDto>();
   readonly messages = new Map<string, Message>();
+  /** The accounts that a message is for, by its id, if it isn't for all. In lower case. */
+  readonly recipients = new Map<string, readonly string[]>();
   readonly products = new Map<string, Product>();
   readonly members = new Map<string, Member>();
   readonly memberStates = new Map<string, StateMap>();
@@ -268,9 +270,18 @@ export class Home {
     });
   }
 
-  addMessage(message: Message): void {
+  addMessage(message: Message, accounts: readonly string[] = []): void {
     this.messages.set(message.id, message);
-    this.events.send({ type: 'MessageCreated', data: message });
+    const event = { type: 'MessageCreated', data: message };
+    if (accounts.length === 0) return this.events.send(event);
+    const names = accounts.map((name) => name.toLowerCase());
+    this.recipients.set(message.id, names);
+    this.events.sendTo(names, event);
+  }
+
+  messagesFor(accountName: string): Message[] {
+    const name = accountName.toLowerCase();
+    return [...this.messages.values()].filter(({ id }) => this.recipients.get(id)?.includes(name) ?? true);
   }
 
   send(event: HomeEvent): void {

@@ -16,16 +16,19 @@ const numbered = new Set([
   'MessageDeleted',
 ]);
 
+/** Gets what is sent, and the accounts that it is for if it isn't for all. */
+type Listener = (frame: HomeEvent | HomeEvent[], accounts?: readonly string[]) => void;
+
 /** Numbers the events of one home; the counter runs on while nobody listens. */
 export class HomeEvents {
   #next = 1;
-  #listener: (frame: HomeEvent | HomeEvent[]) => void = () => {};
+  #listener: Listener = () => {};
   #held: HomeEvent[] = [];
   #toHold = 0;
   /** False: everything is answered and happens, but no event tells of it. */
   confirming = true;
 
-  listen(listener: (frame: HomeEvent | HomeEvent[]) => void): void {
+  listen(listener: Listener): void {
     this.#listener = listener;
   }
 
@@ -38,6 +41,12 @@ export class HomeEvents {
     this.#listener(this.#toHold > 0 ? this.#held.toReversed() : full);
     this.#held = [];
     this.#toHold = 0;
+  }
+
+  /** Has no number: the others would miss one. */
+  sendTo(accounts: readonly string[], event: HomeEvent): void {
+    if (!this.confirming) return;
+    this.#listener({ timestamp: new Date().toISOString(), sequenceNumber: 0, ...event }, accounts);
   }
 
   /** Faults of the numbering, for tests. */

@@ -7,8 +7,14 @@ import type { Home } from './home.ts';
 
 const { PRODUCT_TYPE, messageClasses } = generalStatic;
 
-function add(home: Home, type: string, namespace: string, properties: Record<string, unknown>): void {
-  home.addMessage({
+function add(
+  home: Home,
+  type: string,
+  namespace: string,
+  properties: Record<string, unknown>,
+  accounts: string[] = [],
+): void {
+  const message: Message = {
     id: randomUUID().replaceAll('-', ''),
     type,
     namespace,
@@ -16,16 +22,46 @@ function add(home: Home, type: string, namespace: string, properties: Record<str
     read: false,
     timestamp: new Date().toISOString(),
     properties,
-  });
+  };
+  home.addMessage(message, accounts);
 }
 
 /** The unit itself tells something new. */
 export const addUnitMessage = (home: Home, type: string, properties: Record<string, unknown>): void =>
   add(home, type, PRODUCT_TYPE.CORE, properties);
 
-/** A rule has something to say. */
-export const sendNotice = (home: Home, text: string): void =>
-  add(home, 'RuleNotice', 'NotificationSender.ORX', { text });
+const hour = 3_600_000;
+const intervals: Record<string, number> = {
+  Hour: hour,
+  Day: 24 * hour,
+  Week: 7 * 24 * hour,
+  Month: 30 * 24 * hour,
+};
+
+/** When each notice was sent. */
+const sent = new WeakMap<Home, Map<string, number[]>>();
+
+interface Notice {
+  notificationBody?: unknown;
+  /** Without any it is for everybody. */
+  recipientAccountNames?: string[];
+  sendLimitCount?: number;
+  sendLimitInterval?: string;
+}
+
+/** A rule has something to say, but not more often than it was told to. */
+export function sendNotice(home: Home, notice: Notice): void {
+  const { notificationBody = '', recipientAccountNames = [], sendLimitCount, sendLimitInterval } = notice;
+  const key = JSON.stringify([notificationBody, recipientAccountNames]);
+  const times = sent.get(home) ?? new Map<string, number[]>();
+  sent.set(home, times);
+  const since = Date.now() - (intervals[String(sendLimitInterval)] ?? intervals.Day);
+  const recent = (times.get(key) ?? []).filter((time) => time > since);
+  if (recent.length >= Number(sendLimitCount ?? Infinity)) return;
+  times.set(key, [...recent, Date.now()]);
+  const properties = { text: String(notificationBody) };
+  add(home, 'RuleNotice', 'NotificationSender.ORX', properties, recipientAccountNames);
+}
 
 /** The messages of the last weeks; more than there are begin anew, further back. */
 export function addMessages(home: Home, count: number): void {

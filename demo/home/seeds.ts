@@ -89,7 +89,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   const seed = seedNamed(name);
   const home = new Home(serialNumber, seed.unit, schedule);
   const unit = unitDevice(seed.unit, idOf(`unit ${serialNumber}`), serialNumber);
-  home.devices.set(unit.id, unit);
+  home.install(unit);
   home.deviceStates.set(unit.id, unitStates(seed.unit, home.configVersion));
   home.home = { id: idOf(`home ${serialNumber}`), config: {} };
   home.homeSetup = { id: idOf(`setup ${serialNumber}`), config: {} };

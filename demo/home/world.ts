@@ -45,7 +45,11 @@ export class World {
 
   addHome(home: Home): void {
     this.homes.set(home.serialNumber, home);
-    home.events.listen((frame) => this.send((session) => this.homeOf(session.account) === home, frame));
+    home.events.listen((frame, accounts) => {
+      const isFor = ({ account }: Session) =>
+        this.homeOf(account) === home && (accounts?.includes(account.toLowerCase()) ?? true);
+      this.send(isFor, frame);
+    });
   }
 
   drift(): void {

@@ -30,6 +30,8 @@ export const catalogue: Record<string, PluginEntry> = {
   CentralUnit: { type: 'shc', from: ['unit', 'centralUnit'], product: PRODUCT_TYPE.CORE },
   RadioLights: device('lights', 'radioLights', `${wenra}.HLL.1.0`),
   BluetoothLights: device('lights', 'bluetoothLights', `${halvex}.BT-HLL.1.1`),
+  LumoraLamps: device('lumora', 'lumora', 'Glow.Lumora.Luminaire.2.0'),
+  WallButtons: device('buttons', 'wallButtons', `${wenra}.WSC4.1.0`),
   Thermostats: device('heating', 'thermostats', `${deviceUIds.KLN}.1.0`),
   BluetoothThermostats: device('heating', 'bluetoothThermostats', `${deviceUIds.BT_KLN}.1.0`),
   VRCC: device('heating', 'roomClimate', `${deviceUIds.VRCC}.2.1`),

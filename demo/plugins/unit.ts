@@ -1,5 +1,7 @@
 import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import { calendar, calendarText, calendarWords } from './calendar.ts';
+import { valueTexts } from './parts/valueTexts.ts';
 import { type Words, wording } from './parts/wording.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL, SHC_TYPE } = deviceVocabulary;
@@ -72,10 +74,13 @@ const messages: Record<string, Template> = {
 const texts: Words = {
   ShowDevice: ['Show devices', 'Geräte anzeigen'],
   Unit: ['Central unit', 'Zentrale'],
-  CalendarDesc: ['Time', 'Uhrzeit'],
-  ViaUiDesc: ['By hand', 'Von Hand'],
-  WhenPointInTime: ['at a time of day', 'zu einer Uhrzeit'],
-  WhileDuringTimespan: ['during a time span', 'in einem Zeitraum'],
+  ...calendarWords,
+  [SPECIAL_DEVICES_IDS.ViaUiId]: ['By hand', 'Von Hand'],
+  ViaUiDesc: ['When somebody starts it in the app', 'Wenn jemand sie in der App startet'],
+  VirtualResident: ['Lived-in look', 'Anwesenheit vortäuschen'],
+  VirtualResidentDesc: ['Times of its own choice', 'Zu wechselnden Zeiten'],
+  VirtualResidentInitiator: ['switches on', 'einschaltet'],
+  VirtualResidentFollower: ['switches off again', 'wieder ausschaltet'],
   RunFromUi: ['when I start it', 'wenn ich sie starte'],
   ...Object.fromEntries(
     Object.entries(messages).flatMap(([type, { title, body }]) => [
@@ -85,14 +90,17 @@ const texts: Words = {
   ),
 };
 
+/** Only the app's wizard writes these; the setting makes it find its times again. */
+const lifelike = (Id: string, DomainModelTriggerType: string) => ({
+  Id,
+  DomainModelTriggerType,
+  IsCustom: true,
+  SkipDefaultAction: true,
+  AdvancedSettings: [{ Id }],
+});
+
 const ruleVocabulary = [
-  {
-    CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
-    CapabilityType: 'Calendar',
-    Description: 'CalendarDesc',
-    Triggers: [{ Id: 'WhenPointInTime', IsCustom: true }],
-    Conditions: [{ Id: 'WhileDuringTimespan', Operator: 'Between' }],
-  },
+  calendar,
   {
     CapabilityClass: SPECIAL_DEVICES_IDS.ViaUiId,
     CapabilityType: 'ViaUi',
@@ -103,10 +111,11 @@ const ruleVocabulary = [
   {
     CapabilityClass: 'VirtualResident',
     CapabilityType: 'VirtualResident',
+    Description: 'VirtualResidentDesc',
     IsHidden: true,
     Triggers: [
-      { Id: 'VirtualResidentInitiator', IsCustom: true, DomainModelTriggerType: 'Initiator' },
-      { Id: 'VirtualResidentFollower', IsCustom: true, DomainModelTriggerType: 'Follower' },
+      lifelike('VirtualResidentInitiator', 'Initiator'),
+      lifelike('VirtualResidentFollower', 'Follower'),
     ],
     Conditions: [],
   },
@@ -138,5 +147,6 @@ export const centralUnit = {
     DeviceSummary: [],
     InteractionCapabilities: ruleVocabulary,
     ActionMapping: [],
+    ...valueTexts([{ interaction: calendar, valueText: calendarText, words: {} }]),
   })),
 };

@@ -11,8 +11,8 @@ function remove(home: Home, id: string): void {
 }
 
 export const messageApi: Record<string, Handler<UserRequest>> = {
-  [`GET ${path}`]: ({ home }) =>
-    [...home.messages.values()].toSorted((a, b) => b.timestamp.localeCompare(a.timestamp)),
+  [`GET ${path}`]: ({ home, account }) =>
+    home.messagesFor(account.accountName).toSorted((a, b) => b.timestamp.localeCompare(a.timestamp)),
   [`DELETE ${path}`]: ({ home }) => {
     for (const id of [...home.messages.keys()]) remove(home, id);
   },

@@ -1,3 +1,4 @@
+import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { curve, wordList } from '../parts/reports.ts';
@@ -68,7 +69,7 @@ export const sunTimes = devicePlugin({
           {
             type: 'SunriseSunsetSensor',
             state: 'isDay',
-            klass: 'Daylight',
+            klass: homeVocabulary.SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID,
             values: { true: 'Day', false: 'Night' },
             turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
             turnsFalse: ['WhenSunset', ['sets', 'untergeht']],

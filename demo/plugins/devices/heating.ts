@@ -17,6 +17,7 @@ const target = (type: string, isHidden?: boolean) =>
       name: ['Target temperature', 'Solltemperatur'],
       unit: 'Degrees',
       decimals: 1,
+      range: [6, 30],
       isHidden,
     }),
     'TargetTemperature',

@@ -1,6 +1,6 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
-import { flagSensor, level } from '../parts/capabilities.ts';
+import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { act } from '../parts/host.ts';
 import { happenings, steps, wordList } from '../parts/reports.ts';
@@ -22,6 +22,7 @@ const sensor = {
         turnsFalse: ['WhenBeingClosed', ['is closed', 'geschlossen wird']],
         isTrue: ['WhileOpen', ['is open', 'geöffnet ist']],
         isFalse: ['WhileClosed', ['is closed', 'geschlossen ist']],
+        staysTrue: ['WhenOpenForLonger', ['is open for longer than', 'länger offen ist als']],
       },
       ['Opening', 'Öffnung'],
     ),
@@ -66,6 +67,17 @@ const onlyEnds = (activities: DeviceActivity[]): DeviceActivity[] =>
     return !next || Date.parse(next) - Date.parse(eventTime) > minute;
   });
 
+/** Declared beside the position, for the same class: it takes no value. */
+const stop: Capability = {
+  actions: {
+    CapabilityClass: 'ShutterLevel',
+    CapabilityType: 'RollerShutterActuator',
+    Description: 'ShutterLevelDesc',
+    Actions: [{ Id: 'Stop', Name: 'Stop', ActionUrl: 'StopRamp', Namespace: wenra, NoUiValue: true }],
+  },
+  words: { Stop: ['stop', 'anhalten'] },
+};
+
 export const shutters = devicePlugin({
   name: ['Roller shutters', 'Rollläden'],
   product: wenra,
@@ -77,14 +89,19 @@ export const shutters = devicePlugin({
       icon: 'shutter',
       uses: typeCategories('TCShutterId'),
       capabilities: [
-        level({
-          type: 'RollerShutterActuator',
-          state: 'shutterLevel',
-          klass: 'ShutterLevel',
-          name: ['Position', 'Position'],
-          unit: 'Percent',
-          summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
-        }),
+        adjustable(
+          level({
+            type: 'RollerShutterActuator',
+            state: 'shutterLevel',
+            klass: 'ShutterLevel',
+            name: ['Position', 'Position'],
+            unit: 'Percent',
+            summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
+          }),
+          'MoveTo',
+          ['move to', 'fahren auf'],
+        ),
+        stop,
       ],
       reports: [
         steps('RollerShutterActuator', 'shutterLevel', ['Position', 'Position'], '%', {

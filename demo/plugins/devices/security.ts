@@ -21,7 +21,8 @@ const motion = {
         Conditions: [],
       },
       words: {
-        MotionDetectionDesc: ['Motion', 'Bewegung'],
+        MotionDetection: ['Motion', 'Bewegung'],
+        MotionDetectionDesc: ['Notice when somebody moves', 'Bemerken, wenn sich jemand bewegt'],
         WhenStateChanges: ['detects motion', 'Bewegung erkennt'],
       } as const,
     },

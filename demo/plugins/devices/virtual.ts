@@ -2,6 +2,7 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { wordList } from '../parts/reports.ts';
+import { selfMadeAction } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const { VARIABLE_ACTUATOR } = deviceVocabulary.PRODUCT_TYPE;
@@ -27,6 +28,18 @@ export const states = devicePlugin({
 
 const notices = 'NotificationSender.ORX';
 
+/** Says a text to people, but not more often than they like. */
+const sendNotice = selfMadeAction('SendNotice', 'NotificationMessage', {
+  type: 'SendNotification',
+  namespace: notices,
+  valuesOf: ({
+    notificationBody = '',
+    recipientAccountNames = [],
+    sendLimitCount = 10,
+    sendLimitInterval = 'Day',
+  }) => ({ notificationBody, recipientAccountNames, sendLimitCount, sendLimitInterval }),
+});
+
 export const notificationSender = devicePlugin({
   name: ['Notifications', 'Benachrichtigungen'],
   product: notices,
@@ -48,12 +61,17 @@ export const notificationSender = devicePlugin({
           actions: {
             CapabilityClass: 'NotificationMessage',
             CapabilityType: 'NotificationMessage',
-            Action: 'text',
+            Action: 'notificationBody',
             Description: 'NotificationMessageDesc',
-            Actions: [{ Id: 'SendNotice', Name: 'SendNotice', ActionUrl: 'SendNotification' }],
+            Actions: [sendNotice],
           },
+          valueText: (_values, _id, [stored]) => stored?.value.params.notificationBody.value ?? '',
           words: {
-            NotificationMessageDesc: ['Notification', 'Benachrichtigung'],
+            NotificationMessage: ['Notification', 'Benachrichtigung'],
+            NotificationMessageDesc: [
+              'Tell somebody on the phone',
+              'Jemandem auf dem Telefon Bescheid geben',
+            ],
             SendNotice: ['send a notification', 'Benachrichtigung senden'],
           },
         },

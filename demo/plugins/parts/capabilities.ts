@@ -1,10 +1,14 @@
+import { selfMadeTrigger } from './ruleParts.ts';
+import { levelText, type ValueText } from './valueTexts.ts';
 import type { Words } from './wording.ts';
 
 /** One capability as a plug-in describes it: its line on the tile, and what rules can do with it. */
 export interface Capability {
   summary?: Record<string, unknown>;
-  interaction: Record<string, unknown>;
+  interaction?: Record<string, unknown>;
   actions?: Record<string, unknown>;
+  /** Of behaviours whose value the user sets. */
+  valueText?: ValueText;
   words: Words;
 }
 
@@ -20,11 +24,22 @@ interface Flag {
   turnsFalse: [string, readonly [string, string]];
   isTrue: [string, readonly [string, string]];
   isFalse: [string, readonly [string, string]];
+  /** A trigger for a state that lasts, if there is one. */
+  staysTrue?: [string, readonly [string, string]];
 }
+
+/** The unit itself watches the state. */
+const lasting = ({ type, state }: Flag, id: string) =>
+  selfMadeTrigger(id, type, {
+    type: 'StateMonitoringTrigger',
+    namespace: 'core.ORX',
+    valuesOf: ({ time = 300 }) => ({ stateProperty: state, stateValue: true, delaySeconds: time }),
+  });
 
 const equal = (Id: string, Value: unknown) => ({ Id, Operator: 'Equal', Value, NoUiValue: true });
 
-function flagInteraction({ type, state, klass, turnsTrue, turnsFalse, isTrue, isFalse }: Flag) {
+function flagInteraction(flag: Flag) {
+  const { type, state, klass, turnsTrue, turnsFalse, isTrue, isFalse, staysTrue } = flag;
   return {
     CapabilityClass: klass,
     CapabilityType: type,
@@ -35,18 +50,20 @@ function flagInteraction({ type, state, klass, turnsTrue, turnsFalse, isTrue, is
       equal(turnsTrue[0], true),
       equal(turnsFalse[0], false),
       { Id: 'WhenStateChanges', NoUiValue: true },
+      ...(staysTrue ? [lasting(flag, staysTrue[0])] : []),
     ],
     Conditions: [equal(isTrue[0], true), equal(isFalse[0], false)],
   };
 }
 
 const flagWords = (
-  { klass, turnsTrue, turnsFalse, isTrue, isFalse }: Flag,
+  { klass, turnsTrue, turnsFalse, isTrue, isFalse, staysTrue }: Flag,
   name: readonly [string, string],
 ): Words => ({
-  [`${klass}Desc`]: name,
+  [klass]: name,
+  [`${klass}Desc`]: ['Notice when it changes', 'Bemerken, wenn sich etwas ändert'],
   WhenStateChanges: ['changes', 'sich ändert'],
-  ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse]),
+  ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse, ...(staysTrue ? [staysTrue] : [])]),
 });
 
 /** A sensor with two values: its text on the tile, triggers and conditions. */
@@ -59,6 +76,7 @@ export function flagSensor(flag: Flag, name: readonly [string, string]): Capabil
       DisplayValues: { ...flag.values, AltText: name[0] },
     },
     interaction: flagInteraction(flag),
+    valueText: ({ time }) => (time ? `${time / 60} min` : ''),
     words: flagWords(flag, name),
   };
 }
@@ -97,7 +115,8 @@ export function onOffSwitch(type: string, state: string, klass = 'OnOffSwitch'):
       Actions: [action('SwitchOn', true), action('SwitchOff', false)],
     },
     words: {
-      ...flagWords(flag, ['Switch', 'Schalten']),
+      ...flagWords(flag, ['Switch', 'Schalter']),
+      [`${klass}Desc`]: ['Switch on and off', 'Ein- und ausschalten'],
       SwitchOn: ['switch on', 'einschalten'],
       SwitchOff: ['switch off', 'ausschalten'],
     },
@@ -112,9 +131,18 @@ interface Level {
   /** Tag of the unit. */
   unit: string;
   decimals?: number;
+  /** What can be measured or set, where the unit doesn't say it. */
+  range?: readonly [min: number, max: number];
   summary?: Record<string, unknown>;
   isHidden?: boolean;
 }
+
+const ranges: Record<string, readonly [min: number, max: number]> = {
+  Percent: [0, 100],
+  Degrees: [-20, 50],
+  Ppm: [400, 5000],
+  Decibel: [0, 120],
+};
 
 /** A measured or adjustable value. */
 export function level({
@@ -124,9 +152,11 @@ export function level({
   name,
   unit,
   decimals = 0,
+  range: [Min, Max] = ranges[unit] ?? [0, 10_000],
   summary,
   isHidden,
 }: Level): Capability {
+  const setting = { SettingType: unit, Min, Max };
   return {
     summary: {
       DisplayType: 'Value',
@@ -145,20 +175,26 @@ export function level({
       EventType: 'StateChanged',
       IsHidden: isHidden,
       Triggers: [
-        { Id: `${klass}RisesAbove`, Operator: 'Greater', Value: 0 },
-        { Id: `${klass}FallsBelow`, Operator: 'Less', Value: 0 },
+        { Id: `${klass}RisesAbove`, Operator: 'Greater', ...setting },
+        { Id: `${klass}FallsBelow`, Operator: 'Less', ...setting },
+        { Id: `${klass}Enters`, Operator: 'Between', ...setting },
       ],
       Conditions: [
-        { Id: `${klass}IsAbove`, Operator: 'Greater', Value: 0 },
-        { Id: `${klass}IsBelow`, Operator: 'Less', Value: 0 },
+        { Id: `${klass}IsAbove`, Operator: 'Greater', ...setting },
+        { Id: `${klass}IsBelow`, Operator: 'Less', ...setting },
+        { Id: `${klass}IsBetween`, Operator: 'Between', ...setting },
       ],
     },
+    valueText: levelText(state, unit, decimals),
     words: {
-      [`${klass}Desc`]: name,
+      [klass]: name,
+      [`${klass}Desc`]: ['Compare what is measured', 'Messwerte vergleichen'],
       [`${klass}RisesAbove`]: ['rises above', 'steigt über'],
       [`${klass}FallsBelow`]: ['falls below', 'fällt unter'],
+      [`${klass}Enters`]: ['gets between', 'kommt zwischen'],
       [`${klass}IsAbove`]: ['is above', 'liegt über'],
       [`${klass}IsBelow`]: ['is below', 'liegt unter'],
+      [`${klass}IsBetween`]: ['is between', 'liegt zwischen'],
     },
   };
 }
@@ -169,7 +205,9 @@ export function adjustable(
   action: string,
   text: readonly [string, string],
 ): Capability {
-  const { CapabilityClass, CapabilityType, StateName, Description } = capability.interaction;
+  const { CapabilityClass, CapabilityType, StateName, Description } = capability.interaction!;
+  // The class may have the same name.
+  const Name = `${action}Action`;
   return {
     ...capability,
     actions: {
@@ -177,8 +215,12 @@ export function adjustable(
       CapabilityType,
       Action: StateName,
       Description,
-      Actions: [{ Id: action, Name: action, ActionUrl: 'SetState' }],
+      Actions: [{ Id: action, Name, ActionUrl: 'SetState' }],
     },
-    words: { ...capability.words, [action]: text },
+    words: {
+      ...capability.words,
+      [String(Description)]: ['Set it, or compare it', 'Einstellen oder vergleichen'],
+      [Name]: text,
+    },
   };
 }

@@ -1,6 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import type { Capability } from './capabilities.ts';
 import { declaredReports, type Report } from './reports.ts';
+import { valueTexts } from './valueTexts.ts';
 import { type Words, wording } from './wording.ts';
 
 const { PRODUCT_TYPE, SHC_TYPE } = deviceVocabulary;
@@ -39,9 +40,10 @@ function supportedDevice(uid: string, entry: Entry, tag: string) {
     Icon: `GR_Icons_Device_${icon}`,
     TypeCategories: uses,
     DeviceSummary: summaries,
-    InteractionCapabilities: capabilities.map(({ interaction }) => interaction),
+    InteractionCapabilities: capabilities.flatMap(({ interaction }) => (interaction ? [interaction] : [])),
     ActionMapping: capabilities.flatMap(({ actions }) => (actions ? [actions] : [])),
     Reports: declaredReports(reports, perTariff),
+    ...valueTexts(capabilities),
     ...more,
   };
 }

@@ -2,8 +2,31 @@ import type * as React from 'react';
 import type { Store } from '../../../src/data/stores/store.ts';
 import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
 
+interface NamedValue {
+  parameterName: string;
+  value: unknown;
+}
+interface PartOfRule {
+  actionUrl: string;
+  namespace: string;
+  values?: NamedValue[];
+  value?: NamedValue[];
+}
+
 interface SharedDependencies {
   sharedNetworkServices(): { postAction(action: object): Promise<any> };
+  sharedCapabilities(): {
+    getCapabilityByDeviceIdAndCapabilityType(
+      deviceId: string,
+      type: string,
+    ): { capabilityId: string } | undefined;
+  };
+  sharedScenarios(): {
+    createActionDTO(spec: PartOfRule, capabilityId: string): object;
+    createCustomTriggerDTO(spec: PartOfRule, capabilityId: string): object;
+    getBackendTimeFromShcTime(time: string): string | undefined;
+    getShcTimeFromBackendTime(time: string): string | undefined;
+  };
   uuid(): string;
 }
 
@@ -14,7 +37,7 @@ declare const __api__: {
 };
 declare const __sys__: { uiFramework: typeof React; storeFramework: { Store: typeof Store } };
 
-export const { core } = __api__;
+export const { core, sharedDependencies: shared } = __api__;
 export const { Store: AppStore } = __sys__.storeFramework;
 export const appReact = __sys__.uiFramework;
 
@@ -25,7 +48,7 @@ export function act(
   namespace: string,
   values: object = {},
 ): Promise<any> {
-  const { sharedNetworkServices, uuid } = __api__.sharedDependencies;
+  const { sharedNetworkServices, uuid } = shared;
   const params = Object.fromEntries(
     Object.entries(values).map(([name, value]) => [name, { type: 'Constant', value }]),
   );

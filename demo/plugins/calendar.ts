@@ -1,0 +1,78 @@
+import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
+import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import { core, shared } from './parts/host.ts';
+import { selfMade, selfMadeTrigger, type Values } from './parts/ruleParts.ts';
+import type { ValueText } from './parts/valueTexts.ts';
+import type { Words } from './parts/wording.ts';
+
+const { CORE } = deviceVocabulary.PRODUCT_TYPE;
+const { SPECIAL_DEVICES_IDS } = homeVocabulary;
+const everyDay = 127;
+
+/** The oldest units keep a time of day with its date. A stored time comes back as it is. */
+const backendTime = (time: string) =>
+  time.includes('T') ? time : shared.sharedScenarios().getBackendTimeFromShcTime(time);
+
+const pointInTime = selfMadeTrigger('WhenPointInTime', 'Calendar', {
+  type: 'PointInTimeTrigger',
+  namespace: CORE,
+  valuesOf: ({ startTime = '12:00', recurrenceInterval = 1, dayOfWeek = everyDay }) => ({
+    startTime: backendTime(startTime),
+    recurrenceInterval,
+    dayOfWeek,
+  }),
+});
+
+const constant = (value: unknown) => ({ type: 'Constant', value });
+
+/** The editor hands a stored span back by its bounds. */
+function duringTimespan({ min, max, startDate = min, endDate = max }: Values): object | undefined {
+  if (!startDate || !endDate) return undefined;
+  const leftOp = {
+    type: 'InBetween',
+    params: {
+      operand: { type: 'GetCurrentDateTime', params: {} },
+      leftOp: constant(startDate),
+      rightOp: constant(endDate),
+    },
+  };
+  return { type: 'Equal', params: { leftOp, rightOp: constant(true) } };
+}
+
+export const calendar = {
+  CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
+  CapabilityType: 'Calendar',
+  Description: 'CalendarDesc',
+  Triggers: [pointInTime],
+  Conditions: [{ ...selfMade('WhileDuringTimespan', 'Calendar', duringTimespan), Operator: 'Between' }],
+};
+
+export const calendarWords: Words = {
+  [SPECIAL_DEVICES_IDS.CALENDAR_ID]: ['Time', 'Zeit'],
+  CalendarDesc: ['At a time of day or in a certain time', 'Zu einer Uhrzeit oder in einem Zeitraum'],
+  EveryDay: ['every day', 'jeden Tag'],
+  WhenPointInTime: ['at a time of day', 'zu einer Uhrzeit'],
+  WhileDuringTimespan: ['during a time span', 'in einem Zeitraum'],
+};
+
+/** "Mon, Tue": Monday is the first bit. */
+function daysOf(mask: number): string {
+  if (mask === everyDay) return core.localize('EveryDay');
+  const { format } = new Intl.DateTimeFormat(core.language, { weekday: 'short', timeZone: 'UTC' });
+  const monday = Date.UTC(2024, 0, 1);
+  const days = [0, 1, 2, 3, 4, 5, 6].filter((day) => mask & (1 << day));
+  return days.map((day) => format(monday + day * 86_400_000)).join(', ');
+}
+
+/** "06:00, every day", "1.6.2026 – 14.6.2026" */
+export const calendarText: ValueText = (_values, behaviourId, [stored]) => {
+  if (!stored) return '';
+  if (behaviourId === pointInTime.Id) {
+    const { startTime, dayOfWeek } = stored.value.properties;
+    const time = shared.sharedScenarios().getShcTimeFromBackendTime(startTime) ?? startTime;
+    return `${time.slice(0, 5)}, ${daysOf(dayOfWeek)}`;
+  }
+  const { leftOp, rightOp } = stored.value.params.leftOp.params;
+  const { format } = new Intl.DateTimeFormat(core.language, { dateStyle: 'medium' });
+  return [leftOp, rightOp].map(({ value }) => format(new Date(value))).join(' – ');
+};

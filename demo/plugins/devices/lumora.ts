@@ -1,0 +1,78 @@
+import type { Capability } from '../parts/capabilities.ts';
+import { devicePlugin } from '../parts/devicePlugin.ts';
+import { shared } from '../parts/host.ts';
+import { selfMadeSetting, type Values } from '../parts/ruleParts.ts';
+import { typeCategories } from '../parts/uses.ts';
+import { levelText } from '../parts/valueTexts.ts';
+
+const product = 'Glow.Lumora';
+
+const sides = ['Top', 'Bottom'];
+const setting = { SettingType: 'Percent', Min: 0, Max: 100 };
+const light = {
+  CapabilityClass: 'LampBrightness',
+  CapabilityType: 'Brightness',
+  Description: 'LampBrightnessDesc',
+  StateSuffix: sides,
+};
+
+/** Each half of the lamp is a capability of its own, and gets an action of its own. */
+const dimSide = (side: string) =>
+  selfMadeSetting(`DimLamp${side}`, `Brightness${side}`, (values: Values, capabilityId) => {
+    const value = values[`Brightness${side}`] ?? values[`value${side}`] ?? values.value;
+    if (value === undefined) return undefined;
+    const spec = {
+      actionUrl: 'SetState',
+      namespace: product,
+      value: [{ parameterName: 'brightness', value }],
+    };
+    return shared.sharedScenarios().createActionDTO(spec, capabilityId);
+  });
+
+const halves: Capability = {
+  interaction: {
+    ...light,
+    StateName: 'brightness',
+    EventType: 'StateChanged',
+    Triggers: [{ Id: 'LampRisesAbove', Operator: 'Greater', ...setting }],
+    Conditions: [{ Id: 'LampIsAbove', Operator: 'Greater', ...setting }],
+  },
+  actions: {
+    ...light,
+    Action: 'brightness',
+    Actions: [
+      {
+        Id: 'DimLamp',
+        Name: 'DimLamp',
+        SkipDefaultAction: true,
+        AdvancedSettings: sides.map(dimSide),
+        ...setting,
+      },
+    ],
+  },
+  valueText: (values, id, stored) =>
+    levelText('brightness', 'Percent', 0)({ value: values.BrightnessTop, ...values }, id, stored),
+  words: {
+    LampBrightness: ['Brightness of both halves', 'Helligkeit beider Hälften'],
+    LampBrightnessDesc: ['The light above and below', 'Das Licht oben und unten'],
+    LampRisesAbove: ['gets brighter than', 'heller wird als'],
+    LampIsAbove: ['is brighter than', 'heller ist als'],
+    DimLamp: ['dim to', 'dimmen auf'],
+  },
+};
+
+export const lumora = devicePlugin({
+  name: ['Lumora lamps', 'Lumora-Leuchten'],
+  product,
+  type: 'AddIn',
+  category: 'CategoryLight',
+  devices: [
+    {
+      uid: `${product}.Luminaire.2.0`,
+      name: ['Lamp with two halves', 'Leuchte mit zwei Hälften'],
+      icon: 'lamp',
+      uses: typeCategories('TCLightId'),
+      capabilities: [halves],
+    },
+  ],
+});

@@ -1,0 +1,46 @@
+import type { Capability } from './capabilities.ts';
+import { core } from './host.ts';
+import type { Values } from './ruleParts.ts';
+
+/** How the rule editor shows the value of a behaviour. */
+export type ValueText = (values: Values, behaviourId: string, stored: { value: any }[]) => string;
+
+/** "21.5 °C", "18 – 22 °C"; nothing while there is no value. */
+export const levelText =
+  (state: string, unit: string, decimals: number): ValueText =>
+  (values) => {
+    const format = new Intl.NumberFormat(core.language, { maximumFractionDigits: decimals });
+    const { min, max } = values;
+    const numbers = min === undefined || max === undefined ? [values[state] ?? values.value] : [min, max];
+    if (numbers.some((value) => typeof value !== 'number')) return '';
+    return `${numbers.map((value) => format.format(value)).join(' – ')} ${core.localize(unit)}`;
+  };
+
+/** The functions that the app asks for the texts of a kind of device, in its rule editor and in ready-made rules. */
+export function valueTexts(capabilities: Capability[]) {
+  const textOf = (klass: string, ...args: Parameters<ValueText>) =>
+    capabilities.find(({ interaction }) => interaction?.CapabilityClass === klass)?.valueText?.(...args) ??
+    '';
+  return {
+    ScenarioJsValueFunction: (
+      klass: string,
+      _type: string,
+      behaviourId: string,
+      _wording: object,
+      values: Values,
+      _context: object,
+      stored: { value: any }[],
+    ) => textOf(klass, values, behaviourId, stored),
+    // Devices that only measure leave it to the app.
+    ...(capabilities.some(({ actions, valueText }) => actions && valueText) && {
+      PredefinedScenarioJsValueFunction: (
+        { default: values = {} }: { default?: Values },
+        klass: string,
+        _type: string,
+        behaviourId: string,
+        _wording: object,
+        stored: { value: any }[],
+      ) => textOf(klass, values, behaviourId, stored),
+    }),
+  };
+}
