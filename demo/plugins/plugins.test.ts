@@ -64,6 +64,29 @@ test('every plug-in has all its texts in every language', () => {
   }
 });
 
+test('what devices offer to rules has texts, and each behaviour leads back to its capability by its id', () => {
+  for (const [id, { localization, SupportedDevices = [] }] of plugins) {
+    for (const { DeviceUid, InteractionCapabilities = [], ActionMapping = [] } of SupportedDevices) {
+      const asking = InteractionCapabilities as any[];
+      const lists = ['Triggers', 'Conditions'].map((type) => asking.flatMap((each) => each[type] ?? []));
+      const actions = (ActionMapping as any[]).flatMap(({ Actions }) => Actions);
+      for (const list of [...lists, actions]) {
+        const ids = list.map(({ Id }) => Id);
+        expect(new Set(ids).size, `${DeviceUid}: ${ids}`).toBe(ids.length);
+      }
+      const tags = [
+        ...[...asking, ...ActionMapping].map(({ CapabilityClass }) => CapabilityClass),
+        ...lists.flat().map(({ Id }) => Id),
+        ...actions.map(({ Name }) => Name),
+      ];
+      expect(
+        tags.filter((tag) => !localization.en[tag] || !localization.de[tag]),
+        id,
+      ).toEqual([]);
+    }
+  }
+});
+
 test('every device of the home has a plug-in that knows its use and its icon', () => {
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
