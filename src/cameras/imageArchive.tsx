@@ -12,7 +12,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { scrollAreaOf } from '../ui/pages/scrollArea.ts';
+import { followScrolling, scrollAreaOf } from '../ui/pages/scrollArea.ts';
 import type { Thumbnail } from './cameraImageHelpers.ts';
 import { type DayGroup, ImageGalleryGrid } from './imageGalleryGrid.tsx';
 
@@ -62,6 +62,8 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   override state: State = start;
   readonly #frame = createRef<HTMLDivElement>();
   #isLoading = false;
+  #position = 0;
+  #stopFollowing?: () => void;
 
   /** The camera's capability; nothing for all cameras. */
   get #scope(): string | undefined {
@@ -73,12 +75,14 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
 
   override componentDidMount(): void {
     super.componentDidMount();
+    const area = scrollAreaOf(this.#frame.current!);
+    this.#stopFollowing = followScrolling(area, (position) => {
+      this.#position = position;
+    });
     const { isImageDeleted } = getStore('imageViewer').state;
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
       const { state, position } = saved;
-      this.setState(state, () =>
-        scrollAreaOf(this.#frame.current!).scrollTo({ top: position, behavior: 'instant' }),
-      );
+      this.setState(state, () => area.scrollTo({ top: position, behavior: 'instant' }));
     } else {
       void this.#loadMetadata();
       actions.resetImageDeletedStatus();
@@ -86,8 +90,8 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   }
 
   override componentWillUnmount(): void {
-    const position = scrollAreaOf(this.#frame.current!).scrollTop;
-    saved = { scope: this.#scope, state: this.state, position };
+    this.#stopFollowing?.();
+    saved = { scope: this.#scope, state: this.state, position: this.#position };
     super.componentWillUnmount();
   }
 

@@ -38,6 +38,7 @@ const inside: Record<string, Loader> = {
   ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
   ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
+  DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
   ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,

@@ -3,7 +3,7 @@ import { SvgButton } from '../svgButton.tsx';
 import { ListItemInfo } from '../lists/listItems.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
-import { scrollAreaOf } from '../pages/scrollArea.ts';
+import { followScrolling, scrollAreaOf } from '../pages/scrollArea.ts';
 import { SelectionComponentStore } from './selectionComponentStore.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 
@@ -35,12 +35,9 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
     const entry = this.#entry!;
     area.scrollTo({ top: entry.scrollPosition ?? this.#positionOfChoice(), behavior: 'instant' });
 
-    const follow = () => {
-      entry.scrollPosition = area.scrollTop;
-    };
-    // The document's own scrolling is announced at the document, and the capture phase sees both.
-    document.addEventListener('scroll', follow, true);
-    this.#stopFollowing = () => document.removeEventListener('scroll', follow, true);
+    this.#stopFollowing = followScrolling(area, (position) => {
+      entry.scrollPosition = position;
+    });
   }
 
   /** The chosen row with its panel's heading above it, just below the page header. */

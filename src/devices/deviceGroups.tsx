@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { getAllTypeCategories } from '../categories/categoryDeviceHelpers.ts';
+import { getDevicesForTypeCategory } from '../categories/categoryHelpers.ts';
+import { getSortedDevicesList } from '../data/domain/deviceHelpers.ts';
+import { filterDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { getLocationName, getSortedLocationList } from '../data/domain/locationHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import type { Device, Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
+import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+
+export type ScrollStates = { categoryId: string; shouldCategoryCollapsed: boolean }[];
+
+interface Group {
+  id: string;
+  name: string;
+  devices: Device[];
+}
+
+/** With more groups than these, all start closed. */
+const openAtFirst = 3;
+
+const isListed = ({ id }: Device): boolean =>
+  !entityCache.devicePluginByDeviceId.get(id)?.supportedDevice?.HideOnDevicesPage;
+
+const inOrder = (devices: Device[]): Device[] =>
+  getSortedDevicesList(devices.filter(isListed)).map(({ device }) => device);
+
+/** In pixels. */
+const lowestTile = 56;
+const tilesAtOnce = 30;
+
+/** A thousand tiles take their time: the later ones are drawn when their turn comes near. */
+function Tiles({ devices }: { devices: Device[] }) {
+  // On the way back to a place far down, all above it must be there.
+  const above = getStore('scrollState').state.position / lowestTile;
+  const [count, setCount] = useState(() => Math.ceil(above) + tilesAtOnce);
+  return (
+    <InfiniteScroll hasMore={count < devices.length} loadMore={() => setCount(count + tilesAtOnce)}>
+      {devices.slice(0, count).map((device) => (
+        <DeviceListItem key={device.id} device={device} extendedViewTag="False" />
+      ))}
+    </InfiniteScroll>
+  );
+}
+
+interface GroupPanelProps {
+  group: Group;
+  scrollState: ScrollStates;
+  defaultExpanded: boolean;
+}
+
+/** Few groups stand open at each visit; of many the store knows which are. A closed one draws no tiles. */
+function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded }: GroupPanelProps) {
+  const [own, setOwn] = useState(true);
+  const isStoredOpen = scrollState.some(
+    ({ categoryId, shouldCategoryCollapsed }) => categoryId === id && !shouldCategoryCollapsed,
+  );
+  const isOpen = defaultExpanded ? own : isStoredOpen;
+  const toggle = () => {
+    setOwn(!own);
+    actions.scrollStateChanged(isStoredOpen, id);
+  };
+  return (
+    <Panel header={<h2>{name}</h2>} className={id} expanded={isOpen} onToggle={toggle}>
+      {isOpen && <Tiles devices={devices} />}
+    </Panel>
+  );
+}
+
+function GroupPanels({ groups, scrollState }: { groups: Group[]; scrollState: ScrollStates }) {
+  const filled = groups.filter(({ devices }) => devices.length > 0);
+  if (filled.length === 0) return <ListItemMain title={coreLocalise('NoDeviceInstalled')} />;
+  return filled.map((group) => (
+    <GroupPanel
+      key={group.id}
+      group={group}
+      scrollState={scrollState}
+      defaultExpanded={filled.length <= openAtFirst}
+    />
+  ));
+}
+
+export interface DevicesByRoomProps {
+  devices: Device[];
+  locations: Location[];
+  scrollState: ScrollStates;
+}
+
+export function DevicesByRoom({ devices, locations, scrollState }: DevicesByRoomProps) {
+  if (locations.length === 0) return <ListItemMain title={coreLocalise('NoLocationSet')} />;
+  const groups = getSortedLocationList(locations).map(({ location }) => ({
+    id: location.id,
+    name: getLocationName(location) || coreLocalise('NoLocationSet'),
+    devices: inOrder(filterDevicesForLocation(devices, location)),
+  }));
+  return <GroupPanels groups={groups} scrollState={scrollState} />;
+}
+
+const byName = (one: Group, other: Group): number =>
+  one.name === other.name ? 0 : one.name < other.name ? -1 : 1;
+
+export function DevicesByTypeCategory({ devices, scrollState }: Omit<DevicesByRoomProps, 'locations'>) {
+  const groups = getAllTypeCategories()
+    // States have a list of their own.
+    .filter(({ name }) => name !== 'State')
+    .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(devices, id)) }))
+    .toSorted(byName);
+  return <GroupPanels groups={groups} scrollState={scrollState} />;
+}

@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { DevicesScreen } from './devicesScreen.tsx';
+
+storeRegistration();
+
+const plugin = { id: 'p', localization: { en: { TCLight: 'Light', TCState: 'State' } } } as never;
+
+function install(id: string, room: string, supported: object = {}): void {
+  const TypeCategories = [{ Id: 'TCLight', Types: [] }, { Id: 'TCState' }];
+  entityCache.devicePluginByDeviceId.define(id, {
+    plugin,
+    supportedDevice: { DeviceUid: 'x', TypeCategories, ...supported },
+  });
+  systemActions.addOrUpdateDevice({
+    id,
+    product: 'Demo.ORX',
+    type: 'Lamp',
+    version: '1.0',
+    config: { name: id },
+    tags: { typeCategory: 'TCLight', type: 'TLamp' },
+    location: `/location/${room}`,
+  });
+}
+
+const makeRooms = (...names: string[]) =>
+  names.forEach((name) => systemActions.addLocation({ id: name, config: { name } }));
+const panels = () =>
+  [...document.querySelectorAll('.panel_header')].map(
+    (header) =>
+      `${header.textContent} ${header.getAttribute('aria-expanded') === 'true' ? 'open' : 'closed'}`,
+  );
+const tiles = () => [...document.querySelectorAll('.notify h3')].map(({ textContent }) => textContent);
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  resetStores();
+});
+afterEach(clearDrawing);
+
+test('three rooms with devices stand open, more of them only as the user has left them', async () => {
+  makeRooms('b', 'A', 'C', 'D', 'empty', 'hidden');
+  for (const room of ['b', 'A', 'C']) install(`lamp ${room}`, room);
+  install('helper', 'hidden', { HideOnDevicesPage: true });
+  draw(<DevicesScreen />);
+  expect(panels()).toEqual(['A open', 'C open', 'b open']);
+
+  install('lamp D', 'D');
+  await expect.poll(panels).toEqual(['A closed', 'C closed', 'D closed', 'b closed']);
+  expect(tiles()).toEqual([]);
+  await page.getByRole('button', { name: 'C' }).click();
+  expect(tiles()).toEqual(['lamp C']);
+
+  clearDrawing();
+  draw(<DevicesScreen />);
+  expect(panels()).toEqual(['A closed', 'C open', 'D closed', 'b closed']);
+  actions.resetScrollState();
+  await expect.poll(panels).toEqual(['A closed', 'C closed', 'D closed', 'b closed']);
+});
+
+test('by use there is no group for states, and the chosen tab stays', async () => {
+  makeRooms('A');
+  install('lamp', 'A');
+  draw(<DevicesScreen />);
+  await page.getByRole('tab', { name: 'Use' }).click();
+  expect(panels()).toEqual(['Light open']);
+  expect(getStore('scrollState').state.tab).toBe('deviceType');
+});
+
+test('nothing to list is said, and only those who may add devices see how', async () => {
+  draw(<DevicesScreen />);
+  await expect.element(page.getByRole('heading', { name: 'No room' })).toBeVisible();
+  makeRooms('A');
+  await expect.element(page.getByRole('heading', { name: 'No devices yet' })).toBeVisible();
+  expect(page.getByRole('link', { name: 'Add' }).elements()).toHaveLength(0);
+  getStore('user').setState({ friend: true });
+  await expect.element(page.getByRole('link', { name: 'Add' })).toBeVisible();
+});

@@ -1,0 +1,107 @@
+import { isEqual } from 'es-toolkit';
+import { createRef } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { isShc } from '../data/domain/shcDeviceHelpers.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import type { Device, Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Link } from '../ui/link.tsx';
+import { TabControl } from '../ui/pages/tabControl.tsx';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { scrollAreaOf } from '../ui/pages/scrollArea.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DevicesByRoom, DevicesByTypeCategory, type ScrollStates } from './deviceGroups.tsx';
+import './devicesScreen.css';
+
+interface State {
+  legit: boolean;
+  devices: Record<string, Device>;
+  locations: Record<string, Location>;
+  scrollState: ScrollStates;
+  selectedTab?: string;
+}
+
+interface DevicesScreenTabsProps {
+  devices: Device[];
+  locations: Location[];
+  scrollState: ScrollStates;
+  selectedTab?: string;
+}
+
+function DevicesScreenTabs({ devices, locations, scrollState, selectedTab }: DevicesScreenTabsProps) {
+  const tabs = [
+    { id: 'location', title: coreLocalise('Location') },
+    { id: 'deviceType', title: coreLocalise('DeviceTypeTitle') },
+  ];
+  const selected = Math.max(
+    0,
+    tabs.findIndex(({ id }) => id === selectedTab),
+  );
+  return (
+    <TabControl tabs={tabs} selectedTab={selected} onChange={({ tab }) => actions.saveScrollPosition(tab.id)}>
+      {selected === 0 ? (
+        <DevicesByRoom devices={devices} locations={locations} scrollState={scrollState} />
+      ) : (
+        <DevicesByTypeCategory devices={devices} scrollState={scrollState} />
+      )}
+    </TabControl>
+  );
+}
+
+/** All devices, by room or by use. */
+export class DevicesScreen extends StoreConnectedPage<object, State> {
+  readonly #list = createRef<HTMLDivElement>();
+
+  constructor(props: object) {
+    super(props);
+    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
+    this.connect('locations', ({ locations }) => ({ locations }));
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      // The store also tells of every state of every device.
+      (next, current) => next.devices !== current.devices,
+    );
+    this.connect(
+      'scrollState',
+      ({ categoryStatues, tab }) => ({ scrollState: categoryStatues, selectedTab: tab }),
+      (next, current) => !isEqual(next, current),
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { position } = getStore('scrollState').state;
+    if (position) scrollAreaOf(this.#list.current!).scrollTo({ top: position, behavior: 'instant' });
+  }
+
+  override render() {
+    const { legit, devices, locations, scrollState, selectedTab } = this.state;
+    const add = legit && (
+      <Link to="/addDevice" className="button_icon">
+        <SvgIcon iconName={staticConfig.generalStatic.Header.Add} altText="SvgAlt_ButtonAdd" />
+      </Link>
+    );
+    return (
+      <div className="sticky-header">
+        <PageHeader title={coreLocalise('DevicesTag')} action={add}>
+          <MenuButton />
+        </PageHeader>
+        <MainContentFrame>
+          {/* A tap may open a page, from where the way back leads to this place. */}
+          <div ref={this.#list} onClickCapture={() => actions.saveScrollPosition()}>
+            <DevicesScreenTabs
+              devices={Object.values(devices).filter((device) => !isShc(device))}
+              locations={Object.values(locations)}
+              scrollState={scrollState}
+              selectedTab={selectedTab}
+            />
+          </div>
+        </MainContentFrame>
+      </div>
+    );
+  }
+}
