@@ -4,16 +4,18 @@ interface Wizard {
   name: Words[string];
   text: Words[string];
   category: string;
+  position: number;
   /** Classes of capabilities without which the wizard has nothing to offer. */
   needs: string[];
 }
 
 /** The app has a wizard of its own for each of these ids. */
-const wizard = (ScenarioId: string, { name, text, category, needs }: Wizard) => ({
+const wizard = (ScenarioId: string, { name, text, category, position, needs }: Wizard) => ({
   localization: wording({ [ScenarioId]: name, Description: text }),
   ScenarioId,
   IsAbstract: true,
   Categories: [category],
+  PositionInCategory: position,
   Description: 'Description',
   RequiredPlugins: needs.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]),
 });
@@ -22,29 +24,34 @@ export const heatingRoom = wizard('HeatingRoom', {
   name: ['Heating plan', 'Heizplan'],
   text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
   category: 'ClimateId',
+  position: 1,
   needs: ['TargetTemperature'],
 });
 export const windowReduction = wizard('WindowReduction', {
   name: ['Open windows', 'Offene Fenster'],
   text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
   category: 'ClimateId',
+  position: 2,
   needs: ['TargetTemperature', 'OpenCloseDetection'],
 });
 export const mouldProtection = wizard('MouldProtection', {
   name: ['Mold protection', 'Schimmelschutz'],
   text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
   category: 'ClimateId',
+  position: 3,
   needs: ['Humidity'],
 });
 export const virtualResident = wizard('VirtualResident', {
   name: ['Lived-in look', 'Anwesenheit vortäuschen'],
   text: ['Switches lamps as if somebody were at home.', 'Schaltet Lampen, als wäre jemand zu Hause.'],
   category: 'SecurityId',
+  position: 1,
   needs: ['OnOffSwitch'],
 });
 export const ecoOverwrite = wizard('EcoOverwrite', {
   name: ['Heat only what you need', 'Nur heizen, was nötig ist'],
   text: ['Your rooms tell the heating system how warm to be.', 'Ihre Räume steuern die Heizungsanlage.'],
   category: 'ClimateId',
+  position: 4,
   needs: ['TargetTemperature'],
 });

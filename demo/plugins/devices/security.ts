@@ -97,6 +97,40 @@ export const smokeDetector = devicePlugin({
   words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
 });
 
+const leakSensor = `${wenra}.WLS.1.0`;
+
+/** Nobody in the demo home has one yet. */
+export const leakSensors = devicePlugin({
+  name: ['Water sensors', 'Wassermelder'],
+  product: wenra,
+  category: 'CategorySecurity',
+  devices: [
+    {
+      uid: leakSensor,
+      name: ['Water sensor', 'Wassermelder'],
+      icon: 'water',
+      uses: typeCategories('TCSecurityId'),
+      capabilities: [
+        flagSensor(
+          {
+            type: 'LeakageSensor',
+            state: 'isWet',
+            klass: 'LeakDetection',
+            values: { true: 'Wet', false: 'Dry' },
+            turnsTrue: ['WhenWet', ['finds water', 'Wasser findet']],
+            turnsFalse: ['WhenDry', ['is dry again', 'wieder trocken ist']],
+            isTrue: ['WhileWet', ['there is water', 'Wasser da ist']],
+            isFalse: ['WhileDry', ['it is dry', 'es trocken ist']],
+          },
+          ['Water', 'Wasser'],
+        ),
+      ],
+      more: { PredefinedRequiredDevices: { LeakDetection: [leakSensor] } },
+    },
+  ],
+  words: { Wet: ['Water!', 'Wasser!'], Dry: ['Dry', 'Trocken'] },
+});
+
 export const cameras = devicePlugin({
   name: ['Cameras', 'Kameras'],
   product: 'DemoCamera.ORX',

@@ -37,7 +37,12 @@ const sendNotice = selfMadeAction('SendNotice', 'NotificationMessage', {
     recipientAccountNames = [],
     sendLimitCount = 10,
     sendLimitInterval = 'Day',
-  }) => ({ notificationBody, recipientAccountNames, sendLimitCount, sendLimitInterval }),
+  }) => ({
+    notificationBody,
+    recipientAccountNames: [recipientAccountNames].flat(),
+    sendLimitCount,
+    sendLimitInterval,
+  }),
 });
 
 export const notificationSender = devicePlugin({

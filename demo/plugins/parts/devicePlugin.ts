@@ -49,7 +49,7 @@ function supportedDevice(uid: string, entry: Entry, tag: string) {
 }
 
 /** The maker's own devices stand under another product on a classic unit. */
-const uidsOf = (uid: string) =>
+export const uidsOf = (uid: string) =>
   uid.startsWith(PRODUCT_TYPE.WENRA_DEVICES)
     ? [uid, uid.replace(PRODUCT_TYPE.WENRA_DEVICES, PRODUCT_TYPE.CORE)]
     : [uid];

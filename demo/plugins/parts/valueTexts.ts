@@ -31,16 +31,13 @@ export function valueTexts(capabilities: Capability[]) {
       _context: object,
       stored: { value: any }[],
     ) => textOf(klass, values, behaviourId, stored),
-    // Devices that only measure leave it to the app.
-    ...(capabilities.some(({ actions, valueText }) => actions && valueText) && {
-      PredefinedScenarioJsValueFunction: (
-        { default: values = {} }: { default?: Values },
-        klass: string,
-        _type: string,
-        behaviourId: string,
-        _wording: object,
-        stored: { value: any }[],
-      ) => textOf(klass, values, behaviourId, stored),
-    }),
+    PredefinedScenarioJsValueFunction: (
+      { default: values = {} }: { default?: Values },
+      klass: string,
+      _type: string,
+      behaviourId: string,
+      _wording: object,
+      stored: { value: any }[],
+    ) => textOf(klass, values, behaviourId, stored),
   };
 }

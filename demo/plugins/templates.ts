@@ -1,0 +1,365 @@
+import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { PlugInGroup, ScenarioTemplate, TemplateEntry } from '../../src/records/scenarioTemplate.ts';
+import { uidsOf } from './parts/devicePlugin.ts';
+import { type Words, wording } from './parts/wording.ts';
+
+const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL } = deviceVocabulary;
+const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, CORE } = PRODUCT_TYPE;
+
+const own = (...types: string[]) => types.flatMap((type) => uidsOf(`${wenra}.${type}`));
+
+type Template = Omit<ScenarioTemplate, 'id' | 'version' | 'type' | 'content' | 'localization' | 'ScenarioId'>;
+
+/** A ready-made set of rules. In its sentences a token ends at the next blank. */
+const template = (ScenarioId: string, texts: Words, rest: Template) => ({
+  localization: wording(
+    {
+      MultipleValues: ['different values', 'verschiedene Werte'],
+      Recipients: ['people', 'Personen'],
+    },
+    texts,
+  ),
+  ScenarioId,
+  Description: 'Description',
+  ...rest,
+});
+
+const needs = (...classes: string[]) => classes.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]);
+
+const detectors: PlugInGroup = {
+  Filter: own('DYZ.1.0', 'DYZE.1.0'),
+  Selection: 'Single',
+  AutoSelect: { Selection: 'First' },
+};
+const dimmers: PlugInGroup = {
+  Filter: [...own('HLZ.1.0', 'ULZ2.1.0'), `${halvex}.BT-QQA.1.0`],
+  AutoSelect: { TypeCategories: { TCLightId: {} } },
+};
+
+/** Both rules take the same detector and the same lamps. */
+const seen = (Id: string): TemplateEntry => ({
+  Id,
+  PlugInGroup: { GroupId: 'detectors', SyncId: 'detector' },
+  Behaviours: { Triggers: { WhenStateChanges: {} } },
+});
+const lamps = { GroupId: 'dimmers', SyncId: 'lamps' };
+
+export const lightOnMotion = template(
+  'LightOnMotion',
+  {
+    LightOnMotion: ['Light on motion', 'Licht bei Bewegung'],
+    Description: [
+      'Lights your way, and switches off by itself.',
+      'Leuchtet Ihnen den Weg und geht von selbst wieder aus.',
+    ],
+    LightOn: ['Light on', 'Licht an'],
+    LightOnWhen: [
+      'When {Motion|[a detector:^pluginName]} sees somebody && and it is darker than {Dark|[a certain value:^value]}',
+      'Wenn {Motion|[ein Melder:^pluginName]} jemanden sieht && und es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
+    ],
+    LightOnThen: [
+      '{Light|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] to {Light|[a brightness:^value]}',
+      '[geht:gehen] {Light|[eine Lampe:^pluginName:^numPlugin Lampen]} auf {Light|[eine Helligkeit:^value]}',
+    ],
+    LightOff: ['Light off', 'Licht aus'],
+    LightOffWhen: [
+      'When {LastMotion|[a detector:^pluginName]} has seen somebody',
+      'Wenn {LastMotion|[ein Melder:^pluginName]} jemanden gesehen hat',
+    ],
+    LightOffThen: [
+      '{NoLight|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
+      '[geht:gehen] {NoLight|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
+    ],
+  },
+  {
+    Categories: ['LightingId'],
+    PositionInCategory: 1,
+    Image: 'light-on-motion.svg',
+    RequiredPlugins: needs('MotionDetection', 'Dimming'),
+    PlugInGroups: { detectors, dimmers },
+    Rules: [
+      {
+        Description: 'LightOn',
+        Steps: [
+          {
+            Id: 'LightOnStep',
+            HyperLinkedWhen: 'LightOnWhen',
+            HyperLinkedThen: 'LightOnThen',
+            When: [
+              seen('Motion'),
+              {
+                ...seen('Dark'),
+                Optional: true,
+                Behaviours: { Conditions: { LuminanceIsBelow: { Values: { value: 30 } } } },
+              },
+            ],
+            Then: [
+              {
+                Id: 'Light',
+                PlugInGroup: lamps,
+                Actions: {
+                  DimTo: {
+                    Values: { value: 70 },
+                    // On the ceiling they are brighter.
+                    CustomValues: [{ Filter: own('ULZ2.1.0'), Values: { value: 40 } }],
+                  },
+                },
+              },
+            ],
+          },
+        ],
+      },
+      {
+        Description: 'LightOff',
+        Steps: [
+          {
+            Id: 'LightOffStep',
+            HyperLinkedWhen: 'LightOffWhen',
+            HyperLinkedThen: 'LightOffThen',
+            Delay: { Time: 120, ReadOnly: false, Range: { min: [10, 10], '50%': [60, 60], max: [3600] } },
+            When: [seen('LastMotion')],
+            Then: [
+              {
+                Id: 'NoLight',
+                PlugInGroup: lamps,
+                Actions: { DimTo: { ReadOnly: true, Values: { value: 0 } } },
+              },
+            ],
+          },
+        ],
+      },
+    ],
+  },
+);
+
+const notices: PlugInGroup = {
+  Filter: ['NotificationSender.ORX.NotificationSender.1.0'],
+  AutoSelect: {},
+  BehaviourFunctions: { message: ([stored]) => stored?.value.params?.notificationBody?.value },
+};
+
+/** Tells the user who makes the rule; the text is one of the template's own. */
+const notice = (text: string): TemplateEntry => ({
+  Id: 'Notice',
+  PlugInGroup: { GroupId: 'notices', ReadOnly: true },
+  Actions: {
+    SendNotice: {
+      AdvancedSettings: {
+        SendNotice: {
+          notificationBody: `{${text}}`,
+          recipientAccountNames: '^currentUser',
+          sendLimitCount: 3,
+          sendLimitInterval: 'Day',
+        },
+      },
+    },
+  },
+});
+const noticeText: Words[string] = [
+  '{Notice|[a service:^serviceName:the app]} tells {Notice|[somebody:^recipientAccountNames]}: {Notice|[a text:^_message]}',
+  'sagt {Notice|[ein Dienst:^serviceName:die App]} {Notice|[jemandem:^recipientAccountNames]}: {Notice|[ein Text:^_message]}',
+];
+
+export const openWindows = template(
+  'OpenWindows',
+  {
+    OpenWindows: ['Tell me about open windows', 'Offene Fenster melden'],
+    Description: [
+      'Nobody heats the garden: you hear of windows that stay open.',
+      'Niemand heizt den Garten: Sie erfahren, wenn ein Fenster offen bleibt.',
+    ],
+    WindowOpen: ['Window left open', 'Fenster offen geblieben'],
+    WindowOpenWhen: [
+      'When {Window|[a window:^pluginName:one of ^numPlugin windows]} is open for longer than {Window|[a while:^value]}',
+      'Wenn {Window|[ein Fenster:^pluginName:eines von ^numPlugin Fenstern]} länger offen ist als {Window|[eine Weile:^value]}',
+    ],
+    NoticeThen: noticeText,
+    WindowOpenText: ['A window is still open.', 'Ein Fenster ist noch offen.'],
+  },
+  {
+    Categories: ['DoorsId'],
+    PositionInCategory: 1,
+    Deactivatable: false,
+    RequiredPlugins: needs('OpenCloseDetection', 'NotificationMessage'),
+    PlugInGroups: {
+      sensors: {
+        Filter: [...own('DZL.1.0'), `${halvex}.BT-DZL.1.0`],
+        AutoSelect: { TypeCategories: { TCWindowId: { Types: ['TWindowId'] } } },
+      },
+      notices,
+    },
+    Rules: [
+      {
+        Description: 'WindowOpen',
+        Steps: [
+          {
+            Id: 'WindowOpenStep',
+            HyperLinkedWhen: 'WindowOpenWhen',
+            HyperLinkedThen: 'NoticeThen',
+            When: [
+              {
+                Id: 'Window',
+                PlugInGroup: { GroupId: 'sensors' },
+                Behaviours: {
+                  Triggers: {
+                    WhenOpenForLonger: {
+                      Values: { time: 900 },
+                      AdvancedSettings: { WhenOpenForLonger: { time: 900 } },
+                    },
+                  },
+                },
+              },
+            ],
+            Then: [notice('WindowOpenText')],
+          },
+        ],
+      },
+    ],
+  },
+);
+
+export const leakAlarm = template(
+  'LeakAlarm',
+  {
+    LeakAlarm: ['Water on the floor', 'Wasser auf dem Boden'],
+    Description: [
+      'You hear of a leak before your neighbours do.',
+      'Sie erfahren von einem Leck, bevor es die Nachbarn tun.',
+    ],
+    Leak: ['Leak', 'Leck'],
+    LeakWhen: [
+      'When {Leak|[a water sensor:^pluginName:one of ^numPlugin sensors]} finds water',
+      'Wenn {Leak|[ein Wassermelder:^pluginName:einer von ^numPlugin Meldern]} Wasser findet',
+    ],
+    NoticeThen: noticeText,
+    LeakText: ['There is water on the floor.', 'Auf dem Boden ist Wasser.'],
+  },
+  {
+    Categories: ['SecurityId'],
+    PositionInCategory: 2,
+    RequiredPlugins: [[{ Plugin: `${wenra}.WLS`, Number: 1 }]],
+    PlugInGroups: { sensors: { Filter: own('WLS.1.0'), AutoSelect: {} }, notices },
+    Rules: [
+      {
+        Description: 'Leak',
+        Steps: [
+          {
+            Id: 'LeakStep',
+            HyperLinkedWhen: 'LeakWhen',
+            HyperLinkedThen: 'NoticeThen',
+            When: [
+              {
+                Id: 'Leak',
+                PlugInGroup: { GroupId: 'sensors' },
+                Behaviours: { Triggers: { WhenWet: { ReadOnly: true } } },
+              },
+            ],
+            Then: [notice('LeakText')],
+          },
+        ],
+      },
+    ],
+  },
+);
+
+const raised = (Id: string): TemplateEntry => ({
+  Id,
+  PlugInGroup: { GroupId: 'shutters', SyncId: 'shutters' },
+  Actions: { MoveTo: { ReadOnly: true, Values: { value: 100 } } },
+});
+
+export const goodMorning = template(
+  'GoodMorning',
+  {
+    GoodMorning: ['Good morning', 'Guten Morgen'],
+    Description: [
+      'Lets the day in, at half past seven or with the sun.',
+      'Lässt den Tag herein, um halb acht oder mit der Sonne.',
+    ],
+    Early: ['On working days', 'An Werktagen'],
+    EarlyWhen: [
+      'When it is {Time|[a certain time:^value]}',
+      'Wenn es soweit ist: {Time|[eine bestimmte Zeit:^value]}',
+    ],
+    EarlyThen: [
+      '{Up|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
+      '[öffnet sich:öffnen sich] {Up|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
+    ],
+    Bright: ['With the sun', 'Mit der Sonne'],
+    BrightWhen: [
+      'When {Sun|[a detector:^pluginName]} finds it brighter than {Sun|[a certain value:^value]}',
+      'Wenn es an {Sun|[einem Melder:^pluginName]} heller wird als {Sun|[ein bestimmter Wert:^value]}',
+    ],
+    BrightThen: [
+      '{UpToo|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
+      '[öffnet sich:öffnen sich] {UpToo|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
+    ],
+  },
+  {
+    Categories: ['OutsideId'],
+    PositionInCategory: 1,
+    Layer: generalStatic.LAYER_TYPE.ZELVIO,
+    RequiredPlugins: needs('ShutterLevel'),
+    PlugInGroups: {
+      unit: {
+        Filter: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => `${CORE}.${type}.1.0`),
+        AutoSelect: {},
+      },
+      shutters: { Filter: own('ULK2.1.0'), AutoSelect: {} },
+      detectors,
+    },
+    Rules: [
+      {
+        Description: 'Early',
+        Steps: [
+          {
+            Id: 'EarlyStep',
+            HyperLinkedWhen: 'EarlyWhen',
+            HyperLinkedThen: 'EarlyThen',
+            Delay: { Time: 30, ReadOnly: true, DisplayTime: 30 },
+            When: [
+              {
+                Id: 'Time',
+                PlugInGroup: { GroupId: 'unit', ReadOnly: true },
+                Behaviours: {
+                  Triggers: {
+                    WhenPointInTime: {
+                      AdvancedSettings: {
+                        WhenPointInTime: {
+                          startTime: '^getBackendTime(07:30)',
+                          recurrenceInterval: 1,
+                          dayOfWeek: 31,
+                        },
+                      },
+                    },
+                  },
+                },
+              },
+            ],
+            Then: [raised('Up')],
+          },
+        ],
+      },
+      {
+        Description: 'Bright',
+        Steps: [
+          {
+            Id: 'BrightStep',
+            HyperLinkedWhen: 'BrightWhen',
+            HyperLinkedThen: 'BrightThen',
+            When: [
+              {
+                Id: 'Sun',
+                PlugInGroup: { GroupId: 'detectors' },
+                // How bright, the user has to say.
+                Behaviours: { Triggers: { LuminanceRisesAbove: {} } },
+              },
+            ],
+            Then: [raised('UpToo')],
+          },
+        ],
+      },
+    ],
+  },
+);
