@@ -109,3 +109,57 @@ test('without motion, a picture stands where it tells all', async () => {
   expect(residents()).toBe(5);
   expect(animations().every(({ playState }) => playState !== 'running')).toBe(true);
 });
+
+const weather = (name: string) => illustrations.weatherType.find((address) => address.includes(name))!;
+
+/** Puts all timelines of a page, which begin at different times, this long after its start. */
+function letPass(page: Page, time: number): void {
+  (page as any).eval(`for (const clock of clocks) clock.run(clock.start + ${time})`);
+  for (const animation of animations()) animation.pause();
+}
+
+test.each([
+  ['0b_Katze', 'kueche_hitze', { 0: 0, 2900: 0, 3200: 1, 15200: 1, 15600: 0, 31200: 1 }],
+  ['2_Bright', 'Bright-0', { 0: 4, 40000: 3, 95000: 0 }],
+  ['11_Clouds', 'Bright-0', { 0: 4, 95000: 5 }],
+  ['5_Storm', 'Storm-0[23]', { 0: 0, 400: 0, 700: 2 }],
+  ['7_Rain', 'Rain-0', { 0: 2, 300: 3 }],
+  ['8_Snow', 'Snow', { 0: 1, 50000: 1 }],
+])('the weather %s shows its %s in time', async (name, drawing, expected) => {
+  frame.width = '1024';
+  const page = await open(weather(name), 135);
+  const counts = Object.keys(expected).map((time) => {
+    letPass(page, Number(time));
+    return [time, seen().filter((id) => new RegExp(drawing).test(id)).length];
+  });
+  expect(Object.fromEntries(counts)).toEqual(expected);
+});
+
+test('a touched dog puts its head down, and leaves it there', async () => {
+  frame.width = '1024';
+  const page = await open(
+    'images/svg_single/weather/GR_ORX_WEATHER_0b_OnlyTemperature/GR_ORX_WEATHER_0b_OnlyTemperature.html',
+    155,
+  );
+  const head = frame.contentDocument!.querySelector('[href$="hund"]')!.closest('div')!;
+  const top = () => head.getBoundingClientRect().top;
+  letPass(page, 0);
+  const down = top();
+  letPass(page, 2 * 16945 + 1000);
+  expect(top()).toBeCloseTo(down - 3.5);
+  head.dispatchEvent(new PointerEvent('pointerenter'));
+  const [animation] = head.getAnimations();
+  expect(animation!.currentTime).toBeCloseTo(1000, -2);
+  await animation!.finished;
+  expect(top()).toBeCloseTo(down);
+});
+
+test('without motion, the weather stands as it began', async () => {
+  await lessMotion(true);
+  for (const address of illustrations.weatherType) {
+    await open(address, 135);
+    expect(animations().filter(({ playState }) => playState !== 'paused')).toEqual([]);
+  }
+  await open(weather('7_Rain'), 135);
+  expect(animations().map(({ currentTime }) => currentTime)).toEqual([0, 0, 1200, 1200, 600, 600]);
+});

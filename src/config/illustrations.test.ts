@@ -22,13 +22,11 @@ function loadedBy(page: string): Map<string, string> {
 const drawings = (files: Map<string, string>) =>
   [...files].flatMap(([file, text]) =>
     // The player's own examples are in its head.
-    file.endsWith('player.js') ? [] : [...text.matchAll(/'(setup|weather|)#([\w -]+)'/g)],
+    file.endsWith('player.js') ? [] : [...text.matchAll(/'(setup|weather|home|)#([\w -]+)'/g)],
   );
 
 test('the pages that the configuration and the home set-up name exist', () => {
-  const named = JSON.stringify([generalStatic, homeSetupPages]).match(
-    /images\/(?!\w+\/weather)[^"]+\.html/g,
-  )!;
+  const named = JSON.stringify([generalStatic, homeSetupPages]).match(/images\/[^"]+\.html/g)!;
   expect(named.filter((page) => !pages.includes(`public/${page}`))).toEqual([]);
 });
 
