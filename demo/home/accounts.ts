@@ -49,8 +49,8 @@ interface Person {
   /** How the sign-in page introduces the account. */
   about: readonly [english: string, german: string];
   permission?: string;
-  /** Their account at the maker's shop. */
-  shop?: string;
+  /** What their account knows about them. */
+  details?: Record<string, unknown>;
 }
 
 export const people: Record<string, Person> = {
@@ -60,7 +60,7 @@ export const people: Record<string, Person> = {
     gender: 'Female',
     about: ['Owner of the home', 'Eigentümerin des Zuhauses'],
     permission: 'All',
-    shop: 'a.berg',
+    details: { storeAccountName: 'a.berg', mobileTelephoneNumber: '+4915155510207' },
   },
   'ben.berg': {
     first: 'Ben',
@@ -68,6 +68,7 @@ export const people: Record<string, Person> = {
     gender: 'Male',
     about: ['Guest, may also configure', 'Gast, darf auch einrichten'],
     permission: guestRights.configure,
+    details: { isEmailConfirmed: false },
   },
   'clara.voss': {
     first: 'Clara',
@@ -75,6 +76,7 @@ export const people: Record<string, Person> = {
     gender: 'Female',
     about: ['Guest, may switch things', 'Gast, darf schalten'],
     permission: guestRights.control,
+    details: { countryCode: 'CA', culture: 'en-GB' },
   },
   'noah.lind': {
     first: 'Noah',
@@ -83,6 +85,17 @@ export const people: Record<string, Person> = {
     about: ['Has no central unit yet', 'Hat noch keine Zentrale'],
   },
 };
+
+/** Friends and neighbours to invite. Nobody signs in as one of them. */
+const neighbours = [
+  'Emma Wolf',
+  'Paul Wolf',
+  'Lina Horn',
+  'Oskar Horn',
+  'Greta Stein',
+  'Felix Stein',
+  'Ida Roth',
+];
 
 export function makeAccount(accountName: string, details: Record<string, unknown> = {}): Account {
   return {
@@ -118,10 +131,15 @@ export function makeAccount(accountName: string, details: Record<string, unknown
 
 export function makeAccounts(serialNumber: string): Map<string, Account> {
   const accounts = new Map<string, Account>();
-  for (const [name, { first, last, gender, permission, shop }] of Object.entries(people)) {
-    const account = makeAccount(name, { firstName: first, lastName: last, gender, storeAccountName: shop });
+  for (const [name, { first, last, gender, permission, details }] of Object.entries(people)) {
+    const account = makeAccount(name, { firstName: first, lastName: last, gender, ...details });
     if (permission) Object.assign(account, { permission, serialNumber });
     accounts.set(name, account);
+  }
+  for (const neighbour of neighbours) {
+    const name = neighbour.toLowerCase().replace(' ', '.');
+    const [firstName, lastName] = neighbour.split(' ');
+    accounts.set(name, makeAccount(name, { firstName, lastName }));
   }
   return accounts;
 }

@@ -1,4 +1,5 @@
 import { endpoints } from '../../src/config/endpoints.ts';
+import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Friend, Relationship } from '../../src/records/records.ts';
 import { makePartners } from '../data/partners.ts';
 import { type Account, isOwner } from '../home/accounts.ts';
@@ -10,7 +11,7 @@ import type { Handler } from '../server/routes.ts';
 
 const paths = endpoints.accountManagementEndPoint;
 const { PARTNER } = endpoints.serviceApiEndPoint;
-const guestLimit = 8;
+const guestLimit = generalStatic.MAX_USER_COUNT - 1;
 
 function relationshipsOf({ account, world }: UserRequest): Relationship[] {
   if (!world.homeOf(account.accountName)) return [];
@@ -83,13 +84,21 @@ function guestNamed(request: UserRequest, accountName: string): Account {
 export const accountApi: Record<string, Handler<UserRequest>> = {
   [`GET ${paths.USER_PATH}`]: ({ account }) => account.user,
   [`PUT ${paths.USER_PATH}`]: ({ account, body }) => {
-    account.user.data = { ...account.user.data, ...body?.data };
+    const before = account.user.data;
+    const data = { ...before, ...body?.data };
+    // Only the mail confirms an address, and each address needs its own.
+    const isSameAddress = data.emailAddress === before?.emailAddress;
+    account.user.data = { ...data, isEmailConfirmed: isSameAddress && before?.isEmailConfirmed };
   },
   [`DELETE ${paths.USER_PATH}`]: ({ world, account }) => {
     leaveHome(world, account);
     world.accounts.delete(account.accountName);
   },
-  [`POST ${paths.USER_PATH}/${paths.RESEND_CONFIRMATION_EMAIL}`]: () => undefined,
+  [`POST ${paths.USER_PATH}/${paths.RESEND_CONFIRMATION_EMAIL}`]: ({ world, account }) => {
+    world.schedule.after(5000, () => {
+      if (account.user.data) account.user.data.isEmailConfirmed = true;
+    });
+  },
   [`DELETE ${paths.USER_STORE_PATH}`]: ({ account }) => {
     delete account.user.data?.storeAccountName;
   },

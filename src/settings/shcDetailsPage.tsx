@@ -13,6 +13,7 @@ import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderLarge } from '../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -22,6 +23,7 @@ import type { ShcSettings } from './shcSettings.ts';
 interface State {
   settings?: ShcSettings;
   pending: boolean;
+  hasFailed: boolean;
   isLeaving: boolean;
 }
 
@@ -40,7 +42,7 @@ const groupOf = (timeZone: string): string =>
 export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.state = { pending: false, isLeaving: false };
+    this.state = { pending: false, hasFailed: false, isLeaving: false };
     // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
     const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
     if (chosen) tracker.setChange('timeZone', chosen);
@@ -84,7 +86,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   /** What has been saved counts as saved, also when the next step fails. */
   #save = async () => {
     const { name, timeZone } = tracker.currentValue;
-    this.setState({ pending: true });
+    this.setState({ pending: true, hasFailed: false });
     try {
       await saveConfig(tracker.isChanged('name') ? { name } : {});
       tracker.setDefault({ name });
@@ -95,7 +97,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
       if (this.componentIsMounted()) this.#leave();
     } catch (error) {
       log.warn('The settings of the central unit were not saved', error);
-      this.setStateIfMounted({ pending: false });
+      this.setStateIfMounted({ pending: false, hasFailed: true });
     }
   };
 
@@ -134,7 +136,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { settings, pending, isLeaving } = this.state;
+    const { settings, pending, hasFailed, isLeaving } = this.state;
     const save = () => void this.#save();
     return (
       <>
@@ -158,6 +160,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
             <SectionHeaderLarge>{coreLocalise('HomeInfoTag')}</SectionHeaderLarge>
             {this.#time()}
             {this.#timeZoneChoice()}
+            {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </MainContentFrame>
         </InputForm>
         <MainContentFrame>

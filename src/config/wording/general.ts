@@ -6,6 +6,10 @@ export const generalTexts = {
   CancelTag: ['Cancel', 'Abbrechen'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
+  AccountErrorTag: [
+    'That did not work. Please try again.',
+    'Das hat nicht geklappt. Bitte versuchen Sie es noch einmal.',
+  ],
   NoDataTag: ['No data', 'Keine Daten'],
   MyselfTag: ['Me', 'Ich'],
   HotlineUrl: ['tel:+4930555010', 'tel:+4930555010'],

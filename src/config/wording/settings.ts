@@ -83,6 +83,38 @@ export const settingsTexts = {
   FactoryResetModalButtonTag: ['Reset', 'Zurücksetzen'],
 
   // Users
+  SettingsUsersTag: ['Users', 'Benutzer'],
+  LoadingUsersTag: ['Loading the users …', 'Benutzer werden geladen …'],
+  NoMoreAddingWarning: ['There is no room for more users', 'Mehr Benutzer gehen leider nicht'],
+  SettingsAddedUsersTag: ['Guest', 'Gast'],
+  SettingsAddUserTag: ['Invite a guest', 'Gast einladen'],
+  DefaultUserNameTag: ['As the guest signs in', 'So, wie der Gast sich anmeldet'],
+  FriendlyNameTag: ['Name', 'Name'],
+  DefaultFriendlyNameTag: ['For example: Grandma', 'Zum Beispiel: Oma'],
+  AccessRightsTag: ['Rights', 'Rechte'],
+  AccessRightsDescTag: ['What may this guest do in your home?', 'Was darf dieser Gast bei Ihnen zu Hause?'],
+  ThereIsNoUserAccountYetDescTag: [
+    'Your guest needs an account of their own. It is free, and the app offers it at its start.',
+    'Ihr Gast braucht ein eigenes Konto. Es ist kostenlos und lässt sich beim Start der App anlegen.',
+  ],
+  InviteButtonTag: ['Invite', 'Einladen'],
+  InvaiteUserPendingModal: ['Sending the invitation …', 'Die Einladung wird verschickt …'],
+  UserDoesNotExistErrorTag: [
+    'There is no account with this user name.',
+    'Es gibt kein Konto mit diesem Benutzernamen.',
+  ],
+  UserAddedtoAnotherSystemErrorTag: [
+    'This account belongs to a central unit already.',
+    'Dieses Konto gehört schon zu einer Zentrale.',
+  ],
+  UsersAreToManyErrorTag: ['There is no room for more users.', 'Mehr Benutzer gehen leider nicht.'],
+  RemoveUserTag: ['Remove guest', 'Gast entfernen'],
+  RemovingUserTag: ['Removing the guest …', 'Der Gast wird entfernt …'],
+  RemoveUserConfirmTitleTag: ['Remove this guest?', 'Gast entfernen?'],
+  RemoveUserConfirmBodyTag: [
+    'The account stays, but it can no longer reach your home.',
+    'Das Konto bleibt bestehen, erreicht Ihr Zuhause aber nicht mehr.',
+  ],
   AccessControlTag: ['Control', 'Steuern'],
   AccessControlDescription: [
     'Switch devices, run rules and see what is going on at home.',

@@ -31,6 +31,8 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
+  AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
   AddUserLocationPage: async () =>
     (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
   ChildSelectionPanelPage: async () =>
@@ -43,6 +45,7 @@ const inside: Record<string, Loader> = {
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
   ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,
   SoftwareUpdatePage: async () => (await import('../../settings/softwareUpdatePage.tsx')).SoftwareUpdatePage,
+  UsersPage: async () => (await import('../../settings/usersPage.tsx')).UsersPage,
 };
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);

@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { createFriend, getFriends, updateFriend } from '../data/transport/accountOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Friend } from '../records/records.ts';
+import { restartTrackers } from '../ui/pages/changeTracker.ts';
+import { AddedUserPage } from './addedUserPage.tsx';
+import { AddUserPage } from './addUserPage.tsx';
+import { getUserAccessRights } from './userAccessRights.ts';
+import { UsersPage } from './usersPage.tsx';
+
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+
+const control = getUserAccessRights(['0']);
+const both = getUserAccessRights(['0', '1']);
+const ben: Friend = { accountName: 'ben@berg', config: { name: 'Ben', permission: both } };
+const own = { accountName: 'anna', data: {} };
+
+const user = new Store(() => ({
+  friends: [ben],
+  user: own as object | undefined,
+  owner: true,
+  allUsers: [],
+}));
+registerStore('user', user as never);
+const refresh = vi.fn();
+listenTo({ onUpdateUserInfos: refresh }, systemActions);
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const box = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}`) });
+const goBack = vi.fn();
+
+beforeEach(() => {
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBack);
+  vi.mocked(getFriends).mockResolvedValue([]);
+});
+afterEach(() => {
+  clearDrawing();
+  restartTrackers();
+  user.reset();
+  goBack.mockReset();
+  refresh.mockReset();
+});
+
+test('a guest gets the rights that the page shows', async () => {
+  const open = () => draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  open();
+  await expect.element(button('Save')).toBeDisabled();
+  await box('Configure').click();
+  // Any news of the users, and a pause of the phone.
+  user.setState({ friends: [{ ...ben }] });
+  clearDrawing();
+  open();
+  await expect.element(box('Configure')).not.toBeChecked();
+  await expect.element(box('Control')).toBeChecked();
+
+  vi.mocked(updateFriend).mockRejectedValueOnce({}).mockResolvedValue('');
+  await button('Save').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await expect.element(box('Configure')).not.toBeChecked();
+  await button('Save').click();
+  await expect.poll(() => goBack.mock.calls).toEqual([['/users']]);
+  expect(updateFriend).toHaveBeenLastCalledWith('ben@berg', control, 'Ben');
+});
+
+test('a guest who is not known is asked for, and nothing can be done to him', async () => {
+  draw(<AddedUserPage params={{ accountname: 'nobody' }} />);
+  expect(refresh).toHaveBeenCalledOnce();
+  await page.getByRole('textbox').fill('Somebody');
+  await expect.element(button('Save')).toBeDisabled();
+  await expect.element(button('Remove guest')).not.toBeInTheDocument();
+});
+
+const { userAlreadyExist } = staticConfig.errorCodes;
+
+test('an invitation says what is wrong with it', async () => {
+  draw(<AddUserPage />);
+  const name = page.getByRole('textbox');
+  await name.fill('  ');
+  await expect.element(button('Invite')).toBeDisabled();
+  await name.fill(' noah ');
+  vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
+  await button('Invite').click();
+  await expect.element(page.getByText(/belongs to a central unit already/)).toBeVisible();
+  vi.mocked(createFriend).mockRejectedValueOnce(new TypeError());
+  await button('Invite').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await expect.element(name).not.toHaveAttribute('aria-invalid');
+
+  await box('Control').click();
+  await expect.element(button('Invite')).toBeDisabled();
+  await box('Configure').click();
+  vi.mocked(createFriend).mockResolvedValue('');
+  await button('Invite').click();
+  await expect.poll(() => goBack.mock.calls.length).toBe(1);
+  expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
+});
+
+test('the list asks for the users once, and goes on only while the own record is missing', async () => {
+  vi.useFakeTimers();
+  draw(<UsersPage />);
+  user.setState({ friends: [] });
+  vi.advanceTimersByTime(30_000);
+  expect(refresh).toHaveBeenCalledOnce();
+  user.setState({ user: undefined });
+  vi.advanceTimersByTime(10_000);
+  expect(refresh).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
