@@ -1,4 +1,4 @@
-import { homeCapability } from '../household/presence.ts';
+import { homeCapability } from '../household/homeCapability.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { provideCapability } from './pluginRegistry.ts';
 

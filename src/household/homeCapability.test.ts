@@ -1,0 +1,171 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { waitForHomeSetupConfigChange, waitForMemberUpdated } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import * as backEnd from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { log } from '../log/log.ts';
+import { setCurrentPhone } from '../phone/currentPhone.ts';
+import type { StateMap } from '../records/records.ts';
+import { homeCapability } from './homeCapability.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../data/events/eventWaiters.ts', { spy: true });
+
+const { members, state, config, setup } = homeCapability;
+const states = (values: Record<string, unknown>): StateMap =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]));
+const written = (write: { mock: { calls: any[][] } }) =>
+  write.mock.calls.map((call) => call.at(-1)).map(({ name, constant }) => [name, constant.value]);
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const phone = setCurrentPhone({ id: '', model: '', serial: '', version: '' });
+
+beforeEach(async () => {
+  Object.assign(phone, { id: 'phone', model: 'Nordlicht' });
+  for (const level of ['warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('Anna.Berg');
+  vi.spyOn(Credentials, 'permissionHex', 'get').mockReturnValue(staticConfig.generalStatic.fullOwner);
+  await entityCache.open('Anna.Berg');
+  void entityCache.homeMembers.set([
+    { id: 'ben', config: { accountName: 'ben.berg', name: 'Ben', presenceDeviceId: 'of ben' } },
+    { id: 'anna', config: { accountName: 'anna.berg', name: 'Anna', presenceDeviceId: 'of anna' } },
+  ]);
+  entityCache.memberStates.set({
+    anna: states({ active: false, memberLocation: 4, direction: 'Departing' }),
+  });
+  const paired = { deviceId: 'phone', clientId: 'c', deviceInfo: 'Nordlicht', pairedSince: '2025-05-02' };
+  const free = { deviceId: '', clientId: '', deviceInfo: '', pairedSince: '' };
+  const device = (id: string, of: object) => ({ id, product: 'p', type: 't', version: '1', config: of });
+  void entityCache.devices.set({ 'of ben': device('of ben', free), 'of anna': device('of anna', paired) });
+  void entityCache.home.set({ id: 'home', config: { resetTimeForDay: '06:00', other: 1 } });
+  const { putHome, putHomeSetup, putHomeState, putMemberState, pairDevice, unpairDevice } = backEnd;
+  for (const write of [putHome, putHomeSetup, putHomeState, putMemberState, pairDevice, unpairDevice]) {
+    vi.mocked(write as () => Promise<unknown>).mockResolvedValue('');
+  }
+  vi.mocked(backEnd.setMemberActive).mockResolvedValue('');
+  vi.mocked(waitForMemberUpdated).mockResolvedValue({ type: '' });
+  vi.mocked(waitForHomeSetupConfigChange).mockResolvedValue({ type: '' });
+});
+
+test('what is set of a member is read back at once and sent after the task, each state once', async () => {
+  const { state: anna } = members.self!;
+  expect([anna.active, anna.location, anna.direction]).toEqual([false, 4, 'exit']);
+  anna.toggle();
+  anna.location = 1;
+  anna.direction = 'enter';
+  expect([anna.active, anna.location, anna.direction]).toEqual([true, 1, 'enter']);
+  expect(backEnd.putMemberState).not.toHaveBeenCalled();
+  await settled();
+  const sent = [
+    ['active', true],
+    ['memberLocation', 1],
+    ['direction', 'Approaching'],
+  ];
+  expect(written(vi.mocked(backEnd.putMemberState))).toEqual(sent);
+  anna.direction = 'foo' as never;
+  expect(anna.direction).toBeUndefined();
+  await settled();
+  expect(written(vi.mocked(backEnd.putMemberState))).toEqual([...sent, ['direction', 'Unknown']]);
+});
+
+test('a refused presence is sent once more, and its last failure is told', async () => {
+  const retry = vi.fn(() => Promise.reject({ errorcode: 8 }));
+  vi.mocked(backEnd.putHomeState).mockRejectedValueOnce({ errorcode: 7, retry });
+  await expect(state.setPresence('nobody')).rejects.toEqual({ errorcode: 8 });
+  expect(retry.mock.calls).toEqual([[7]]);
+  vi.mocked(backEnd.putHomeState).mockClear();
+  await state.setPresence('somebody');
+  await state.setPresence('auto');
+  expect(written(vi.mocked(backEnd.putHomeState))).toEqual([
+    ['somebodyAtHome', 'Yes'],
+    ['mode', 'Set'],
+    ['mode', 'Auto'],
+  ]);
+});
+
+test.each([
+  ['Member', 'anna', { type: 'member', deviceId: 'of anna', name: 'Anna' }],
+  ['LogicalDevice', 'capability', { type: 'capability', deviceId: 'door', name: 'Front door' }],
+  ['LogicalDevice', 'door', undefined],
+  ['Member', 'gone', undefined],
+  ['Weather', 'anna', undefined],
+])('the last activity of a %s "%s"', (triggerEntityType, triggerEntityId, expected) => {
+  void entityCache.capabilityConfigs.set([
+    {
+      id: 'door',
+      capabilityId: 'capability',
+      device: '/device/door',
+      type: '',
+      config: { name: 'Front door' },
+    },
+  ]);
+  entityCache.homeStates.set(states({ triggerEntityType, triggerEntityId }));
+  expect(state.lastActivity).toEqual(expected && { ...expected, id: triggerEntityId });
+});
+
+test('the settings of the home are sent together, in a new record', async () => {
+  const before = entityCache.home.get();
+  config.dayResetTime = '07:00';
+  config.nightResetTime = '23:00';
+  expect(config.dayResetTime).toBe('07:00');
+  await settled();
+  const changed = { resetTimeForDay: '07:00', resetTimeForNight: '23:00', other: 1 };
+  expect(vi.mocked(backEnd.putHome).mock.calls).toEqual([[{ id: 'home', config: changed }]]);
+  expect(before!.config.resetTimeForDay).toBe('06:00');
+});
+
+test('only the own phone can be paired and unpaired', async () => {
+  const [ben, anna] = members.all.map(({ device }) => device);
+  expect([ben!.paired, ben!.pairable, ben!.info.pairedSince]).toEqual([false, false, undefined]);
+  expect([anna!.pairable, anna!.isCurrentPhoneThePairedDevice]).toEqual([true, true]);
+  await expect(ben!.pair()).rejects.toThrow('Can only pair owner');
+  await expect(ben!.unpair()).rejects.toThrow('Can only pair owner');
+  expect(backEnd.pairDevice).not.toHaveBeenCalled();
+  expect(backEnd.unpairDevice).not.toHaveBeenCalled();
+
+  await anna!.pair();
+  expect(backEnd.pairDevice).toHaveBeenCalledWith({ deviceId: 'phone', deviceInfo: 'Nordlicht' });
+  vi.spyOn(Credentials, 'permissionHex', 'get').mockReturnValue('00000F01');
+  await anna!.unpair();
+  expect(vi.mocked(backEnd.setMemberActive).mock.calls).toEqual([['anna', true]]);
+
+  // Until the phone is ready.
+  Object.assign(phone, { id: '', model: '' });
+  expect(anna!.pairable).toBe(false);
+  await expect(anna!.pair()).rejects.toThrow('Not a mobile phone');
+});
+
+const stored = {
+  name: 'Home',
+  geoLocation: '0,13.4',
+  numberOfPersons: '3',
+  numberOfFloors: 0,
+  livingArea: 132,
+};
+
+test('the home set-up: nothing is sent without a change, and nothing kept without a confirmation', async () => {
+  void entityCache.homeSetup.set({ id: 'setup', config: { ...stored, numberOfPersons: 3 } });
+  await setup.update(setup.current);
+  expect(backEnd.putHomeSetup).not.toHaveBeenCalled();
+
+  vi.mocked(waitForHomeSetupConfigChange).mockRejectedValueOnce({ errorcode: 1 });
+  await setup.update({ ...setup.current, area: 0, location: { lat: 52 } });
+  const config = { ...stored, numberOfPersons: 3, livingArea: 0, geoLocation: '' };
+  expect(backEnd.putHomeSetup).toHaveBeenCalledWith({ id: 'setup', config });
+  expect(log.error).toHaveBeenCalledWith('configurationchanged timeout', { errorcode: 1 });
+  expect(setup.current.area).toBe(132);
+
+  await setup.update({ ...setup.current, area: 0, location: { lat: 52 } });
+  expect(setup.current.area).toBe(0);
+});
+
+test('the home set-up as it is read', async () => {
+  const address = { text: '', postCode: undefined, country: undefined };
+  void entityCache.homeSetup.set({ id: 'setup', config: stored });
+  expect(setup.current).toMatchObject({ location: { lat: 0, lng: 13.4 }, address, persons: 3, floors: 0 });
+  await entityCache.homeSetup.clear();
+  expect(setup.current).toMatchObject({ location: undefined, address, persons: undefined });
+  await setup.update({ ...setup.current, persons: 2 });
+  expect(backEnd.putHomeSetup).not.toHaveBeenCalled();
+});

@@ -1,0 +1,91 @@
+import { isEqual, isNil, omitBy } from 'es-toolkit';
+import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { putHomeSetup } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { log } from '../log/log.ts';
+
+const CONFIRMATION_TIMEOUT = 15_000;
+
+export interface Coordinates {
+  lat: number;
+  lng: number;
+}
+export interface Address {
+  /** The whole address in one line; the back end doesn't keep it. */
+  text: string;
+  postCode?: string;
+  country?: string;
+}
+
+/** The household and its home, as the app's screens and plug-ins see them. */
+export interface HomeSetupView {
+  name?: string;
+  location?: Partial<Coordinates>;
+  address: Address;
+  type?: string;
+  persons?: number;
+  floors?: number;
+  area?: number;
+}
+
+function readLocation(text: string | undefined): Coordinates | undefined {
+  if (!text) return undefined;
+  const [lat, lng] = text.split(',').map(Number);
+  return { lat: lat!, lng: lng! };
+}
+
+function writeLocation({ lat, lng }: Partial<Coordinates> = {}): string {
+  return isNil(lat) || isNil(lng) ? '' : `${lat},${lng}`;
+}
+
+/** An empty value stays what it is. */
+const readNumber = (value: any): any => (value ? Number(value) : value);
+
+function configOf({ name, location, address, type, persons, floors, area }: HomeSetupView) {
+  const config = {
+    name,
+    geoLocation: writeLocation(location ?? undefined),
+    postCode: address?.postCode,
+    country: address?.country,
+    householdType: type,
+    numberOfPersons: persons,
+    numberOfFloors: floors,
+    livingArea: area,
+  };
+  return omitBy(config, isNil);
+}
+
+export const homeSetupModel = {
+  /** Made anew at each reading. */
+  get current(): HomeSetupView {
+    const config = entityCache.homeSetup.get()?.config ?? {};
+    return {
+      name: config.name,
+      location: readLocation(config.geoLocation),
+      address: { text: '', postCode: config.postCode, country: config.country },
+      type: config.householdType,
+      persons: readNumber(config.numberOfPersons),
+      floors: readNumber(config.numberOfFloors),
+      area: readNumber(config.livingArea),
+    };
+  },
+
+  /** Ends when the back end has confirmed the change, or hasn't for a while. Never fails. */
+  async update(view: HomeSetupView): Promise<void> {
+    const stored = entityCache.homeSetup.get();
+    if (!stored) return log.warn('There is no home set-up yet that could be changed');
+    const config = configOf(view);
+    if (isEqual(config, stored.config)) return;
+    const changed = { ...stored, config };
+    const { session } = Credentials;
+    try {
+      // The event may come before the answer.
+      const confirmed = waitForHomeSetupConfigChange(stored.id, CONFIRMATION_TIMEOUT);
+      await Promise.all([putHomeSetup(changed), confirmed]);
+      if (session === Credentials.session) void entityCache.homeSetup.set(changed);
+    } catch (error) {
+      log.error('configurationchanged timeout', error);
+    }
+  },
+};
