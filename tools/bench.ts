@@ -77,6 +77,11 @@ try {
 
   const events = await ratio(51, applyEvents(large), applyEvents(small));
   const notifications = await ratio(51, notify(1000), notify(100));
+  const chart = await ratio(
+    31,
+    () => page.evaluate(() => benchPage.drawReport()),
+    () => page.evaluate(() => benchPage.drawBare()),
+  );
   const load = await ratio(11, loadHome, fetchBare);
   const size = await firstLoad(browser, home.origin);
 
@@ -85,6 +90,7 @@ try {
     ['Load a home of 1,000 devices / fetch and parse the same answers', load.toFixed(1), 'at most 3'],
     ['A state event among 10,000 capabilities / among 100', events.toFixed(2), 'at most 1.5'],
     ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
+    ['A chart of 10,000 points / by the bare chart library', chart.toFixed(2), 'at most 1.5'],
     ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 200 KB'],
   ];
   console.log();

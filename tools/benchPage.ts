@@ -14,6 +14,8 @@ import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { getToken } from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 
+export { drawBare, drawReport } from './benchChart.tsx';
+
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 async function timed(run: () => unknown): Promise<number> {

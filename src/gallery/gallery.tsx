@@ -6,6 +6,7 @@ import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { languageService } from '../text/languageService.ts';
+import { chartExamples } from './chartExamples.tsx';
 import { choiceExamples } from './choiceExamples.tsx';
 import { headerExamples, iconExamples, listExamples, progressExamples } from './elementExamples.tsx';
 import type { Examples } from './example.tsx';
@@ -24,6 +25,7 @@ const sections: Record<string, Examples> = {
   'Real devices': homeExamples,
   Inputs: inputExamples,
   Choices: choiceExamples,
+  Charts: chartExamples,
   Lists: listExamples,
   Headers: headerExamples,
   Progress: progressExamples,

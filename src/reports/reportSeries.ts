@@ -165,7 +165,8 @@ export function getMinValue(series: readonly ChartSeries[], axisIndex: number): 
   let lowest = Infinity;
   let highest = -Infinity;
   for (const { data } of onAxis) {
-    for (const [, value] of data) {
+    for (const point of data) {
+      const value = point[1];
       // Comparisons leave out points without a value.
       if (value < lowest) lowest = value;
       if (value > highest) highest = value;

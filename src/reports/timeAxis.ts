@@ -65,3 +65,31 @@ export function getTimeAxis(period: string, start: number, end: number) {
       isLast && period === '24hour' ? '24:00' : formatChartTime(pattern, value),
   };
 }
+
+const hour = 60 * minute;
+const day = 24 * hour;
+const zoomSteps = [
+  minute,
+  5 * minute,
+  15 * minute,
+  hour,
+  3 * hour,
+  6 * hour,
+  day,
+  7 * day,
+  30 * day,
+  365 * day,
+];
+
+/** For a part of a window in which its own ticks are too far apart. */
+export function getZoomedTicks(
+  min: number,
+  max: number,
+): { ticks: number[]; format: (time: number) => string } {
+  const step = zoomSteps.find((each) => each >= (max - min) / 5) ?? zoomSteps.at(-1)!;
+  const offset = getTZDifference();
+  const ticks: number[] = [];
+  for (let tick = Math.ceil((min + offset) / step) * step - offset; tick <= max; tick += step)
+    ticks.push(tick);
+  return { ticks, format: (time) => formatChartTime(step < day ? '%H:%M' : '%e %b', time) };
+}

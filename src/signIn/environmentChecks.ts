@@ -1,3 +1,4 @@
+import { ChartTheme } from '../styles/chartTheme.ts';
 import { getStore, hasStore } from '../data/stores/storeRegistry.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
@@ -7,7 +8,7 @@ export function isLandscapeMode(): boolean {
   return type ? type.startsWith('landscape') : Math.abs(Number(globalThis.orientation)) === 90;
 }
 
-export const isLargeScreen = (): boolean => globalThis.innerWidth > 1024;
+export const isLargeScreen = (): boolean => globalThis.innerWidth > ChartTheme.css_breakpoint_pc;
 
 export const isAppInForeground = (): boolean =>
   hasStore('application') && !getStore('application').state.inBackground;

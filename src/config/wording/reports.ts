@@ -10,6 +10,7 @@ export const reportTexts = {
   SvgAlt_ReportList: ['List', 'Liste'],
   SvgAlt_ReportLine: ['Curve', 'Kurve'],
   SvgAlt_ReportBar: ['Columns', 'Säulen'],
+  ChartStripTag: ['Moment', 'Zeitpunkt'],
   ReportTypeTitleTag: ['Show as', 'Anzeigen als'],
 
   '1hour': ['1 hour', '1 Stunde'],

@@ -1,0 +1,97 @@
+import type { ChartPoint, UtilityReading } from '../records/reportRecords.ts';
+import type { ReportChartOptions } from '../reports/chart/chartOptions.ts';
+import { ReportChart } from '../reports/chart/reportChart.tsx';
+import { getEndDate, getStartDate } from '../reports/reportPeriods.ts';
+import {
+  getGroupedPropDataWithType,
+  getSeries,
+  getSeriesForStackingColumn,
+} from '../reports/reportSeries.ts';
+import { getTimeAxis } from '../reports/timeAxis.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import type { Examples } from './example.tsx';
+
+const quarter = 900_000;
+const today = () => getTimeAxis('24hour', getStartDate('24hour'), getEndDate('24hour'));
+
+/** One value for each quarter of an hour, until the evening. */
+const points = (value: (hour: number) => number): ChartPoint[] =>
+  Array.from({ length: 80 }, (_, index) => [today().min + index * quarter, value(index / 4)]);
+
+const curve = (name: string, unit: string, value: (hour: number) => number) =>
+  getSeries(name, 'area', undefined, points(value), '24hour', unit, 0);
+const temperature = () => curve('Temperature', '°C', (hour) => 20 + 2 * Math.sin((hour - 9) / 4));
+
+function readings(): UtilityReading[] {
+  return points((hour) => 0.1 + 0.4 * Math.exp(-((hour - 18) ** 2) / 6))
+    .toReversed()
+    .flatMap(([time, vl]) => {
+      const hour = (time - today().min) / (4 * quarter);
+      const tariff = hour < 6 ? 0 : hour < 17 ? 1 : 2;
+      const ti = new Date(time).toISOString();
+      return [0, 1, 2].map((tt) => ({ ti, tt, ...(tt === tariff ? { vl, cv: vl / 3 } : { vl: 0, cv: 0 }) }));
+    });
+}
+
+const charts: Record<string, () => Partial<ReportChartOptions>> = {
+  'Chart: a curve': () => ({ series: [temperature()], seriesNames: ['Temperature'] }),
+  'Chart: two units': () => ({
+    series: [temperature(), { ...curve('Humidity', '%', (hour) => 45 + hour / 3), yAxis: 1 }],
+    seriesNames: ['Temperature', 'Humidity'],
+  }),
+  'Chart: steps': () => {
+    const { data } = temperature();
+    const changes = [0, 24, 60, 76].map((index) => data[index]!);
+    return {
+      series: [getSeries('Target', 'area', 'True', changes, '24hour', '°C', 0)],
+      seriesNames: ['Target'],
+    };
+  },
+  'Chart: tariffs': () => {
+    const series = getSeriesForStackingColumn('Use', 'column', undefined, readings(), '24hour', 'kWh');
+    return {
+      series,
+      seriesNames: series.map(({ name }) => name),
+      groupedProperties: true,
+      extraData: [0, 1, 2].map((tariff) => getGroupedPropDataWithType(tariff, readings(), 'Use')),
+      extraDataUnit: ['€', '€', '€'],
+    };
+  },
+  'Chart: small': () => ({
+    series: [temperature()],
+    seriesNames: ['Temperature'],
+    chart: { height: 150 },
+    buttonChart: false,
+  }),
+  'Chart: nothing to draw': () => ({}),
+};
+
+function optionsOf(make: () => Partial<ReportChartOptions>): ReportChartOptions {
+  const { series = [], seriesNames = [], ...others } = make();
+  const units = [...new Set(series.map(({ tooltip }) => tooltip.valueSuffix))];
+  return {
+    series,
+    seriesNames,
+    filter: '24hour',
+    xAxisOptions: [today()],
+    yAxisOptions: units.map((Unit, index) => ({ Unit, opposite: index === 0, enabled: true, findMin: true })),
+    buttonChart: true,
+    ...others,
+  };
+}
+
+/** Today begins when the home's time is known. */
+class Chart extends StoreConnectedPage<{ make: () => Partial<ReportChartOptions> }, { utcOffset: number }> {
+  constructor(props: { make: () => Partial<ReportChartOptions> }) {
+    super(props);
+    this.connect('application', ({ utcOffset }) => ({ utcOffset }));
+  }
+
+  override render() {
+    return <ReportChart options={optionsOf(this.props.make)} />;
+  }
+}
+
+export const chartExamples: Examples = Object.fromEntries(
+  Object.entries(charts).map(([name, make]) => [name, () => <Chart make={make} />]),
+);

@@ -1,0 +1,341 @@
+import {
+  BarController,
+  BarElement,
+  Chart,
+  type ChartDataset,
+  Decimation,
+  Filler,
+  LinearScale,
+  LineController,
+  LineElement,
+  PointElement,
+  type Scale,
+  type ScaleOptionsByType,
+} from 'chart.js';
+import { minBy } from 'es-toolkit';
+import type { ChartPoint } from '../../records/reportRecords.ts';
+import type { ChartSet } from '../../styles/chartTheme.ts';
+import { getLocalizedValue } from '../../text/localizedNumbers.ts';
+import { type ChartSeries, getMinValue } from '../reportSeries.ts';
+import { getAxisTicks, getZoomedTicks } from '../timeAxis.ts';
+import type { ReportChartOptions, XAxisOptions, YAxisOptions } from './chartOptions.ts';
+
+declare module 'chart.js' {
+  interface ChartTypeRegistry {
+    column: ChartTypeRegistry['bar'];
+  }
+}
+
+const narrowest = 2;
+
+/** Columns that begin at their time and are as wide as the time they stand for. */
+class ColumnController extends BarController {
+  static override id = 'column';
+
+  override updateElements(columns: any[], start: number, count: number, mode: any): void {
+    super.updateElements(columns, start, count, mode);
+    const { xScale, _parsed: points } = this._cachedMeta as any;
+    const { pointRange } = this.getDataset() as unknown as ChartSeries;
+    for (let index = start; index < start + count; index++) {
+      const time = points[index].x;
+      const left = xScale.getPixelForValue(time);
+      const end = Math.min(time + pointRange, points[index + 1]?.x ?? Infinity);
+      const width = Math.max(narrowest, xScale.getPixelForValue(end) - left);
+      Object.assign(columns[index], { x: left + width / 2, width });
+    }
+  }
+}
+
+Chart.register(
+  BarElement,
+  ColumnController,
+  Decimation,
+  Filler,
+  LinearScale,
+  LineController,
+  LineElement,
+  PointElement,
+);
+
+type Axis = Partial<ScaleOptionsByType<'linear'>>;
+
+function timeAxis(options: XAxisOptions, period: string | undefined, colour: string) {
+  const { min, max, tickInterval, categories, formatter, hidden } = options;
+  const ticks = getAxisTicks(min, max, tickInterval, period);
+  /** Of a window that is zoomed in so far that its own ticks have gone. */
+  let finer: { ticks: number[]; format: (time: number) => string } | undefined;
+  return {
+    type: 'linear',
+    axis: 'x',
+    position: 'top',
+    offset: false,
+    display: !hidden,
+    border: { display: false },
+    grid: { display: false, offset: false },
+    ticks: {
+      align: 'inner',
+      color: colour,
+      maxRotation: 0,
+      callback: (value: number | string, index: number) => {
+        if (finer) return finer.format(Number(value));
+        return categories?.[index] ?? formatter?.({ value: Number(value), isLast: value === ticks.at(-1) });
+      },
+    },
+    afterBuildTicks: (axis: Scale) => {
+      const visible = ticks.filter((value) => value >= axis.min && value <= axis.max);
+      finer =
+        axis.max - axis.min < (max - min) * 0.99 && visible.length < 3
+          ? getZoomedTicks(axis.min, axis.max)
+          : undefined;
+      axis.ticks = (finer?.ticks ?? visible).map((value) => ({ value }));
+    },
+  } as unknown as Axis;
+}
+
+const tickDistance = 42;
+
+/** Round numbers, not too close to each other. */
+function roundTicks(min: number, max: number, height: number, wholeOnly: boolean): number[] {
+  const rough = (max - min) / Math.max(1, Math.floor(height / tickDistance)) || 1;
+  const magnitude = 10 ** Math.floor(Math.log10(rough));
+  const factor = [1, 2, 5, 10].find((each) => each * magnitude >= rough * 0.7) ?? 10;
+  const step = wholeOnly ? Math.max(1, Math.ceil(factor * magnitude)) : factor * magnitude;
+  const ticks: number[] = [];
+  for (let count = Math.ceil(min / step); count * step <= max; count++) ticks.push(count * step);
+  return ticks;
+}
+
+/** The lower bound, and whether values go below zero. */
+function boundOf({ findMin, min }: YAxisOptions, series: readonly ChartSeries[], index: number) {
+  const bound = findMin ? getMinValue(series, index) : min || undefined;
+  const values = series.filter(({ yAxis = 0 }) => yAxis === index).map(({ data }) => data);
+  const goesBelow = (limit: number) => values.some((points) => points.some((point) => point[1] < limit));
+  const rises = bound !== undefined && values.some((points) => points.some((point) => point[1] > bound));
+  // Values that are all the same would lie on the axis, and columns would have no height.
+  return { lowest: rises ? bound : undefined, hasNegative: !(bound! >= 0) && goesBelow(0) };
+}
+
+function valueAxis(
+  options: YAxisOptions,
+  series: readonly ChartSeries[],
+  index: number,
+  colours: { labels: string; grid: string },
+): Axis {
+  const { Unit, formatter, opposite, enabled, max, allowDecimals = true } = options;
+  const highest = Unit === '%' ? 100 : max || undefined;
+  const { lowest, hasNegative } = boundOf(options, series, index);
+  const text = (value: number) => {
+    const number = Number(value.toFixed(6));
+    return Unit ? `${getLocalizedValue(number, true)}${Unit}` : (formatter?.(number) ?? String(number));
+  };
+  return {
+    type: 'linear',
+    axis: 'y',
+    position: opposite ? 'right' : 'left',
+    bounds: 'data',
+    beginAtZero: series.some(({ type, yAxis = 0 }) => type === 'column' && yAxis === index),
+    border: { display: false },
+    grid: { display: !series[0]?.step, color: colours.grid, lineWidth: 0.5, drawTicks: false },
+    stacked: series.some(({ stacking }) => stacking),
+    ticks: {
+      display: enabled,
+      color: colours.labels,
+      padding: 6,
+      callback: (value: number | string) => text(Number(value)),
+    },
+    afterDataLimits: (axis: Scale) => {
+      axis.min = lowest ?? axis.min;
+      axis.max = highest ?? axis.max + (axis.max - axis.min) * 0.06;
+    },
+    afterBuildTicks: (axis: Scale) => {
+      const ticks = roundTicks(axis.min, axis.max, axis.height || axis.maxHeight, !allowDecimals);
+      axis.ticks = ticks.filter((value) => hasNegative || value >= 0).map((value) => ({ value }));
+    },
+  } as unknown as Axis;
+}
+
+/** Solid at the top and pale at zero; below zero it is the other way round. */
+function fading({ ctx, chartArea }: Chart<any>, axis: Scale, colour: string, palest: number): CanvasGradient {
+  const { top, bottom } = chartArea;
+  const zero = Math.min(1, Math.max(0, (axis.getPixelForValue(0) - top) / (bottom - top || 1)));
+  const gradient = ctx.createLinearGradient(0, top, 0, bottom);
+  gradient.addColorStop(Math.min(0.1, zero), colour);
+  gradient.addColorStop(zero, `color-mix(in srgb, ${colour} ${palest * 100}%, transparent)`);
+  if (zero < 1) gradient.addColorStop(Math.max(0.9, zero), colour);
+  return gradient;
+}
+
+export interface ChartPlace {
+  /** In the list of points of a series. */
+  index: number;
+  x: number;
+  y: number;
+}
+
+/** The one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
+export class ChartDrawing {
+  readonly #canvas: HTMLCanvasElement;
+  readonly #theme: ChartSet;
+  readonly #chart: Chart<'line' | 'column'>;
+  #options: Pick<ReportChartOptions, 'series' | 'xAxisOptions'> = { series: [], xAxisOptions: [] };
+  #colours: string[] = [];
+
+  constructor(canvas: HTMLCanvasElement, theme: ChartSet, onLaidOut: () => void) {
+    this.#canvas = canvas;
+    this.#theme = theme;
+    this.#chart = new Chart<'line' | 'column'>(canvas, {
+      type: 'line',
+      data: { datasets: [] },
+      options: {
+        animation: false,
+        events: [],
+        font: { family: getComputedStyle(canvas).fontFamily, size: 11 },
+        maintainAspectRatio: false,
+        normalized: true,
+        parsing: false,
+        // A phone has fewer pixels than a month has readings.
+        plugins: { decimation: { enabled: true, algorithm: 'min-max' } },
+      },
+      plugins: [
+        {
+          id: 'own',
+          beforeDatasetsUpdate: (chart) => this.#fill(chart),
+          afterUpdate: (_, { mode }) => {
+            if (mode === 'resize' || mode === 'none') onLaidOut();
+          },
+        },
+      ],
+    });
+  }
+
+  /** The range is the part of the window that is shown, from 0 to 1. */
+  draw(options: ReportChartOptions, range: readonly [from: number, to: number]): void {
+    const { series, xAxisOptions, yAxisOptions, filter, chart: { marginBottom = 0 } = {} } = options;
+    const colours = { labels: this.#colour(this.#theme.labels), grid: this.#colour(this.#theme.grid) };
+    this.#options = options;
+    this.#colours = this.#theme.colours.map((token) => this.#colour(token));
+    this.#chart.options.scales = Object.fromEntries([
+      ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, colours.labels)] as const),
+      ...yAxisOptions.map((axis, index) => [`y${index}`, valueAxis(axis, series, index, colours)] as const),
+    ]);
+    this.#chart.options.layout = { padding: { bottom: marginBottom } };
+    const isStacked = series.some(({ stacking }) => stacking);
+    this.#chart.data.datasets = series.map((each, index) => this.#dataset(each, index, isStacked));
+    this.showRange(range);
+  }
+
+  showRange([from, to]: readonly [from: number, to: number]): void {
+    for (const [index, { min, max }] of this.#options.xAxisOptions.entries()) {
+      const axis = this.#chart.options.scales![`x${index}`] as Axis;
+      axis.min = min + (max - min) * from;
+      axis.max = min + (max - min) * to;
+    }
+    this.#chart.update('none');
+  }
+
+  #colourOf(index: number): string {
+    return this.#colours[index % this.#colours.length]!;
+  }
+
+  #dataset(series: ChartSeries, index: number, isStacked: boolean): ChartDataset<'line' | 'column'> {
+    const shared = {
+      // By index: taking each pair apart takes as long as drawing it.
+      data: series.data.map((point) => ({ x: point[0], y: point[1] })),
+      xAxisID: `x${series.xAxis}`,
+      yAxisID: `y${series.yAxis ?? 0}`,
+      // Stacking costs much, so it is named only where it is wanted.
+      ...(isStacked && { stack: series.stacking ?? `${index}` }),
+    };
+    if (series.type === 'column') {
+      const column = { ...shared, type: 'column', grouped: false, pointRange: series.pointRange };
+      return column as unknown as ChartDataset<'column'>;
+    }
+    const colour = this.#colourOf(index);
+    return {
+      ...shared,
+      type: 'line',
+      stepped: series.step,
+      fill: series.type === 'area' && 'origin',
+      borderColor: colour,
+      borderWidth: this.#theme.lineWidth,
+      // One point makes no line.
+      pointRadius: series.data.length === 1 ? 3 : 0,
+      pointBackgroundColor: colour,
+    };
+  }
+
+  /** Between layout and drawing: a gradient needs to know where zero lies. */
+  #fill(chart: Chart): void {
+    for (const [index, dataset] of chart.data.datasets.entries()) {
+      const axis = chart.scales[(dataset as ChartDataset<'line'>).yAxisID!]!;
+      // A low column has no line on top that would tell where it ends.
+      const palest = (dataset as ChartDataset).type === 'line' ? this.#theme.fadesTo : 0.5;
+      dataset.backgroundColor = fading(chart, axis, this.#colourOf(index), palest);
+    }
+  }
+
+  /** The part of the canvas between the axes, in pixels. */
+  get area(): { left: number; right: number; top: number; bottom: number } {
+    return this.#chart.chartArea;
+  }
+
+  #placeOf(series: ChartSeries, index: number): ChartPlace | undefined {
+    const point = series.data[index];
+    if (!point || Number.isNaN(point[1])) return undefined;
+    const { left, right } = this.area;
+    const { [`x${series.xAxis}`]: xAxis, [`y${series.yAxis ?? 0}`]: yAxis } = this.#chart.scales;
+    const x = xAxis!.getPixelForValue(point[0] + middleOf(series));
+    return x >= left - 1 && x <= right + 1 ? { index, x, y: yAxis!.getPixelForValue(point[1]) } : undefined;
+  }
+
+  /** The nearest points on both sides of a place. */
+  #neighbours(series: ChartSeries, x: number): (ChartPlace | undefined)[] {
+    const time = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)! - middleOf(series);
+    const after = firstFrom(series.data, time);
+    let [before, next] = [after - 1, after];
+    while (Number.isNaN(series.data[before]?.[1])) before--;
+    while (Number.isNaN(series.data[next]?.[1])) next++;
+    return [this.#placeOf(series, before), this.#placeOf(series, next)];
+  }
+
+  /** Of each series the point nearest to a place, none for a series without any in sight. */
+  pointsAt(x: number): (ChartPlace | undefined)[] {
+    return this.#options.series.map((series) => {
+      const places = this.#neighbours(series, x).filter((place) => place !== undefined);
+      return minBy(places, (place) => Math.abs(place.x - x));
+    });
+  }
+
+  /** The place of the next point in sight, of whichever series. Closer ones can't be told apart. */
+  nextPoint(x: number, direction: 1 | -1): number | undefined {
+    const places = this.#options.series
+      .map((series) => this.#neighbours(series, x + direction / 2)[direction > 0 ? 1 : 0]?.x)
+      .filter((place) => place !== undefined);
+    return minBy(places, (place) => Math.abs(place - x));
+  }
+
+  destroy(): void {
+    this.#chart.destroy();
+  }
+
+  /** A canvas knows no design tokens. */
+  #colour(token: string): string {
+    this.#canvas.style.color = `var(${token})`;
+    return getComputedStyle(this.#canvas).color;
+  }
+}
+
+/** From a point's time to its middle. */
+const middleOf = ({ type, pointRange }: ChartSeries): number => (type === 'column' ? pointRange / 2 : 0);
+
+/** The first point at or after a time. */
+function firstFrom(data: readonly ChartPoint[], time: number): number {
+  let low = 0;
+  let high = data.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (data[middle]![0] < time) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}

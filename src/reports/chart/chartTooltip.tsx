@@ -1,0 +1,92 @@
+import type { ChartPoint } from '../../records/reportRecords.ts';
+import { formatDecimal, localise } from '../../text/localisationHelpers.ts';
+import { getDisplayText } from '../reportTexts.ts';
+import type { ReportChartOptions } from './chartOptions.ts';
+
+/** A point under the finger, with the position of its series. */
+export interface ShownPoint {
+  series: number;
+  point: ChartPoint;
+}
+
+interface TooltipRow {
+  name: string;
+  cells: { text: string; series: number }[];
+}
+
+function withUnit(value: number | undefined, decimals: number, unit: string): string {
+  const text = value === undefined || Number.isNaN(value) ? undefined : formatDecimal(value, decimals);
+  return text === undefined ? '' : `${text} ${unit}`.trim();
+}
+
+function cellText(
+  options: ReportChartOptions,
+  { series, point: [time, value] }: ShownPoint,
+  position: number,
+) {
+  const { seriesNames, display, displayValues, sequenceOfValues, deviceLocalisation } = options;
+  const event = display?.[position];
+  if (event) return localise(deviceLocalisation, event) ?? '';
+  const texts = displayValues?.[position];
+  const text = texts && getDisplayText(texts, deviceLocalisation, value, true, sequenceOfValues?.[position]);
+  if (text) return text;
+
+  const { name, tooltip } = options.series[series]!;
+  const { extraData, extraDataUnit, groupedProperties, numberOfDecimals = 2 } = options;
+  const place = seriesNames.lastIndexOf(name);
+  const set = groupedProperties
+    ? extraData?.find((each) => each && `${each.seriesName}${each.typeName}` === name)
+    : extraData?.[place];
+  const second = set?.data.find(({ ti }) => ti === time);
+  const first = (groupedProperties && second?.cv && second.vl) || value;
+  const parts = [withUnit(first, numberOfDecimals, tooltip.valueSuffix)];
+  if (second?.cv) parts.push(withUnit(second.cv, numberOfDecimals, extraDataUnit?.[place] ?? ''));
+  return parts.join(' ');
+}
+
+/** A row for each series name, or for each tariff. */
+export function getTooltipRows(options: ReportChartOptions, points: readonly ShownPoint[]): TooltipRow[] {
+  const { seriesNames, series, groupedProperties } = options;
+  return seriesNames.flatMap((name, position) => {
+    const cells = points
+      .filter((shown) => series[shown.series]!.name === name)
+      .map((shown) => ({ text: cellText(options, shown, position), series: shown.series }));
+    const named = `${name}:`;
+    return groupedProperties
+      ? cells.map((cell) => ({ name: named, cells: [cell] }))
+      : [{ name: named, cells }];
+  });
+}
+
+interface ChartTooltipProps {
+  options: ReportChartOptions;
+  points: readonly ShownPoint[];
+  time: string;
+  colours: readonly string[];
+}
+
+export function ChartTooltip({ options, points, time, colours }: ChartTooltipProps) {
+  return (
+    <table className="report_table">
+      <thead>
+        <tr>
+          <th colSpan={2}>{time}</th>
+        </tr>
+      </thead>
+      <tbody>
+        {getTooltipRows(options, points).map(({ name, cells }, row) => (
+          <tr key={`${name} ${row}`}>
+            <th scope="row">{name}</th>
+            <td>
+              {cells.map(({ text, series }) => (
+                <span key={series} style={{ color: `var(${colours[series % colours.length]})` }}>
+                  {text}
+                </span>
+              ))}
+            </td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
+import type { ChartPoint } from '../../records/reportRecords.ts';
+import { getSeries } from '../reportSeries.ts';
+import { getTimeAxis } from '../timeAxis.ts';
+import { ChartDrawing } from './chartDrawing.ts';
+import type { ReportChartOptions } from './chartOptions.ts';
+import { ReportChart } from './reportChart.tsx';
+
+const hour = 3_600_000;
+const start = Date.UTC(2025, 2, 10);
+
+function chart(points: ChartPoint[], day = 0, buttonChart = true): ReportChartOptions {
+  const [from, to] = [start + day * 24 * hour, start + (day + 1) * 24 * hour];
+  return {
+    series: [getSeries('Warmth', 'area', undefined, points, '24hour', '°C', 0)],
+    seriesNames: ['Warmth'],
+    filter: '24hour',
+    xAxisOptions: [getTimeAxis('24hour', from, to)],
+    yAxisOptions: [{ Unit: '°C', opposite: true, enabled: true, findMin: true }],
+    buttonChart,
+  };
+}
+/** From 10 to 34 degrees, one for each hour. */
+const day = (): ChartPoint[] => Array.from({ length: 25 }, (_, index) => [start + index * hour, 10 + index]);
+const reads = (text: string | RegExp) =>
+  expect.poll(() => document.querySelector('table')?.textContent).toMatch(text);
+
+let redraws: ReturnType<typeof vi.spyOn>;
+beforeEach(() => {
+  registerStore('application', new Store(() => ({ language: 'en', utcOffset: 0 })) as never);
+  redraws = vi.spyOn(ChartDrawing.prototype, 'draw');
+});
+afterEach(clearDrawing);
+
+test('the latest value shows at once, and others under the finger', async () => {
+  draw(<ReportChart options={chart(day())} />);
+  await reads('03/11/2025 00:00');
+  await reads('Warmth:34.00 °C');
+  const picture = page.getByRole('img', { name: 'Warmth: 34.00 °C' }).element();
+  await drag(picture, -1);
+  await reads(/1([123]):00.*2\1\.00 °C/);
+  expect(redraws).toHaveBeenCalledTimes(1);
+});
+
+test('arrow keys go from point to point, also past the edge of what is zoomed in', async () => {
+  draw(<ReportChart options={chart(day())} />);
+  const strip = page.getByRole('slider');
+  await reads('34.00 °C');
+  (strip.element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
+  await reads('32.00 °C');
+  await userEvent.keyboard('{Home}{ArrowRight}');
+  await reads('11.00 °C');
+  await userEvent.keyboard('{Home}++{End}');
+  await reads('16.00 °C');
+  await userEvent.keyboard('{ArrowRight}');
+  await reads('17.00 °C');
+});
+
+test('only other points or another window are drawn anew', async () => {
+  const show = draw(<ReportChart options={chart(day())} />);
+  await expect.poll(() => redraws.mock.calls.length).toBe(1);
+  show(<ReportChart options={chart(day())} />);
+  expect(redraws).toHaveBeenCalledTimes(1);
+  show(<ReportChart options={chart([])} />);
+  expect(redraws).toHaveBeenCalledTimes(2);
+  await expect.element(page.getByText('No data')).toBeVisible();
+  // Without this the axis would go on naming the day before.
+  show(<ReportChart options={chart([], 1)} />);
+  expect(redraws).toHaveBeenCalledTimes(3);
+});
+
+test('data in any series is data', async () => {
+  const options = chart(day());
+  const [full] = options.series;
+  draw(<ReportChart options={{ ...options, series: [{ ...full!, name: 'Night', data: [] }, full!] }} />);
+  await reads('Warmth:34.00 °C');
+  expect(page.getByText('No data').elements()).toHaveLength(0);
+});

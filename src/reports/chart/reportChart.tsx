@@ -1,0 +1,303 @@
+import { isEqual, minBy } from 'es-toolkit';
+import { createRef, type KeyboardEvent, type PointerEvent } from 'react';
+import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { log } from '../../log/log.ts';
+import { chartSetOf } from '../../styles/chartTheme.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import type { ChartSeries } from '../reportSeries.ts';
+import type { ChartDrawing, ChartPlace } from './chartDrawing.ts';
+import type { ReportChartOptions } from './chartOptions.ts';
+import { ChartTooltip, getTooltipRows, type ShownPoint } from './chartTooltip.tsx';
+import './reportChart.css';
+
+interface ReportChartState {
+  language: string;
+  utcOffset: number;
+  /** What is pointed at, by series. */
+  places: (ChartPlace | undefined)[];
+  loading: boolean;
+}
+
+/** The part of the window that is shown. */
+type Range = readonly [from: number, to: number];
+const whole: Range = [0, 1];
+const narrowest = 0.01;
+
+const haveSameData = ({ data: before }: ChartSeries, { data }: ChartSeries): boolean =>
+  before === data ||
+  (before.length === data.length &&
+    before.every((point, index) => point[0] === data[index]![0] && Object.is(point[1], data[index]![1])));
+
+const haveSameSeries = (before: readonly ChartSeries[], next: readonly ChartSeries[]): boolean =>
+  before.length === next.length &&
+  before.every((series, index) => {
+    const other = next[index]!;
+    return isEqual({ ...series, data: [] }, { ...other, data: [] }) && haveSameData(series, other);
+  });
+
+const windowsOf = ({ xAxisOptions }: ReportChartOptions) => xAxisOptions.map(({ min, max }) => [min, max]);
+
+/** The chart of all reports. A finger on it, or on the strip below, reads the values. */
+export class ReportChart extends StoreConnectedPage<{ options: ReportChartOptions }, ReportChartState> {
+  readonly #theme = chartSetOf(this.props.options.themeType);
+  readonly #canvas = createRef<HTMLCanvasElement>();
+  readonly #scheme = matchMedia('(prefers-color-scheme: dark)');
+  #drawing?: ChartDrawing;
+  #range: Range = whole;
+  /** Where on the chart the values are read, from 0 to 1. */
+  #position = 1;
+  readonly #fingers = new Map<number, number>();
+  /** What lay under two fingers when the second one came. */
+  #pinched: readonly number[] = [];
+
+  constructor(props: { options: ReportChartOptions }) {
+    super(props);
+    Object.assign(this.state, { places: [], loading: false });
+    this.connect(
+      'application',
+      ({ language, utcOffset }) => ({ language, utcOffset }),
+      (next, current) => !isEqual(next, current),
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#scheme.addEventListener('change', this.#redraw);
+    void this.#load();
+  }
+
+  override componentDidUpdate(before: { options: ReportChartOptions }, state: ReportChartState): void {
+    const { options } = this.props;
+    const isNewWindow = !isEqual(windowsOf(before.options), windowsOf(options));
+    if (isNewWindow) this.#range = whole;
+    if (
+      isNewWindow ||
+      !haveSameSeries(before.options.series, options.series) ||
+      state.language !== this.state.language ||
+      state.utcOffset !== this.state.utcOffset
+    ) {
+      this.#redraw();
+    }
+  }
+
+  override componentWillUnmount(): void {
+    this.#scheme.removeEventListener('change', this.#redraw);
+    this.#drawing?.destroy();
+    super.componentWillUnmount();
+  }
+
+  async #load(): Promise<void> {
+    try {
+      const { ChartDrawing } = await import('./chartDrawing.ts');
+      if (!this.mounted) return;
+      this.#drawing = new ChartDrawing(this.#canvas.current!, this.#theme, () =>
+        this.#readAt(this.#position),
+      );
+      this.#redraw();
+    } catch (error) {
+      log.error('The chart could not be drawn', error);
+    }
+  }
+
+  #redraw = () => {
+    this.#drawing?.draw(this.props.options, this.#range);
+    // The latest values, as far as there is a place for them.
+    if (this.props.options.buttonChart) this.#readAt(1);
+    else this.setState({ places: [] });
+  };
+
+  /** A veil over the chart, while other data is on its way. */
+  showLoading(): void {
+    this.setStateIfMounted({ loading: true });
+  }
+
+  hideLoading(): void {
+    this.setStateIfMounted({ loading: false });
+  }
+
+  // Reading values
+
+  #readAt(position: number): void {
+    if (!this.#drawing) return;
+    const { left, right } = this.#drawing.area;
+    this.#position = Math.min(1, Math.max(0, position));
+    this.setState({ places: this.#drawing.pointsAt(left + (right - left) * this.#position) });
+  }
+
+  #positionOf({ clientX }: PointerEvent): number {
+    const { left, right } = this.#drawing!.area;
+    return (clientX - this.#canvas.current!.getBoundingClientRect().left - left) / (right - left);
+  }
+
+  #onPointer = (event: PointerEvent) => {
+    if (!this.#drawing) return;
+    const position = this.#positionOf(event);
+    if (event.type === 'pointerdown' || this.#fingers.has(event.pointerId)) {
+      this.#fingers.set(event.pointerId, position);
+    }
+    const [first, second] = this.#fingers.values();
+    if (first === undefined || second === undefined) {
+      this.#readAt(position);
+      return;
+    }
+    const [from, to] = this.#range;
+    if (event.type === 'pointerdown') {
+      this.#pinched = [first, second].map((each) => from + (to - from) * each);
+      return;
+    }
+    const [left, right] = this.#pinched as [number, number];
+    const width = Math.abs(second - first) < narrowest ? to - from : (right - left) / (second - first);
+    this.#zoomTo(left - width * first, width);
+  };
+
+  #onPointerEnd = ({ pointerId }: PointerEvent) => void this.#fingers.delete(pointerId);
+
+  #zoomTo(from: number, wanted: number): void {
+    const width = Math.min(1, Math.max(narrowest, wanted));
+    const start = Math.min(1 - width, Math.max(0, from));
+    this.#range = [start, start + width];
+    this.#drawing?.showRange(this.#range);
+  }
+
+  /** To the next point; beyond the edge of what is zoomed in, that moves on. */
+  #step(direction: 1 | -1, x = this.#reading()?.x): void {
+    const { left, right } = this.#drawing!.area;
+    const place = x ?? left;
+    const next = this.#drawing!.nextPoint(place, direction);
+    if (next !== undefined) {
+      this.#readAt((next - left) / (right - left));
+      return;
+    }
+    const [from, to] = this.#range;
+    this.#zoomTo(from + ((to - from) / 2) * direction, to - from);
+    const moved = (this.#range[0] - from) / (to - from);
+    if (moved !== 0) this.#step(direction, place - moved * (right - left));
+  }
+
+  #zoom(factor: number): void {
+    const [from, to] = this.#range;
+    const width = (to - from) * factor;
+    this.#zoomTo(from + (to - from - width) * this.#position, width);
+  }
+
+  readonly #keys: Record<string, () => void> = {
+    ArrowLeft: () => this.#step(-1),
+    ArrowRight: () => this.#step(1),
+    Home: () => this.#readAt(0),
+    End: () => this.#readAt(1),
+    '+': () => this.#zoom(0.5),
+    '-': () => this.#zoom(2),
+  };
+
+  #onKeyDown = (event: KeyboardEvent) => {
+    const act = this.#keys[event.key];
+    if (!act || !this.#drawing) return;
+    event.preventDefault();
+    act();
+  };
+
+  /** The point that is read, of all series the one nearest to the finger. */
+  #reading(): ChartPlace | undefined {
+    if (!this.#drawing) return undefined;
+    const { left, right } = this.#drawing.area;
+    const x = left + (right - left) * this.#position;
+    const places = this.state.places.filter((place) => place !== undefined);
+    return minBy(places, (place) => Math.abs(place.x - x));
+  }
+
+  // Drawing
+
+  #description(): string {
+    const { options } = this.props;
+    const points = options.series.flatMap(({ data }, series): ShownPoint[] => {
+      const point = data.findLast(([, value]) => !Number.isNaN(value));
+      return point ? [{ series, point }] : [];
+    });
+    if (points.length === 0) return coreLocalise('NoDataTag');
+    return getTooltipRows(options, points)
+      .map(({ name, cells }) => `${name} ${cells.map(({ text }) => text).join(', ')}`)
+      .join('; ');
+  }
+
+  #tooltip() {
+    const { options } = this.props;
+    const reading = this.#reading();
+    const points = this.state.places.flatMap((place, series): ShownPoint[] => {
+      const point = place && options.series[series]?.data[place.index];
+      return point ? [{ series, point }] : [];
+    });
+    const time = points.find(({ series }) => this.state.places[series] === reading)?.point[0];
+    if (time === undefined) return undefined;
+    return { points, time: toShcTime(time).format(currentFormats().timeWithoutAMPM) };
+  }
+
+  override render() {
+    const { options } = this.props;
+    const { places, loading } = this.state;
+    const { chart, series, hideTooltip, buttonChart, seriesNames } = options;
+    const reading = this.#reading();
+    const tooltip = hideTooltip ? undefined : this.#tooltip();
+    const isEmpty = series.every(({ data }) => data.length === 0);
+    const handlers = hideTooltip
+      ? {}
+      : {
+          onPointerDown: this.#onPointer,
+          onPointerMove: this.#onPointer,
+          onPointerUp: this.#onPointerEnd,
+          onPointerCancel: this.#onPointerEnd,
+        };
+    const table = tooltip && <ChartTooltip options={options} colours={this.#theme.colours} {...tooltip} />;
+    return (
+      <div
+        className={classes('chart_container', loading && 'loading', !hideTooltip && 'readable')}
+        {...handlers}
+      >
+        {buttonChart && (
+          // As many lines as there may be, so that nothing moves while the finger does.
+          <div className="chart_values" style={{ minHeight: `${(seriesNames.length + 1) * 1.25}rem` }}>
+            {table}
+          </div>
+        )}
+        <div className="chart_area" style={{ height: this.#theme.height ?? chart?.height ?? 300 }}>
+          <canvas ref={this.#canvas} role="img" aria-label={this.#description()} />
+          {isEmpty && <p className="chart_no_data">{coreLocalise('NoDataTag')}</p>}
+          {!hideTooltip && reading && (
+            <>
+              <div
+                className={classes('chart_crosshair', this.#theme.dashedCrosshair && 'dashed')}
+                style={{ translate: `${reading.x}px` }}
+              />
+              {places.map(
+                (place, index) =>
+                  place &&
+                  series[index]?.type !== 'column' && (
+                    <div
+                      key={index}
+                      className="chart_dot"
+                      style={{ translate: `${place.x}px ${place.y}px` }}
+                    />
+                  ),
+              )}
+            </>
+          )}
+          {!buttonChart && table}
+        </div>
+        {buttonChart && !isEmpty && (
+          <div
+            className="chart_strip"
+            role="slider"
+            tabIndex={0}
+            aria-label={coreLocalise('ChartStripTag')}
+            aria-valuenow={Math.round(this.#position * 100)}
+            aria-valuetext={tooltip?.time}
+            onKeyDown={this.#onKeyDown}
+          >
+            {reading && <div className="chart_knob" style={{ translate: `${reading.x}px` }} />}
+          </div>
+        )}
+      </div>
+    );
+  }
+}

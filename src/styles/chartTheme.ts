@@ -1,0 +1,45 @@
+/** Names of design tokens: what a chart is drawn with. */
+export interface ChartSet {
+  /** Of the series, which take them in turn. Solid at the top, they fade towards the bottom. */
+  colours: readonly string[];
+  /** The opacity at the bottom. */
+  fadesTo: number;
+  labels: string;
+  grid: string;
+  lineWidth: number;
+  /** Dashed in place of solid. */
+  dashedCrosshair?: boolean;
+  /** Pixels, in place of the height that the screen asks for. */
+  height?: number;
+}
+
+const defaultSet: ChartSet = {
+  colours: ['--chart-green', '--chart-blue', '--chart-orange'],
+  fadesTo: 0.12,
+  labels: '--text-muted',
+  grid: '--line',
+  lineWidth: 1.5,
+};
+
+/** How charts look. It stands apart from their library, which comes with the first chart. */
+export const ChartTheme = {
+  /** Pixels. A wider screen is a large one. */
+  css_breakpoint_pc: 1024,
+  default: defaultSet,
+  dark: { ...defaultSet, colours: ['--text', '--chart-blue', '--chart-orange'] },
+  blue: {
+    ...defaultSet,
+    colours: ['--chart-violet', '--chart-blue', '--chart-orange'],
+    dashedCrosshair: true,
+    height: 160,
+  },
+  resident: { ...defaultSet, fadesTo: 0.2, lineWidth: 2 },
+};
+
+const sets: Record<string, ChartSet> = {
+  blueTheme: ChartTheme.blue,
+  blackTheme: ChartTheme.dark,
+  homeTheme: ChartTheme.dark,
+  virtualResidentTheme: ChartTheme.resident,
+};
+export const chartSetOf = (themeType = ''): ChartSet => sets[themeType] ?? ChartTheme.default;
