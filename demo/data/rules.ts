@@ -1,8 +1,15 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Capability } from '../../src/records/records.ts';
-import type { ActionDto, InteractionDto, RuleDto } from '../../src/records/ruleRecords.ts';
+import type {
+  ActionDto,
+  ConstraintDto,
+  InteractionDto,
+  RuleDto,
+  TriggerDto,
+} from '../../src/records/ruleRecords.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
+import { offsetOf } from '../home/localTime.ts';
+import { unitKinds } from '../home/unitKinds.ts';
 
 const {
   AddToHomeScreenTag,
@@ -19,10 +26,11 @@ const {
 interface RuleSet {
   name: string;
   description: string;
-  category: string;
+  category?: string;
   rules: Partial<RuleDto>[];
   onHomeScreen?: boolean;
   off?: boolean;
+  tags?: Record<string, string>;
   internal?: boolean;
 }
 
@@ -33,60 +41,102 @@ const tags = (group: string) => ({ [GROUP_ID_TAG]: idOf(`group ${group}`), [DEVI
 
 const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:00.000Z' };
 
-/** The family's rules, over the devices that the home really has. */
-export function makeRules(home: Home): InteractionDto[] {
-  const capability = (device: string, type: string): Capability | undefined => {
+const compare = (type: string, state: string, value: unknown) => ({
+  type,
+  params: {
+    leftOp: { type: 'GetEventProperty', params: { eventPropertyName: constant(state) } },
+    rightOp: constant(value),
+  },
+});
+
+/** What the family's rules are made of, over the devices that the home really has: others leave nothing. */
+function partsOf(home: Home) {
+  const linkOf = (device: string, type: string): string[] => {
     const found = [...home.devices.values()].find(({ config }) => config.name === device);
-    return [...home.capabilities.values()].find(
+    const capability = [...home.capabilities.values()].find(
       (each) => each.type === type && each.device === `/device/${found?.id}`,
     );
+    return capability ? [`/capability/${capability.id}`] : [];
   };
 
-  function when(device: string, type: string, state?: string, value?: unknown) {
-    const source = capability(device, type);
-    if (!source) return [];
-    const compare = {
-      type: 'Equal',
-      params: {
-        leftOp: { type: 'GetEventProperty', params: { eventPropertyName: constant(state) } },
-        rightOp: constant(value),
-      },
-    };
-    return [
-      {
+  return {
+    /** At each event of the device, or when all comparisons hold for it. */
+    when: (
+      device: string,
+      type: string,
+      conditions: ConstraintDto[] = [],
+      group = `when ${device}`,
+    ): TriggerDto[] =>
+      linkOf(device, type).map((source) => ({
         type: TRIGGER_TYPE.EVENT,
-        source: `/capability/${source.id}`,
+        source,
         eventType: EVENT_TYPE_STATE_TYPE,
-        conditions: state ? [compare] : [],
-        tags: tags(`when ${device}`),
-      },
-    ];
-  }
+        conditions,
+        tags: tags(group),
+      })),
 
-  function set(device: string, type: string, state: string, value: unknown): ActionDto[] {
-    const target = capability(device, type);
-    if (!target) return [];
-    return [
-      {
-        id: idOf(`action ${device} ${state} ${value}`),
-        type: 'SetState',
-        target: `/capability/${target.id}`,
+    /** A trigger that the device's plug-in makes up. */
+    custom: (
+      device: string,
+      type: string,
+      subtype: string,
+      properties: Record<string, unknown>,
+    ): TriggerDto[] =>
+      linkOf(device, type).map((source) => ({
+        type: TRIGGER_TYPE.CUSTOM,
+        subtype,
+        source,
         namespace: PRODUCT_TYPE.CORE,
-        params: { [state]: constant(value) },
-        tags: tags(`set ${device} ${value}`),
-      },
-    ];
-  }
+        properties,
+        tags: tags(`${subtype} ${Object.values(properties)}`),
+      })),
 
-  /** A time of day, on every day of the week. */
-  const at = (startTime: string) => ({
-    type: TRIGGER_TYPE.CUSTOM,
-    subtype: 'DailyTrigger',
-    source: `/device/${home.unitDevice.id}`,
-    namespace: PRODUCT_TYPE.CORE,
-    properties: { startTime, recurrenceInterval: 1, dayOfWeek: 127 },
-    tags: tags(`at ${startTime}`),
-  });
+    between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>
+      linkOf(device, type).map((link) => {
+        const params = { entityId: constant(link), targetPropertyName: constant(state) };
+        const operand = { type: 'GetEntityStateProperty', params };
+        const leftOp = {
+          type: 'InBetween',
+          params: { operand, leftOp: constant(min), rightOp: constant(max) },
+        };
+        return {
+          type: 'Equal',
+          params: { leftOp, rightOp: constant(true) },
+          tags: tags(`between ${device}`),
+        };
+      }),
+
+    act: (device: string, type: string, action: string, values: Record<string, unknown>, namespace: string) =>
+      linkOf(device, type).map((target): ActionDto => ({
+        id: idOf(`action ${device} ${action} ${Object.values(values)}`),
+        type: action,
+        target,
+        namespace,
+        params: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, constant(value)])),
+        tags: tags(`${action} ${device} ${Object.values(values)}`),
+      })),
+  };
+}
+
+/** The family's rules. */
+export function makeRules(home: Home): InteractionDto[] {
+  const { when, custom, between, act } = partsOf(home);
+  const set = (device: string, type: string, state: string, value: unknown) =>
+    act(device, type, 'SetState', { [state]: value }, PRODUCT_TYPE.CORE);
+  const whenOpen = (device: string, isOpen: boolean, group?: string) =>
+    when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
+  /** The oldest units keep a time of day in UTC, with a date. */
+  const stored = (time: string) =>
+    home.unit === unitKinds.classic21
+      ? new Date(Date.parse(`2025-03-09T${time}Z`) - offsetOf(home)).toISOString()
+      : time;
+  /** On every day of the week. */
+  const at = (time: string) =>
+    custom(home.unitDevice.config.name!, 'Calendar', 'PointInTimeTrigger', {
+      startTime: stored(time),
+      recurrenceInterval: 1,
+      dayOfWeek: 127,
+    });
 
   const sets: RuleSet[] = [
     {
@@ -129,7 +179,7 @@ export function makeRules(home: Home): InteractionDto[] {
       category: 'OutsideId',
       rules: [
         {
-          triggers: when('Sunrise and sunset', 'SunriseSunsetSensor', 'isDay', false),
+          triggers: when('Sunrise and sunset', 'SunriseSunsetSensor', [compare('Equal', 'isDay', false)]),
           actions: ['Terrace shutter', 'Kitchen shutter', 'Bedroom shutter'].flatMap((shutter) =>
             set(shutter, 'RollerShutterActuator', 'shutterLevel', 0),
           ),
@@ -141,8 +191,8 @@ export function makeRules(home: Home): InteractionDto[] {
       description: 'Warm from six in the morning, cooler from ten at night.',
       category: 'ClimateId',
       rules: [
-        { triggers: [at('06:00:00')], actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21) },
-        { triggers: [at('22:00:00')], actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 17) },
+        { triggers: at('06:00'), actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21) },
+        { triggers: at('22:00'), actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 17) },
       ],
     },
     {
@@ -151,12 +201,66 @@ export function makeRules(home: Home): InteractionDto[] {
       category: 'ClimateId',
       rules: [
         {
-          triggers: when('Terrace door', 'WindowDoorSensor', 'isOpen', true),
+          triggers: whenOpen('Terrace door', true),
           actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 6),
         },
         {
-          triggers: when('Terrace door', 'WindowDoorSensor', 'isOpen', false),
+          triggers: whenOpen('Terrace door', false),
           actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21),
+        },
+      ],
+    },
+    {
+      name: 'Fresh air upstairs',
+      description: 'The bedroom cools down while one of its windows is open.',
+      category: 'DoorsId',
+      rules: [
+        {
+          triggers: ['Bedroom window', "Mia's window"].flatMap((window) =>
+            whenOpen(window, true, 'upstairs'),
+          ),
+          actions: set('Bedroom', 'RoomSetpoint', 'pointTemperature', 12),
+        },
+      ],
+    },
+    {
+      name: 'Dry bathroom',
+      description: 'The fan runs after a shower, unless it is cold.',
+      category: 'ClimateId',
+      rules: [
+        {
+          triggers: when('Bathroom radiator', 'HumiditySensor', [
+            compare('Greater', 'humidity', 65),
+            compare('Less', 'humidity', 95),
+          ]),
+          constraints: between('Bathroom radiator', 'TemperatureSensor', 'temperature', 18, 30),
+          actions: set('Fan', 'SwitchActuator', 'onState', true),
+        },
+      ],
+    },
+    {
+      name: 'Front door left open',
+      description: 'Tells Anna and Ben after ten minutes.',
+      category: 'DoorsId',
+      rules: [
+        {
+          triggers: custom('Front door', 'WindowDoorSensor', 'StateMonitoringTrigger', {
+            stateProperty: 'isOpen',
+            stateValue: true,
+            delaySeconds: 600,
+          }),
+          actions: act(
+            'Notifications',
+            'NotificationMessage',
+            'SendNotification',
+            {
+              notificationBody: 'The front door is still open.',
+              recipientAccountNames: ['anna.berg', 'ben.berg'],
+              sendLimitCount: 3,
+              sendLimitInterval: 'Day',
+            },
+            'NotificationSender.ORX',
+          ),
         },
       ],
     },
@@ -165,38 +269,72 @@ export function makeRules(home: Home): InteractionDto[] {
       description: 'Light in the evening while the family is away.',
       category: 'SecurityId',
       off: true,
-      rules: [{ triggers: [at('19:30:00')], actions: set('Floor lamp', 'SwitchActuator', 'onState', true) }],
+      rules: [{ triggers: at('19:30'), actions: set('Floor lamp', 'SwitchActuator', 'onState', true) }],
+    },
+    {
+      name: 'When guests come',
+      description: 'Not finished yet.',
+      rules: [{ triggers: when('Guests', 'BooleanStateActuator', [compare('Equal', 'value', true)]) }],
+    },
+    {
+      // Made with another app: no plug-in knows how it compares, or what it waits for.
+      name: 'Garden party',
+      description: 'Lights for a bright evening, and whenever the door shakes.',
+      category: 'OutsideId',
+      rules: [
+        {
+          triggers: when('Garden motion', 'LuminanceSensor', [compare('GreaterOrEqual', 'luminance', 90)]),
+          actions: set('Fairy lights', 'SwitchActuator', 'onState', true),
+        },
+        {
+          triggers: custom('Front door', 'WindowDoorSensor', 'VibrationTrigger', { strength: 3 }),
+          actions: set('Hall light', 'SwitchActuator', 'onState', true),
+        },
+      ],
+    },
+    {
+      name: 'Heating circuits',
+      description: 'Kept by the heating system.',
+      tags: { uiManaged: 'true' },
+      rules: [
+        {
+          triggers: at('04:00'),
+          actions: set('Heating system', 'ThermostatActuator', 'pointTemperature', 20),
+        },
+      ],
     },
     {
       name: 'Unit housekeeping',
       description: '',
-      category: '',
       internal: true,
-      rules: [{ triggers: [at('03:00:00')], actions: [] }],
+      rules: [{ triggers: at('03:00') }],
     },
   ];
 
   const created = '2025-03-09T18:20:00.000Z';
-  return sets.map(({ name, description, category, rules, onHomeScreen, off: isOff, internal }) => ({
-    id: idOf(`rule set ${name}`),
-    name,
-    tags: {
-      [DescriptionTag]: description,
-      ...(category && { [CategoryTag]: category }),
-      ...(onHomeScreen && { [AddToHomeScreenTag]: 'true' }),
-    },
-    created,
-    modified: created,
-    freezeTime: 0,
-    rules: rules.map((rule, index) => ({
-      id: idOf(`rule ${name} ${index}`),
-      triggers: [],
-      constraints: [],
-      actions: [],
-      conditionsEvaluationDelay: 0,
-      ...rule,
-    })),
-    ...(isOff && off),
-    ...(internal && { isInternal: true }),
-  }));
+  return sets.map(
+    ({ name, description, category, rules, onHomeScreen, off: isOff, tags: own, internal }) => ({
+      id: idOf(`rule set ${name}`),
+      name,
+      tags: {
+        [DescriptionTag]: description,
+        ...(category && { [CategoryTag]: category }),
+        ...(onHomeScreen && { [AddToHomeScreenTag]: 'true' }),
+        ...own,
+      },
+      created,
+      modified: created,
+      freezeTime: 0,
+      rules: rules.map((rule, index) => ({
+        id: idOf(`rule ${name} ${index}`),
+        triggers: [],
+        constraints: [],
+        actions: [],
+        conditionsEvaluationDelay: 0,
+        ...rule,
+      })),
+      ...(isOff && off),
+      ...(internal && { isInternal: true }),
+    }),
+  );
 }

@@ -95,6 +95,25 @@ function loggingConfig(home: Home): object {
   return { properties: { DebugLog: left, NetworkLog: left } };
 }
 
+/** What heaters were set to before a window opened. */
+const reduced = new WeakMap<Home, Map<string, unknown>>();
+
+function reduceHeating(home: Home, capabilityId: string): object {
+  const { pointTemperature } = findIn(home.capabilityStates, capabilityId, 'capability');
+  const before = reduced.get(home) ?? new Map<string, unknown>();
+  reduced.set(home, before);
+  if (!before.has(capabilityId)) before.set(capabilityId, pointTemperature?.value);
+  return setState(home, capabilityId, { pointTemperature: 6 });
+}
+
+function endReduction(home: Home, capabilityId: string): object {
+  const before = reduced.get(home);
+  if (!before?.has(capabilityId)) return {};
+  const pointTemperature = before.get(capabilityId);
+  before.delete(capabilityId);
+  return setState(home, capabilityId, { pointTemperature });
+}
+
 /** Levels that move slowly, by the link of their capability; calling it stops the run. */
 const ramps = new WeakMap<Home, Map<string, () => void>>();
 const rampStep = 5;
@@ -124,6 +143,8 @@ function startRamp(home: Home, capabilityId: string, { rampDirection }: Values):
 /** By action type; what the app posts for plug-ins comes here too. */
 export const actions: Record<string, Run> = {
   SetState: setState,
+  OnWindowReduction: reduceHeating,
+  OffWindowReduction: endReduction,
   StartRamp: startRamp,
   StopRamp: stopRamp,
   ...lockActions,

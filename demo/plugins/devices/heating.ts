@@ -81,7 +81,7 @@ const thermostat = {
 /** A window that opens turns the heating down; these two belong to the wizard, not to the editor. */
 function roomTarget() {
   const capability = target('RoomSetpoint');
-  const reduction = (Id: string) => ({ Id, Name: Id, ActionUrl: 'SetState', IsHidden: true });
+  const reduction = (Id: string) => ({ Id, Name: Id, ActionUrl: Id, NoUiValue: true, IsHidden: true });
   const actions = capability.actions as { Actions: object[] };
   const Actions = [...actions.Actions, reduction('OnWindowReduction'), reduction('OffWindowReduction')];
   return { ...capability, actions: { ...actions, Actions } };

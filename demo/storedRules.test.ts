@@ -1,0 +1,171 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { generalStatic } from '../src/config/generalStatic.ts';
+import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { log } from '../src/log/log.ts';
+import type { Message } from '../src/records/records.ts';
+import type { InteractionDto } from '../src/records/ruleRecords.ts';
+import { saveAdvancedSetting } from '../src/rules/advancedSettings.ts';
+import { saveActionData } from '../src/rules/behaviourDataHelpers.ts';
+import { BehaviourItem, type BehaviourType } from '../src/rules/behaviourItem.ts';
+import { getBehaviourModel } from '../src/rules/ruleDtoConverter.ts';
+import { Scenario } from '../src/rules/scenario.ts';
+import { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
+import { ScenarioRule } from '../src/rules/scenarioRule.ts';
+import { isValid } from '../src/rules/scenarioValidity.ts';
+import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/thenCapabilityHelpers.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/whenCapabilityHelpers.ts';
+import { contentOf } from '../src/rules/ruleContent.ts';
+import { getStoreScenario } from '../src/rules/scenarioService.ts';
+import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
+import { type DemoHome, startDemoHome } from './demoHome.ts';
+import { loadHome } from './testApp.ts';
+import { TestClient } from './testClient.ts';
+
+vi.mock('../src/data/storage/localDatabase.ts');
+
+const { OPERATOR_UNKNOWN } = generalStatic;
+
+let home: DemoHome;
+let anna: TestClient;
+
+beforeAll(async () => {
+  home = await startDemoHome({ drift: false });
+});
+beforeEach(async () => {
+  // What no plug-in knows is logged.
+  for (const level of ['warn', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+  home.reset();
+  home.time(0);
+  anna = await new TestClient(home.origin).signIn('anna.berg');
+  await loadHome(anna);
+});
+afterAll(() => home.stop());
+
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 3000, interval: 10 });
+const deviceNamed = (name: string) => entityCache.devices.first(({ config }) => config.name === name)!;
+const stateOf = async (device: string, state: string, capability = 0) =>
+  (await anna.get(`${deviceNamed(device).capabilities![capability]!.slice(1)}/state`))[state].value;
+
+const open = (name: string): Scenario =>
+  getStoreScenario(entityCache.scenarios.first((scenario) => scenario.name === name)!);
+
+/** As the app saves it: the unit answers with an event, here the record is read anew. */
+async function save(scenario: Scenario): Promise<Scenario> {
+  const record = createInteractionDTO(scenario);
+  if (entityCache.scenarios.has(record.id)) await anna.send('PUT', `interaction/${record.id}`, record);
+  else await anna.send('POST', 'interaction', record);
+  entityCache.scenarios.define(record.id, await anna.get(`interaction/${record.id}`));
+  return getStoreScenario(entityCache.scenarios.get(record.id)!);
+}
+
+const rulesIn = ({ rules }: InteractionDto) => rules.map((rule) => [rule.id, rule.tags, contentOf(rule)]);
+
+test('every stored rule that is opened and saved unchanged arrives whole', async () => {
+  const before: InteractionDto[] = await anna.get('interaction');
+  expect(before.length).toBeGreaterThan(10);
+  const unknown: string[] = [];
+  for (const stored of before) {
+    const scenario = getStoreScenario(stored);
+    for (const { behaviour } of scenario.rules.flatMap(({ interactions }) => interactions)) {
+      if (behaviour?.item?.id?.includes(OPERATOR_UNKNOWN)) unknown.push(stored.name);
+    }
+    await anna.send('PUT', `interaction/${stored.id}`, createInteractionDTO(scenario));
+  }
+  const after: InteractionDto[] = await anna.get('interaction');
+  expect(after.map(rulesIn)).toEqual(before.map(rulesIn));
+  expect(unknown).toEqual(['Garden party', 'Garden party']);
+});
+
+test('a rule that was saved unchanged still runs, with its delay', async () => {
+  await save(open('Hall light'));
+  home.time(0.003);
+  home.operate('Hall light', { onState: false });
+  home.operate('Hall motion', { motionDetectedCount: 1 });
+  await eventually(async () => expect(await stateOf('Hall light', 'onState')).toBe(true));
+  await eventually(async () => expect(await stateOf('Hall light', 'onState')).toBe(false));
+});
+
+test('a trigger gets one more device', async () => {
+  const scenario = open('Terrace door open');
+  const window = deviceNamed('Kitchen window');
+  const [rule] = scenario.rules;
+  const trigger = rule!.triggers[0]!.getCopy();
+  trigger.devices.push(...createScenarioDeviceModel([window]));
+  trigger.behaviour!.setDataValue(window.id, { value: trigger.behaviour!.item!.value });
+  rule!.addOrUpdateInteraction(trigger);
+
+  const { triggers } = (await save(scenario)).rules[0]!;
+  expect(triggers.map(({ devices }) => devices.map(({ label }) => label))).toEqual([
+    ['Terrace door', 'Kitchen window'],
+  ]);
+  home.operate('Kitchen window', { isOpen: true });
+  await eventually(async () => expect(await stateOf('Living room', 'pointTemperature')).toBe(6));
+});
+
+test('what no plug-in knows is marked, and can be deleted', async () => {
+  const scenario = await save(open('Garden party'));
+  expect(isValid(scenario)).toBe(false);
+  for (const rule of scenario.rules) {
+    const [trigger] = rule.triggers;
+    expect(trigger!.behaviour!.item!.id).toContain(OPERATOR_UNKNOWN);
+    rule.deleteInteractionById(trigger!.id);
+  }
+  const { rules } = await save(scenario);
+  expect(rules.map(({ triggers, actions }) => [triggers.length, actions.length])).toEqual([
+    [0, 1],
+    [0, 1],
+  ]);
+});
+
+test('a new rule: a button, a temperature between two bounds, and a message', async () => {
+  const scenario = new Scenario();
+  const rule = new ScenarioRule();
+  scenario.setMetadata({ name: 'Call', isActive: true, showActive: true });
+  scenario.addRule(rule);
+
+  function add(behaviourType: BehaviourType, behaviourId: string, deviceName: string, values: object) {
+    const device = deviceNamed(deviceName);
+    const uid = getDeviceUid(device);
+    const interaction = new ScenarioInteraction(behaviourType === 'Actions' ? 2 : 1, rule.id);
+    interaction.capability =
+      behaviourType === 'Actions'
+        ? getThenCapabilityByBehaviourMappingIdAndDeviceUid(behaviourId, uid)
+        : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(behaviourId, uid, behaviourType);
+    interaction.devices = createScenarioDeviceModel([device]);
+    const item = {
+      ...getBehaviourModel(uid, behaviourId, behaviourType)!,
+      dataValue: { [device.id]: values },
+    };
+    interaction.behaviour = new BehaviourItem(item, behaviourType);
+    rule.addInteraction(interaction);
+    return interaction;
+  }
+  const trigger = add('Triggers', 'WhenPressed', 'Bedside buttons', {});
+  const [buttons] = trigger.devices;
+  trigger.behaviour!.item!.dataValue = { buttonValues: { [buttons!.id]: { 2: 1 } } };
+  add('Conditions', 'ActualTemperatureIsBetween', 'Bedroom radiator', { min: 18, max: 24 });
+  const action = add('Actions', 'SendNotice', 'Notifications', {});
+  const key = { ruleId: rule.id, interactionId: action.id };
+  const saveAction = (device: string, id: string, value: object) => saveActionData(device, id, value, key);
+  const notice = { notificationBody: 'Come upstairs!', recipientAccountNames: ['ben.berg'] };
+  saveAdvancedSetting({ SendNotice: notice }, action.devices[0]!.id, action.behaviour!, {
+    ...{ saveAction, saveCondition: saveAction, saveTrigger: saveAction, saveCustomTrigger: saveAction },
+  });
+  await save(scenario);
+
+  const ben = await new TestClient(home.origin).signIn('ben.berg');
+  const calls = async (client: TestClient) =>
+    (await client.get('message')).filter(({ properties }: Message) => properties?.text === 'Come upstairs!')
+      .length;
+  home.operate('Bedroom radiator', { temperature: 16 });
+  home.press('Bedside buttons', 2);
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(await calls(ben)).toBe(0);
+  home.operate('Bedroom radiator', { temperature: 20 });
+  home.press('Bedside buttons', 1);
+  home.press('Bedside buttons', 2);
+  await eventually(async () => expect(await calls(ben)).toBe(1));
+  expect(await calls(anna)).toBe(0);
+});

@@ -1,0 +1,29 @@
+import { staticConfig } from '../src/config/staticConfig.ts';
+import { transformCapability } from '../src/data/domain/capabilityHelpers.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { createMessageDictionaries } from '../src/messages/messageProcessing.ts';
+import { loadPluginEnvironment } from '../src/pluginApi/pluginEvaluator.ts';
+import { installPlugins } from '../src/pluginApi/pluginInstaller.ts';
+import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import { PluginShelf, publicKey } from './plugins/bundles.ts';
+import type { TestClient } from './testClient.ts';
+
+/** For tests: what the app knows of the home once it is loaded, with the plug-ins running as they do there. */
+export async function loadHome(client: TestClient): Promise<void> {
+  staticConfig.constants.pluginPublicKey = publicKey;
+  await loadPluginEnvironment();
+  void entityCache.rawPlugins.set(await new PluginShelf().all());
+  installPlugins();
+
+  const paths = ['device', 'capability', 'location', 'interaction'];
+  const [devices, capabilities, locations, scenarios] = await Promise.all(
+    paths.map((path) => client.get(path)),
+  );
+  const idOf = ({ id }: { id: string }) => id;
+  entityCache.devices.setWith(devices, idOf);
+  entityCache.locations.setWith(locations, idOf);
+  entityCache.scenarios.setWith(scenarios, idOf);
+  void entityCache.capabilityConfigs.set(capabilities.map(transformCapability).filter(Boolean));
+  createDevicePluginDictionary();
+  await createMessageDictionaries(true);
+}
