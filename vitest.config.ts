@@ -18,6 +18,7 @@ export default defineConfig({
           setupFiles,
           // Some start processes; a busy machine takes its time.
           testTimeout: 15_000,
+          hookTimeout: 60_000,
           restoreMocks: true,
           unstubGlobals: true,
         },

@@ -78,6 +78,18 @@ test('every stored rule that is opened and saved unchanged arrives whole', async
   expect(unknown).toEqual(['Garden party', 'Garden party']);
 });
 
+test('a rule made from a template is held to it', () => {
+  const scenario = open('Light on motion');
+  expect(scenario).toMatchObject({ isPredefinedScenario: true, isActive: false, showActive: true });
+  const [on, off] = scenario.rules;
+  expect(on!.interactions.map(({ syncId, devices }) => [syncId, devices.length])).toEqual([
+    ['detector', 1],
+    ['lamps', 2],
+  ]);
+  expect(off).toMatchObject({ delayTime: 120, delayReadOnly: false });
+  expect(off!.actions[0]!.behaviourValueReadOnly).toBe(true);
+});
+
 test('a rule that was saved unchanged still runs, with its delay', async () => {
   await save(open('Hall light'));
   home.time(0.003);

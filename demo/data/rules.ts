@@ -20,6 +20,8 @@ const {
   GROUP_ID_TAG,
   PRODUCT_TYPE,
   RunFromUiTag,
+  TEMPLATE_ID,
+  TEMPLATE_RULE_ID,
   TRIGGER_TYPE,
 } = generalStatic;
 
@@ -123,6 +125,11 @@ export function makeRules(home: Home): InteractionDto[] {
   const { when, custom, between, act } = partsOf(home);
   const set = (device: string, type: string, state: string, value: unknown) =>
     act(device, type, 'SetState', { [state]: value }, PRODUCT_TYPE.CORE);
+  /** Two lamps at once: the editor shows them as one action. */
+  const dim = (group: string, level: number) =>
+    ['Dining table', 'Ceiling light'].flatMap((lamp) =>
+      set(lamp, 'DimmerActuator', 'dimLevel', level).map((action) => ({ ...action, tags: tags(group) })),
+    );
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
   /** The oldest units keep a time of day in UTC, with a date. */
@@ -270,6 +277,27 @@ export function makeRules(home: Home): InteractionDto[] {
       category: 'SecurityId',
       off: true,
       rules: [{ triggers: at('19:30'), actions: set('Floor lamp', 'SwitchActuator', 'onState', true) }],
+    },
+    {
+      // Made from the template, for one detector and two lamps.
+      name: 'Light on motion',
+      description: 'Lights your way, and switches off by itself.',
+      category: 'LightingId',
+      off: true,
+      tags: { [TEMPLATE_ID]: 'LightOnMotion' },
+      rules: [
+        {
+          tags: { [TEMPLATE_RULE_ID]: 'LightOn' },
+          triggers: when('Hall motion', 'MotionDetectionSensor'),
+          actions: dim('LightOn', 40),
+        },
+        {
+          tags: { [TEMPLATE_RULE_ID]: 'LightOff' },
+          triggers: when('Hall motion', 'MotionDetectionSensor'),
+          conditionsEvaluationDelay: 120,
+          actions: dim('LightOff', 0),
+        },
+      ],
     },
     {
       name: 'When guests come',
