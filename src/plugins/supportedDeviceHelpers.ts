@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
@@ -6,6 +7,16 @@ import type { Device } from '../records/records.ts';
 /** Without a UID the first entry with a `PluginInfo` of its own. */
 export const getSupportedDeviceOf = (plugin: PluginRecord, uid?: string): SupportedDevice | undefined =>
   plugin.SupportedDevices?.find(({ DeviceUid, PluginInfo }) => (uid ? DeviceUid === uid : PluginInfo));
+
+/** A page that the plug-in brings. With a UID, the pages of that entry stand for the plug-in's own when it has any. */
+export function getPluginJsPage(
+  plugin: PluginRecord | undefined,
+  name: string | undefined,
+  uid?: string,
+): ComponentType<any> | undefined {
+  const pages = (plugin && uid && getSupportedDeviceOf(plugin, uid)?.JsPages) || plugin?.JsPages;
+  return name === undefined ? undefined : pages?.[name];
+}
 
 export const getSupportedDeviceForPlugin = (uid: string): SupportedDevice | undefined =>
   entityCache.devicePluginByUid.get(uid)?.supportedDevice;

@@ -40,6 +40,13 @@ const inside: Record<string, Loader> = {
   ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
   ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
+  AdditionalSettingsPage: async () =>
+    (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
+  CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
+  JsScenarioPluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).JsScenarioPluginPage,
+  PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
+  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettings,
+  DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoPage,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
   HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,

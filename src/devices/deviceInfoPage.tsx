@@ -1,0 +1,151 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { isVrcc } from '../data/domain/deviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
+import { log } from '../log/log.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { Device, StateMap } from '../records/records.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { replaceLinks } from '../text/linkPlaceholders.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
+import { ListItemAnchor, ListItemMain, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
+import { DeviceScreen } from './deviceScreen.ts';
+
+interface DeviceInfoPageProps {
+  params: { deviceID?: string };
+}
+
+interface State {
+  device?: Device;
+  deviceState?: StateMap;
+  pending: boolean;
+  /** The states with which an update was asked for: the button comes back with newer ones. */
+  updatedFrom?: StateMap;
+}
+
+function Fact({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section>
+      <SectionHeaderSmall>{title}</SectionHeaderSmall>
+      <ListItemMain title={children} />
+    </section>
+  );
+}
+
+/** The technical facts of one device. */
+export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
+  constructor(props: DeviceInfoPageProps) {
+    super(props);
+    this.state = { pending: false };
+    const { deviceID = '' } = props.params;
+    this.connect(
+      'devices',
+      ({ devices, states }) => ({ device: devices[deviceID], deviceState: states[deviceID] }),
+      (next, current) => next.device !== current.device || next.deviceState !== current.deviceState,
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.state.device) this.leave();
+  }
+
+  override componentDidUpdate(): void {
+    if (!this.state.device) this.leave();
+  }
+
+  triggerDeviceUpdate = async (): Promise<void> => {
+    const { device, deviceState } = this.state;
+    this.setState({ pending: true, updatedFrom: deviceState });
+    try {
+      await this.watch(updateDeviceFirmware(device!.id));
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('The update of a device could not be started', error);
+    }
+    this.setStateIfMounted({ pending: false });
+  };
+
+  #firmware(info: DeviceInfoDeclaration | undefined): ReactNode {
+    const { deviceState, pending, updatedFrom } = this.state;
+    const version = deviceState?.firmwareVersion?.value;
+    const isOffered = deviceState?.updateState?.value === 'UpdateAvailable' && deviceState !== updatedFrom;
+    return (
+      <>
+        {version && !info?.HideFirmware && <Fact title={coreLocalise('Firmware')}>{version}</Fact>}
+        {isOffered && info && !info.HideUpdateBtn && (
+          <button
+            type="button"
+            className="button_square positive"
+            onClick={() => void this.triggerDeviceUpdate()}
+          >
+            {coreLocalise('UpdateButtonTag')}
+          </button>
+        )}
+        {pending && <ListItemPendingAnimation />}
+      </>
+    );
+  }
+
+  #facts(device: Device): ReactNode {
+    const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+    const info: DeviceInfoDeclaration | undefined = supportedDevice?.DeviceInfo ?? supportedDevice?.Info;
+    const [virtual] = staticConfig.generalStatic.supportedManualInclusionPluginTypes;
+    const hasOwnFacts = info !== undefined && plugin?.type === 'device' && plugin.Type !== virtual;
+    if (hasOwnFacts && !info.Properties)
+      log.warn(`The plug-in ${plugin.id} lists no facts about its devices`);
+    const serialLabel = hasOwnFacts ? plugin.CustomSerialNumberLabel : undefined;
+    const Custom = info?.CustomJsPage;
+    return (
+      <>
+        {this.#firmware(info)}
+        {info && !info.HideSerial && device.serialNumber && (
+          <Fact
+            title={
+              serialLabel ? metadataLocalise(plugin!.localization, serialLabel) : coreLocalise('SerialNumber')
+            }
+          >
+            {device.serialNumber}
+          </Fact>
+        )}
+        {Custom && (
+          <PluginBoundary>
+            <Custom deviceId={device.id} />
+          </PluginBoundary>
+        )}
+        {hasOwnFacts &&
+          info.Properties?.map((property, index) =>
+            buildInfoComponent(device, this.state.deviceState, property, index),
+          )}
+        <PluginBrandLogo device={device} />
+      </>
+    );
+  }
+
+  override render() {
+    const { device } = this.state;
+    if (!device) return null;
+    const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+    const helpLink: string | undefined = (supportedDevice?.DeviceInfo ?? supportedDevice?.Info)?.HelpLink;
+    return (
+      <>
+        <PageHeader title={coreLocalise('DeviceInfo')}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+        </PageHeader>
+        <MainContentFrame>
+          <SectionHeaderSmall>{coreLocalise('Help')}</SectionHeaderSmall>
+          <ListItemAnchor
+            title={coreLocalise('OnlineHelpTag')}
+            onClick={() => helpLink && platformAdapter.open(replaceLinks(helpLink))}
+          />
+          {!isVrcc(device) && this.#facts(device)}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

@@ -1,0 +1,94 @@
+import type { ComponentType, ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
+import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../log/log.ts';
+import type { Device, StateMap } from '../records/records.ts';
+import { formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
+import { getKnownState } from '../tiles/deviceStateFollower.ts';
+import { ListItemLink, ListItemMain, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+
+/** One fact that a plug-in wants to be told about its devices. Texts are tags of its wording. */
+export interface InfoProperty {
+  DisplayName: string;
+  PropertySource: string;
+  PropertyName?: string;
+  CapabilityType?: string;
+  Unit?: string;
+  ProcessData?: (value: unknown, deviceId: string) => unknown;
+  /** Of a link; "Empty": there is nothing to show. */
+  Url?: string;
+  Title?: string;
+}
+
+/** What a plug-in says about the info page of its devices. */
+export interface DeviceInfoDeclaration {
+  HelpLink?: string;
+  HideFirmware?: boolean;
+  HideUpdateBtn?: boolean;
+  HideSerial?: boolean;
+  CustomJsPage?: ComponentType<{ deviceId: string }>;
+  Properties?: InfoProperty[];
+}
+
+type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
+
+const sources: Record<string, ReadValue> = {
+  FriendlyName: ({ id, config }, { PropertyName = '' }) => {
+    const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(id) ?? {};
+    const getName = supportedDevice?.PluginInfo?.GetFriendlyName ?? plugin?.Info?.GetFriendlyName;
+    return callPlugin(getName, config) || config[PropertyName];
+  },
+  CapabilityState: ({ id }, { PropertyName = '', CapabilityType }) =>
+    getKnownState(id, PropertyName, CapabilityType)?.stateEntity[PropertyName]?.value,
+  CapabilityConfig: ({ id }, { PropertyName = '' }) =>
+    getConfigByName(id, PropertyName)?.config[PropertyName],
+  DeviceConfig: ({ config }, { PropertyName = '' }) => config[PropertyName],
+  DeviceState: (_device, { PropertyName = '' }, states) => states?.[PropertyName]?.value,
+  DeviceProperties: (device, { PropertyName = '' }) => device[PropertyName as keyof Device],
+};
+
+const decimalsByUnit: Record<string, number> = { '%': 0, W: 0 };
+
+const isMissing = (value: unknown): boolean => value === undefined || value === null;
+
+function textOf(value: unknown, { Unit }: InfoProperty): string {
+  const { unknownValueSign } = staticConfig.generalStatic;
+  const decimals = (Unit ? decimalsByUnit[Unit] : undefined) ?? 2;
+  const text = typeof value === 'number' ? formatDecimal(value, decimals)! : String(value);
+  const shown = isMissing(value) || (Unit && text === '') ? unknownValueSign : text;
+  return Unit ? `${shown} ${Unit}` : shown;
+}
+
+/** Nothing for a fact that has none. */
+export function buildInfoComponent(
+  device: Device,
+  states: StateMap | undefined,
+  property: InfoProperty,
+  index: number,
+): ReactNode {
+  const { DisplayName, PropertySource, ProcessData, Unit, Url, Title } = property;
+  if (Url === 'Empty') {
+    log.info('Component url is invalid.');
+    return null;
+  }
+  const wording = getLocalisationMetaData(device);
+  const isLink = PropertySource === 'Link';
+  let value = PropertySource in sources ? sources[PropertySource]!(device, property, states) : '';
+  if (typeof ProcessData === 'function') value = callPlugin(ProcessData, value, device.id);
+
+  let row: ReactNode = <ListItemMain title={textOf(value, property)} />;
+  if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
+  else if (Array.isArray(value)) row = value as ReactNode[];
+  // It may still be on its way.
+  else if (PropertySource === 'DeviceState' && !Unit && isMissing(value)) row = <ListItemPendingAnimation />;
+  return (
+    <section key={index}>
+      <SectionHeaderSmall>{metadataLocalise(wording, DisplayName)}</SectionHeaderSmall>
+      {row}
+    </section>
+  );
+}

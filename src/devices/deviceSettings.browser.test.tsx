@@ -1,0 +1,276 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
+import { waitForDeviceDeleted, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { deleteDevice, putDevice } from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Device } from '../records/records.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { DeviceSettings } from './deviceSettings.tsx';
+import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/capabilityUpdates.ts', { spy: true });
+
+storeRegistration();
+
+const { errorCodes, generalStatic } = staticConfig;
+const ValidateSettings = vi.fn();
+const save = vi.fn();
+
+/** What the plug-in's part of the page was given last. */
+let ui: any;
+const ConfigureUi = {
+  Js: (properties: object) => {
+    ui = properties;
+    return null;
+  },
+  JsSaveFunction: save,
+};
+
+const lamp: Device = {
+  id: 'lamp',
+  product: 'Demo.ORX',
+  type: 'Lamp',
+  version: '1.0',
+  config: { name: 'Lamp', IP: '10.0.0.7' },
+  tags: { typeCategory: 'TCLight', type: 'TLamp' },
+  location: '/location/hall',
+  capabilities: ['/capability/lamp c'],
+};
+
+function install(device: Device, more: object = {}): void {
+  const Types = [{ Id: 'TLamp' }, { Id: 'TFan' }];
+  const supportedDevice = { ConfigureUi, TypeCategories: [{ Id: 'TCLight', Types }], ...more };
+  const plugin = {
+    localization: { en: { TLamp: 'A lamp', TFan: 'A fan', TCLight: 'Light' } },
+    ValidateSettings,
+  };
+  const entry = { plugin, supportedDevice } as never;
+  entityCache.devicePluginByDeviceId.define(device.id, entry);
+  entityCache.devicePluginByUid.define(`Demo.ORX.${device.type}.1.0`, entry);
+  entityCache.capabilityConfigs.push({
+    id: device.id,
+    capabilityId: `${device.id} c`,
+    device: `/device/${device.id}`,
+    type: 'Switch',
+    config: { delay: 5, activityLogActive: false },
+  });
+  systemActions.addOrUpdateDevice(device);
+}
+
+const open = (id = 'lamp') => draw(<DeviceSettings params={{ devSettingsId: id }} />);
+/** The page goes and comes back, as for a pause of the phone or a choice on another page. */
+function reopen(id?: string): void {
+  clearDrawing();
+  open(id);
+}
+const name = page.getByRole('textbox', { name: 'Name' });
+const saveButton = page.getByRole('button', { name: 'Save' });
+const takeOvers = () => getStore('takeOver').state;
+const sent = () => vi.mocked(putDevice).mock.calls.map(([device]) => device);
+let goBack: any;
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  resetStores();
+  SelectionComponentStore.clear();
+  DeviceSettings.deleteUnsavedChanges();
+  void entityCache.capabilityConfigs.set([]);
+  for (const id of ['hall', 'attic']) systemActions.addLocation({ id, config: { name: id } });
+  install(structuredClone(lamp));
+  vi.mocked(putDevice)
+    .mockReset()
+    .mockResolvedValue('' as never);
+  vi.mocked(waitForDeviceUpdated)
+    .mockReset()
+    .mockResolvedValue({} as never);
+  vi.mocked(updateCapabilityConfigsOnServer).mockReset().mockResolvedValue([{}]);
+  save.mockReset();
+  ValidateSettings.mockReset();
+  goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
+});
+afterEach(clearDrawing);
+
+const choose = (component: string, parent: string, child: string) =>
+  SelectionComponentStore.get(component)!.selectedCallback!(parent, child);
+
+test('edits outlive a pause, a choice on another page and another phone’s change, and are saved together', async () => {
+  vi.spyOn(NavigationHistoryCache, 'go').mockReturnValue();
+  open();
+  await expect.element(saveButton).toBeDisabled();
+  await name.fill(' Lantern ');
+  choose('DeviceLocation', '1', 'attic');
+  reopen();
+  choose('CategoryType', 'TCLight', 'TFan');
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  ui.onStateChangeEvent({ name: 'unheard of', value: 1 });
+  ui.onDeviceConfigChangeEvent([{ name: 'password', value: 'secret' }]);
+  ui.onTagChangeEvent({ name: 'colour', value: 'red' });
+  reopen();
+  await expect.element(page.getByText('attic')).toBeVisible();
+  await expect.element(page.getByText('A fan')).toBeVisible();
+  expect(ui.deviceInfo[0].config.delay).toBe(9);
+  systemActions.addOrUpdateDevice({ ...lamp, config: { ...lamp.config, name: 'Torch', wattage: 5 } });
+  await expect.element(name).toHaveValue(' Lantern ');
+
+  await saveButton.click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  expect(updateCapabilityConfigsOnServer).toHaveBeenCalledExactlyOnceWith(['lamp c']);
+  expect(entityCache.capabilityConfigs.all()[0]!.config.delay).toBe(9);
+  expect(sent()).toEqual([
+    {
+      ...lamp,
+      config: { ...lamp.config, name: ' Lantern ', wattage: 5 },
+      tags: { typeCategory: 'TCLight', type: 'TFan', colour: 'red' },
+      location: '/location/attic',
+      volatile: { password: 'secret' },
+    },
+  ]);
+  expect(DeviceSettings.hasUnsavedChanges).toBe(false);
+});
+
+test('a device without a room, or moved elsewhere, stays where it is', async () => {
+  install({ ...lamp, id: 'loose', location: undefined });
+  open('loose');
+  await expect.element(page.getByText('Where is the device?')).toBeVisible();
+  systemActions.addOrUpdateDevice({ ...lamp, id: 'loose', location: '/location/attic' });
+  await expect.element(page.getByText('attic')).toBeVisible();
+  await expect.element(saveButton).toBeDisabled();
+});
+
+test('the edits of one device never land on another', async () => {
+  install({ ...lamp, id: 'other', config: { name: 'Other' } });
+  open();
+  await name.fill('Lantern');
+  reopen('other');
+  await expect.element(name).toHaveValue('Other');
+  await expect.element(saveButton).toBeDisabled();
+});
+
+test('an empty name or a value that the plug-in refuses cannot be saved, whatever else happens', async () => {
+  open();
+  await name.fill('  ');
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  await expect.element(saveButton).toBeDisabled();
+  await name.fill('Lantern');
+  await expect.element(saveButton).toBeEnabled();
+  ui.onStateChangeEvent({ name: 'delay', value: -1, isValid: false });
+  systemActions.addOrUpdateDevice({ ...lamp, config: { name: 'Torch' } });
+  reopen();
+  await name.fill('Lamps');
+  await expect.element(saveButton).toBeDisabled();
+});
+
+test('settings that the unit refuses stay, and the next attempt sends them again', async () => {
+  vi.mocked(updateCapabilityConfigsOnServer).mockRejectedValueOnce({
+    errorcode: errorCodes.invalidParameter,
+  });
+  open();
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  await saveButton.click();
+  await expect.element(saveButton).toBeEnabled();
+  expect(goBack).not.toHaveBeenCalled();
+  await saveButton.click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+  expect(updateCapabilityConfigsOnServer).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['the request', () => vi.mocked(putDevice).mockRejectedValue({ errorcode: 1 })],
+  [
+    'the unit',
+    () => vi.mocked(waitForDeviceUpdated).mockRejectedValue({ errorcode: errorCodes.missingArgument }),
+  ],
+  ['the plug-in', () => save.mockRejectedValue(undefined)],
+])('a failure of %s is told, and the old values stand', async (_who, fault) => {
+  fault();
+  open();
+  ui.onCustomDataChangeEvent([{ name: 'scene', value: 2 }]);
+  await name.fill('Lantern');
+  await saveButton.click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+  expect(JSON.stringify(takeOvers())).toContain('SaveConfigError');
+  expect(save).toHaveBeenCalledWith({
+    device: expect.objectContaining({ id: 'lamp' }),
+    changes: { scene: 2 },
+  });
+  reopen();
+  await expect.element(name).toHaveValue('Lamp');
+});
+
+test('a full room is told', async () => {
+  const data = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data });
+  open();
+  await name.fill('Lantern');
+  await saveButton.click();
+  await expect.element(page.getByRole('dialog', { name: 'Not saved' })).toBeVisible();
+});
+
+test('a camera’s password is checked before it is sent, and an empty one is none', async () => {
+  install(structuredClone(lamp), { IsCamera: true });
+  ValidateSettings.mockResolvedValueOnce([{ name: 'isPasswordValid', value: false }]).mockRejectedValueOnce(
+    undefined,
+  );
+  open();
+  const edit = (password: string) => ui.onDeviceConfigChangeEvent([{ name: 'password', value: password }]);
+  for (const attempt of ['wrong', 'unreachable']) {
+    edit(attempt);
+    await saveButton.click();
+    await expect.element(saveButton).toBeEnabled();
+  }
+  expect(ValidateSettings).toHaveBeenCalledWith('10.0.0.7', 'wrong', undefined);
+  expect(ui.customData).toEqual([{ name: 'isPasswordValid', value: false }]);
+  expect(putDevice).not.toHaveBeenCalled();
+
+  edit('');
+  ui.onDeviceConfigChangeEvent([{ name: 'IP', value: '10.0.0.8' }]);
+  await saveButton.click();
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  expect(sent()[0]).toEqual({ ...lamp, config: { ...lamp.config, IP: '10.0.0.8' } });
+  expect(ValidateSettings).toHaveBeenCalledTimes(2);
+});
+
+test('leaving with changes asks, and a removed device takes the page along', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  open();
+  await name.fill('Lantern');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  vi.mocked(deleteDevice).mockResolvedValue('' as never);
+  vi.mocked(waitForDeviceDeleted).mockResolvedValue({} as never);
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^(Delete device|Remove)$/ })
+    .click();
+  await vi.waitFor(() => expect(deleteDevice).toHaveBeenCalledWith('lamp'));
+  expect(goBackTo).not.toHaveBeenCalled();
+  systemActions.removeDevice('lamp');
+  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalledOnce());
+});
+
+test('a settings page of the plug-in hands its results to the device settings', async () => {
+  let finish = (_result?: object) => {};
+  const Page = ({ doneCallbackFunction }: { doneCallbackFunction: typeof finish }) => {
+    finish = doneCallbackFunction;
+    return null;
+  };
+  install(structuredClone(lamp), { JsPages: { more: Page } });
+  draw(<AdditionalSettingsPage params={{ deviceId: 'lamp', pageId: 'more' }} />);
+  finish({ capabilityConfig: { delay: 7 }, custom: { scene: 2 } });
+  expect(goBack).toHaveBeenCalledOnce();
+  reopen();
+  expect(ui.deviceInfo[0].config.delay).toBe(7);
+  await expect.element(name).toHaveValue('Lamp');
+  await expect.element(saveButton).toBeEnabled();
+});

@@ -1,0 +1,373 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getLocalizedTypeCategoriesAndTypesForDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import {
+  isInternalVariableActuator,
+  isVADuplicate,
+  isVariableActuator,
+  isVrcc,
+} from '../data/domain/deviceHelpers.ts';
+import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
+import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { log } from '../log/log.ts';
+import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
+import { getReportsForDevice } from '../plugins/reportDefinitions.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
+import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
+import { DeleteDeviceModal, type DeleteDeviceModalProps } from '../ui/dialogs/deleteDeviceModal.tsx';
+import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { InputField } from '../ui/fields/inputField.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { getDeviceLocations } from './deviceLocationTree.ts';
+import { removeDeviceFromServer } from './deviceRemoval.ts';
+import { DeviceSaveErrorModal } from './deviceSaveErrorModal.tsx';
+import { DeviceScreen } from './deviceScreen.ts';
+import {
+  canSaveChanges,
+  claimChangesFor,
+  deleteUnsavedChanges,
+  type DeviceSettingsValues,
+  deviceSettingsTracker as tracker,
+  followDevice,
+  hasUnsavedChanges,
+  setPluginValidity,
+} from './deviceSettingsChanges.ts';
+import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
+import { deleteHeatingCircuits } from './heatingCircuits.ts';
+import { type ConfigChange, type NamedValue, PluginConfigureUiHost } from './pluginConfigureUiHost.tsx';
+
+interface DeviceSettingsProps {
+  params: { devSettingsId?: string };
+}
+
+interface State {
+  device?: Device;
+  pendingOperation: boolean;
+  /** Already localised. */
+  pendingText?: string;
+  showModal?: boolean;
+  showDeleteConfirm?: boolean;
+  isMaxDeviceLimitReached?: boolean;
+  /** What the check of a camera says about its fields. */
+  customDataForConfigureUI: NamedValue[];
+  customDeleteDeviceDialogTexts?: DeleteDeviceModalProps['customText'];
+}
+
+const { errorCodes, generalStatic } = staticConfig;
+
+/** Internal states belong to the app, unless one is there twice. */
+const canBeRemoved = (device: Device): boolean =>
+  !isVrcc(device) && (!isInternalVariableActuator(device) || isVADuplicate(device));
+
+/** What the device can be used as, with the uses that are no longer offered. */
+const usesOf = (device: Device) =>
+  getLocalizedTypeCategoriesAndTypesForDevice(device, true).map(({ value: id, label = '', types }) => ({
+    id,
+    label,
+    children: types.map((type) => ({ ...type, id: type.value, label: type.label ?? '' })),
+  }));
+
+/** Name, room, use and further settings of one device; also handed to plug-ins. */
+export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
+  static getUnsavedChangesRef = () => tracker;
+
+  static getUnsavedChanges() {
+    const { custom, deviceConfig } = tracker.currentValue;
+    return { custom, deviceConfig };
+  }
+
+  static get hasUnsavedChanges(): boolean {
+    return hasUnsavedChanges();
+  }
+
+  static deleteUnsavedChanges = deleteUnsavedChanges;
+
+  constructor(props: DeviceSettingsProps) {
+    super(props);
+    const { devSettingsId = '' } = props.params;
+    claimChangesFor(devSettingsId);
+    this.state = { pendingOperation: false, customDataForConfigureUI: [] };
+    this.connect('devices', ({ devices }) => {
+      const device = devices[devSettingsId];
+      // Edits that are being saved must not jump back to what the device still has.
+      if (device && !this.state.pendingOperation) followDevice(device);
+      return { device };
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#leaveWithDevice();
+  }
+
+  override componentDidUpdate(): void {
+    this.#leaveWithDevice();
+  }
+
+  #leaveWithDevice(): void {
+    if (this.state.device) return;
+    this.#reset();
+    this.leave();
+  }
+
+  #reset(): void {
+    deleteUnsavedChanges();
+    clearAdditionalSettingsCache();
+  }
+
+  #resetAndGoBack = () => {
+    if (!this.componentIsMounted()) return;
+    this.#reset();
+    this.goBack();
+  };
+
+  #announce = (tag: string) => this.setStateIfMounted({ pendingText: coreLocalise(tag) });
+
+  // Editing
+
+  #edit<F extends keyof DeviceSettingsValues>(field: F, value: DeviceSettingsValues[F]): void {
+    tracker.setChange(field, value);
+    this.forceUpdate();
+  }
+
+  #append(field: 'tagChanges' | 'deviceConfig' | 'custom', changes: NamedValue[]): void {
+    for (const { name, value } of changes) tracker.appendChange(field, name, value);
+    this.forceUpdate();
+  }
+
+  #onStateChangeEvent = ({ name, value, isValid }: ConfigChange) => {
+    tracker.appendChange('capabilityConfigChanges', name, value);
+    setPluginValidity(isValid !== false);
+    this.forceUpdate();
+  };
+
+  // Saving
+
+  #save = async () => {
+    const { device } = this.state;
+    if (!device || this.state.pendingOperation) return;
+    this.setState({ pendingOperation: true, showModal: false });
+    if (!(await this.#checkDataValidation(device))) {
+      this.setStateIfMounted({ pendingOperation: false });
+      return;
+    }
+    try {
+      // Goes on when a pause takes the page away, or half of the edits would be lost.
+      await saveDeviceSettings(device, this.#announce);
+      this.#resetAndGoBack();
+    } catch (error) {
+      this.#handleError(error);
+    }
+  };
+
+  async #checkDataValidation(device: Device): Promise<boolean> {
+    try {
+      const results = await checkCamera(device, this.#announce);
+      if (results) this.setStateIfMounted({ customDataForConfigureUI: results });
+      return !results || results.every(({ value }) => value);
+    } catch (error) {
+      log.warn('The settings of a camera could not be checked', error);
+      return false;
+    }
+  }
+
+  #handleError(error: any): void {
+    if (error?.canceled) return;
+    if (error?.errorcode === errorCodes.invalidParameter) {
+      this.#configSaveError(error.data);
+      return;
+    }
+    log.error('deviceSettings handleError error', error);
+    actions.newTakeOver('SaveConfigError');
+    this.#resetAndGoBack();
+  }
+
+  #configSaveError(data: any): void {
+    this.setStateIfMounted({ pendingOperation: false });
+    if (data?.errorCode === generalStatic.maximumDeviceCountReachedErrorMessage) {
+      this.setStateIfMounted({ isMaxDeviceLimitReached: true });
+      return;
+    }
+    const reasons: { Value?: string }[] = data?.errorParameters ?? [];
+    if (reasons.some(({ Value }) => Value === generalStatic.CameraIPAlreadyInUse)) {
+      this.setStateIfMounted({
+        customDataForConfigureUI: [
+          { name: 'isIpValid', value: false },
+          { name: 'isPasswordValid', value: true },
+        ],
+      });
+    }
+  }
+
+  // Removing
+
+  #proceedDelete = async () => {
+    const { id } = this.state.device!;
+    this.setState({ showDeleteConfirm: false, pendingOperation: true });
+    try {
+      this.#announce('DeleteDeviceMessageTag');
+      await deleteHeatingCircuits(id);
+      this.#announce('ConfirmationWaitingMessageTag');
+      const deleted = waitForDeviceDeleted(id);
+      // The page goes when the device has left the app, which can be a little later.
+      await this.watchWithHandlers(removeDeviceFromServer(id), deleted);
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('A device could not be removed', error);
+      this.setStateIfMounted({ pendingOperation: false });
+    }
+  };
+
+  #close = () => {
+    if (canSaveChanges()) this.setState({ showModal: true });
+    else this.#resetAndGoBack();
+  };
+
+  // Drawing
+
+  #location(): ReactNode {
+    return (
+      <ChildPanelSelector
+        componentName="DeviceLocation"
+        items={getDeviceLocations('DeviceLocation')}
+        selectedItem="1"
+        selectedChildItem={tracker.getCurrent('location') || '-1'}
+        isVirtualParent
+        newItemHeader={coreLocalise('DeviceLocation')}
+        backPageTitle={coreLocalise('ChangeDeviceLocation')}
+        itemPageTitle={coreLocalise('ChangeDeviceLocation')}
+        sectionHeader={coreLocalise('Location')}
+        isSortedList
+        hideChildArrow
+        onSelection={({ childId }) => tracker.setChange('location', childId)}
+      />
+    );
+  }
+
+  #use(device: Device): ReactNode {
+    const all = usesOf(device);
+    const offered = all.map((category) => ({
+      ...category,
+      children: category.children.filter(({ disableInclusion }) => !disableInclusion),
+    }));
+    if (offered.flatMap(({ children }) => children).length <= 1) return null;
+    const { typeCategory, type } = tracker.currentValue;
+    const selected = all.find(({ id }) => id === typeCategory)?.children.find(({ id }) => id === type);
+    return (
+      <ChildPanelSelector
+        componentName="CategoryType"
+        items={offered}
+        selectedItem={typeCategory}
+        selectedChildItem={type}
+        selectedChildData={selected}
+        newItemHeader={coreLocalise('DeviceSettingsChangeDeviceType')}
+        backPageTitle={coreLocalise('DeviceSettingsSelectNewDevice')}
+        sectionHeader={coreLocalise('DeviceTypeTag')}
+        hideChildArrow
+        onSelection={({ parentId, childId }) => {
+          tracker.setChange('typeCategory', parentId ?? '');
+          tracker.setChange('type', childId);
+        }}
+      />
+    );
+  }
+
+  #activityLog(): ReactNode {
+    return (
+      <>
+        <SectionHeaderSmall>{coreLocalise('DeviceActivityLog')}</SectionHeaderSmall>
+        <SwitchSelectBox
+          value="deviceActivityLog"
+          label={coreLocalise('EnableTag')}
+          checked={tracker.getCurrent('loggingSwitch')}
+          disabled={!getShcConfig()?.activityLogEnabled}
+          onChange={({ status }) => this.#edit('loggingSwitch', status)}
+        />
+      </>
+    );
+  }
+
+  #dialogs(): ReactNode {
+    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
+    return (
+      <>
+        <UnsavedChangesModal
+          show={showModal}
+          onClose={() => this.setState({ showModal: false })}
+          onDiscard={this.#resetAndGoBack}
+          onSave={() => void this.#save()}
+        />
+        <DeleteDeviceModal
+          show={showDeleteConfirm}
+          customText={this.state.customDeleteDeviceDialogTexts}
+          onCancel={() => this.setState({ showDeleteConfirm: false })}
+          onDelete={() => void this.#proceedDelete()}
+        />
+        <DeviceSaveErrorModal show={isMaxDeviceLimitReached} onClose={this.#resetAndGoBack} />
+      </>
+    );
+  }
+
+  override render() {
+    const { device, pendingOperation, pendingText, customDataForConfigureUI } = this.state;
+    if (!device) return null;
+    const isState = isVariableActuator(device);
+    const isRoomClimate = isVrcc(device);
+    const { NameHide, LocationHide, ActivityLogHide } =
+      entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.ConfigureUi ?? {};
+    return (
+      <>
+        <PageHeader title={coreLocalise(isState ? 'StateSettings' : 'DeviceSettings')}>
+          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#close} />
+        </PageHeader>
+        <MainContentFrame>
+          <InputForm
+            saveText={coreLocalise('SaveButtonTag')}
+            deleteText={coreLocalise('DeleteButtonTag')}
+            disabled={pendingOperation || !canSaveChanges()}
+            pending={pendingOperation}
+            pendingText={pendingText}
+            onSave={() => void this.#save()}
+            onDelete={canBeRemoved(device) ? () => this.setState({ showDeleteConfirm: true }) : undefined}
+          >
+            {!isRoomClimate && !isState && !LocationHide && this.#location()}
+            {!isRoomClimate && this.#use(device)}
+            {!NameHide && (
+              <InputField
+                labelHtml={coreLocalise('DeviceNameTag')}
+                placeholderText={coreLocalise('DeviceNamePlaceholderText')}
+                inputValue={tracker.getCurrent('name')}
+                maximumLength={generalStatic.max64CharacterLimitation}
+                ignoreLocalization
+                onChange={({ value }) => this.#edit('name', value)}
+              />
+            )}
+            <PluginConfigureUiHost
+              device={device}
+              deviceConfigChanges={tracker.getCurrent('deviceConfig')}
+              capabilityConfigChanges={tracker.getCurrent('capabilityConfigChanges')}
+              tagChanges={tracker.getCurrent('tagChanges')}
+              customDataForConfigureUI={customDataForConfigureUI}
+              onStateChangeEvent={this.#onStateChangeEvent}
+              onTagChangeEvent={(change) => this.#append('tagChanges', [change])}
+              onDeviceConfigChangeEvent={(changes) => this.#append('deviceConfig', changes)}
+              onCustomDataChangeEvent={(changes) => this.#append('custom', changes)}
+              setCustomDeleteDeviceDialogTexts={(customDeleteDeviceDialogTexts) =>
+                this.setState({ customDeleteDeviceDialogTexts })
+              }
+            />
+            {!ActivityLogHide && getReportsForDevice(device) && this.#activityLog()}
+          </InputForm>
+        </MainContentFrame>
+        {this.#dialogs()}
+      </>
+    );
+  }
+}

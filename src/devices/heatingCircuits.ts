@@ -1,0 +1,57 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
+import { getDevicesByTypes } from '../data/domain/deviceOperations.ts';
+import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
+import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
+import { getVRCCByUnderlyingDeviceID } from '../data/domain/vrccLookup.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+const { JLX_INTERACTION, System } = staticConfig.generalStatic;
+const heatingController = 'JLX8';
+
+/** The rules that join a heating device to its circuits; none without a controller for them. */
+function circuitRulesOf(deviceId: string): InteractionDto[] {
+  if (getDevicesByTypes([heatingController]).length === 0) return [];
+  return getScenariosByDeviceId(deviceId).filter(({ name }) => name === JLX_INTERACTION);
+}
+
+const showNotice = (): void =>
+  actions.newTakeOver({
+    id: 'GenericOverlay',
+    type: 'GenericOverlay',
+    iconName: System.OverlayError,
+    buttonStyle: 'button_square positive',
+    buttonTitle: coreLocalise('OkTag'),
+    title: coreLocalise('HeatingCircuitAssignmentTitleTag'),
+    message: coreLocalise('HeatingCircuitAssignmentBodyTag'),
+  });
+
+const heatingDevice = (deviceId: string): SupportedDevice | undefined => {
+  const supportedDevice = entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
+  return supportedDevice?.IsHeatingDevice ? supportedDevice : undefined;
+};
+
+/** The device is about to leave the home. */
+export async function deleteHeatingCircuits(deviceId: string): Promise<void> {
+  const remove = heatingDevice(deviceId)?.DeleteHeatingCircuits;
+  const heatingControllerInteractions = remove ? circuitRulesOf(deviceId) : [];
+  if (typeof remove !== 'function' || heatingControllerInteractions.length === 0) return;
+  showNotice();
+  await callPluginForPromise(remove, { heatingControllerInteractions });
+}
+
+/** The device is about to leave this room. */
+export async function remapHeatingCircuits(deviceId: string, locationId: string): Promise<void> {
+  const supportedDevice = heatingDevice(deviceId);
+  const [interaction] = supportedDevice ? circuitRulesOf(deviceId) : [];
+  if (!interaction) return;
+  const roomClimate = getVRCCByUnderlyingDeviceID(deviceId);
+  if (roomClimate && getUnderlyingDeviceIds(roomClimate).length === 1) showNotice();
+  const remap = supportedDevice!.RemapClimateHierarchy;
+  await callPluginForPromise(remap, { locationId, interaction, deviceId });
+  await callPluginForPromise(remap, { locationId, excludedDeviceId: deviceId });
+}

@@ -1,0 +1,142 @@
+import type { ComponentType } from 'react';
+import { getLocalisationByDeviceId, getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { getPluginByName } from '../plugins/pluginLookup.ts';
+import { getPluginJsPage } from '../plugins/supportedDeviceHelpers.ts';
+import type { Device } from '../records/records.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { claimChangesFor, deviceSettingsTracker } from './deviceSettingsChanges.ts';
+
+interface HostProps {
+  location?: unknown;
+  params: { [name: string]: string | undefined };
+}
+
+interface PageProps {
+  Content?: ComponentType<any>;
+  /** What the component gets. */
+  properties?: object;
+  /** Tells the pages of one host apart: one that has failed must not keep the next from showing. */
+  name?: string;
+}
+
+/** An empty page when the plug-in has no such component. */
+function Page({ Content, properties, name }: PageProps) {
+  return (
+    <div className="page_wrapper">
+      {Content && (
+        <PluginBoundary key={name}>
+          <Content {...properties} />
+        </PluginBoundary>
+      )}
+    </div>
+  );
+}
+
+/** A page of the plug-in's own, such as the steps after its service was installed. */
+export function CustomContentPage({ params: { pluginId = '', jsPageName, step } }: HostProps) {
+  const plugin = getPluginByName(pluginId);
+  return (
+    <Page
+      name={jsPageName}
+      Content={getPluginJsPage(plugin, jsPageName)}
+      properties={{
+        pluginName: pluginId,
+        localisationData: plugin?.localization,
+        urlParams: { jsPageName, pluginName: pluginId, step },
+      }}
+    />
+  );
+}
+
+/** A page that a plug-in's part of a rule opens. */
+export function JsScenarioPluginPage({ params: { pluginId = '', jsPageName } }: HostProps) {
+  return <Page name={jsPageName} Content={getPluginJsPage(getPluginByName(pluginId), jsPageName)} />;
+}
+
+/** Follows the records of all devices, and not their states. */
+abstract class DevicesFollower extends StoreConnectedPage<HostProps, { devices: Record<string, Device> }> {
+  constructor(props: HostProps) {
+    super(props);
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      (next, current) => next.devices !== current.devices,
+    );
+  }
+
+  protected get device(): Device | undefined {
+    return this.state.devices[this.props.params.deviceId ?? ''];
+  }
+}
+
+type Edits = Record<string, unknown>;
+
+/** What a settings page gives back; the device settings save it. */
+interface SettingsResult {
+  deviceConfig?: Edits;
+  custom?: Edits;
+  capabilityConfig?: Edits;
+}
+
+/** A second page of the device settings, drawn by the plug-in. */
+export class AdditionalSettingsPage extends DevicesFollower {
+  #done = (result?: SettingsResult) => {
+    claimChangesFor(this.device!.id);
+    const edits = {
+      deviceConfig: result?.deviceConfig,
+      custom: result?.custom,
+      capabilityConfigChanges: result?.capabilityConfig,
+    } as const;
+    for (const [field, values] of Object.entries(edits)) {
+      for (const [name, value] of Object.entries(values ?? {})) {
+        deviceSettingsTracker.appendChange(field as keyof typeof edits, name, value);
+      }
+    }
+    NavigationHistoryCache.goBack();
+  };
+
+  override render() {
+    const { device } = this;
+    const { pageId = '' } = this.props.params;
+    const { plugin, supportedDevice } = (device && entityCache.devicePluginByDeviceId.get(device.id)) ?? {};
+    const Content: ComponentType<any> | undefined =
+      supportedDevice?.JsPages?.[pageId] ?? plugin?.JsPages?.[pageId];
+    if (!device || !Content) return null;
+    return (
+      <Page
+        name={`${device.id} ${pageId}`}
+        Content={Content}
+        properties={{
+          device,
+          location: this.props.location,
+          localisationMetadata: getLocalisationMetaData(device),
+          doneCallbackFunction: this.#done,
+        }}
+      />
+    );
+  }
+}
+
+/** A page of the device's own, which its tile opens. */
+export class PluginPage extends DevicesFollower {
+  override render() {
+    const { device } = this;
+    const { step = '1' } = this.props.params;
+    const pages = device && entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.JsPages;
+    return (
+      <Page
+        name={step}
+        Content={pages?.[step]}
+        properties={{
+          deviceId: device?.id,
+          localisationMetadata: device && getLocalisationByDeviceId(device.id),
+          secsToLower: 0,
+          secsToRaise: 0,
+        }}
+      />
+    );
+  }
+}
