@@ -39,6 +39,9 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
     /** What the app sent to the support. */
     logs: (): unknown[] => world.uploadedLogs,
 
+    /** The e-mails that somebody asked for. */
+    mails: () => world.mails,
+
     fail: faults.fail.bind(faults),
     delay: faults.delay.bind(faults),
     hold: faults.hold.bind(faults),

@@ -23,6 +23,8 @@ export class World {
   homes = new Map<string, Home>();
   units = new Map<string, Unit>();
   uploadedLogs: unknown[] = [];
+  /** E-mails with energy data that were asked for. */
+  mails: { accountName: string; kind: string; part: string }[] = [];
 
   constructor(schedule: Schedule, send: World['send']) {
     this.schedule = schedule;
@@ -39,6 +41,7 @@ export class World {
     this.accounts = makeAccounts(serialNumber);
     this.homes.clear();
     this.uploadedLogs = [];
+    this.mails = [];
     this.units = makeUnits(serialNumber);
     this.addHome(home);
   }

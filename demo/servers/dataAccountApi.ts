@@ -68,7 +68,9 @@ export const dataAccountApi: Record<string, Handler<UserRequest>> = {
       return [{ ...each, subTypes: each.subTypes?.filter(({ type }) => type !== part) }];
     });
   },
-  [`GET ${paths.SUBSCRIPTION}/onetimerequest/:kind/:part`]: () => undefined,
+  [`GET ${paths.SUBSCRIPTION}/onetimerequest/:kind/:part`]: ({ world, account: { accountName }, params }) => {
+    world.mails.push({ accountName, kind: params.kind, part: params.part });
+  },
 
   [`POST ${paths.LOGFILE_PATH}`]: ({ world, body }) => {
     world.uploadedLogs = [...world.uploadedLogs, body].slice(-10);

@@ -1,6 +1,7 @@
 import { addTexts } from './coreLocalisation.ts';
 import { deviceTexts } from './wording/devices.ts';
 import { homeTexts } from './wording/home.ts';
+import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
 import { ruleTexts } from './wording/rules.ts';
@@ -9,4 +10,14 @@ import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
 
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
-addTexts(deviceTexts, homeTexts, roomTexts, ruleTexts, reportTexts, settingsTexts, setupTexts, timeZoneTexts);
+addTexts(
+  deviceTexts,
+  homeTexts,
+  roomTexts,
+  ruleTexts,
+  reportTexts,
+  settingsTexts,
+  privacyTexts,
+  setupTexts,
+  timeZoneTexts,
+);

@@ -28,7 +28,7 @@ export const settingsVocabulary = {
   settingsMenu: {
     full: [home, rooms, users, drivers, unit, network, update, privacy, general, legal, reset],
     restricted: [users, network, general, legal, reset],
-    user: [home, rooms, users, drivers, unit, privacy, general, legal],
+    user: [rooms, users, drivers, unit, privacy, general, legal],
     friends: [users, general, legal],
     restrictedFriends: [users, general, registration, legal],
   } as Record<'full' | 'restricted' | 'user' | 'friends' | 'restrictedFriends', MenuEntry[]>,

@@ -31,6 +31,8 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  ActivityLogSettingsPage: async () =>
+    (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
   AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
   AddUserLocationPage: async () =>

@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { deleteHomePresenceData } from '../data/transport/accountOperations.ts';
+import * as dataServer from '../data/transport/dataOperations.ts';
+import { saveConfig } from '../data/transport/shcCommands.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { homeMemberModel } from '../household/homeMemberModel.ts';
+import { log } from '../log/log.ts';
+import type { Device } from '../records/records.ts';
+import { getDefaultReportForDevice } from '../plugins/reportDefinitions.ts';
+import { restartTrackers } from '../ui/pages/changeTracker.ts';
+import { ActivityLogSettingsPage } from './activityLogSettingsPage.tsx';
+
+vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../data/transport/dataOperations.ts', { spy: true });
+vi.mock('../data/transport/shcCommands.ts', { spy: true });
+vi.mock('../plugins/reportDefinitions.ts', { spy: true });
+
+const unit = { id: 'unit', config: { activityLogEnabled: true } };
+const shc = new Store(() => ({ device: unit as object | undefined }));
+const user = new Store(() => ({ owner: true }));
+registerStore('shc', shc as never);
+registerStore('user', user as never);
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const recording = page.getByRole('switch', { name: 'Record what happens' });
+const monthly = page.getByRole('checkbox', { name: 'E-mail every month' });
+const goBack = vi.fn();
+
+beforeEach(() => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  vi.mocked(dataServer.retrieveSubscription).mockResolvedValue([{ type: 'Utility' }]);
+  vi.mocked(saveConfig).mockResolvedValue();
+  vi.mocked(getDefaultReportForDevice).mockImplementation(
+    ({ type }) => ({ DataSource: type && { SubscriptionName: type } }) as never,
+  );
+  const meters = ['Power', 'Power', 'Water', ''].map((type, id) => ({ id: String(id), type }) as Device);
+  vi.spyOn(entityCache.devices, 'getAll').mockReturnValue(meters);
+});
+afterEach(() => {
+  clearDrawing();
+  restartTrackers();
+  shc.reset();
+  user.reset();
+  goBack.mockReset();
+});
+
+test('recording that could not be switched off is still to be saved', async () => {
+  vi.mocked(dataServer.retrieveSubscription).mockRejectedValue({});
+  draw(<ActivityLogSettingsPage />);
+  await expect.element(recording).toBeChecked();
+  await expect.element(monthly).not.toBeChecked();
+  await recording.click();
+  await recording.click();
+  await expect.element(button('Save')).toBeDisabled();
+  await recording.click();
+
+  vi.mocked(saveConfig).mockRejectedValueOnce({});
+  await button('Save').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  expect(goBack).not.toHaveBeenCalled();
+  await button('Save').click();
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  expect(vi.mocked(saveConfig).mock.calls).toEqual(Array(2).fill([{ activityLogEnabled: false }]));
+});
+
+test('only the monthly e-mail: its refusal is tried once more, and the unit is left alone', async () => {
+  draw(<ActivityLogSettingsPage />);
+  await expect.element(monthly).toBeChecked();
+  await monthly.click();
+  const retry = vi.fn(() => Promise.resolve());
+  vi.mocked(dataServer.deleteSubscription).mockRejectedValueOnce({ errorcode: 4, retry });
+  await button('Save').click();
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  expect(retry).toHaveBeenCalledWith(4);
+  expect(saveConfig).not.toHaveBeenCalled();
+
+  clearDrawing();
+  vi.mocked(dataServer.retrieveSubscription).mockResolvedValue([]);
+  vi.mocked(dataServer.createSubscription).mockResolvedValue('');
+  draw(<ActivityLogSettingsPage />);
+  await monthly.click();
+  await button('Save').click();
+  await expect
+    .poll(() => vi.mocked(dataServer.createSubscription).mock.calls)
+    .toEqual([['utility', ['Power', 'Water']]]);
+});
+
+test('energy data is asked for piece by piece', async () => {
+  draw(<ActivityLogSettingsPage />);
+  const first = Promise.withResolvers<never>();
+  vi.mocked(dataServer.extractOnetimeData)
+    .mockReturnValueOnce(first.promise)
+    .mockResolvedValue('' as never);
+  await button('Send an e-mail now').click();
+  await expect.element(page.getByText('Just a moment')).toBeVisible();
+  expect(vi.mocked(dataServer.extractOnetimeData).mock.calls).toEqual([['utility', 'power']]);
+  first.resolve('' as never);
+  await expect.element(page.getByText(/on its way to you/)).toBeVisible();
+  expect(vi.mocked(dataServer.extractOnetimeData).mock.lastCall).toEqual(['utility', 'water']);
+});
+
+test('what could not be deleted is asked about again', async () => {
+  vi.spyOn(homeMemberModel, 'self', 'get').mockReturnValue({} as never);
+  draw(<ActivityLogSettingsPage />);
+  vi.mocked(deleteHomePresenceData).mockRejectedValueOnce({}).mockResolvedValue('');
+  await button('Delete the data of the home').click();
+  const proceed = page.getByRole('dialog').getByRole('button', { name: 'Delete' });
+  await proceed.click();
+  await expect.element(page.getByRole('dialog').getByText(/That did not work/)).toBeVisible();
+  await proceed.click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(deleteHomePresenceData).toHaveBeenCalledTimes(2);
+
+  user.setState({ owner: false });
+  await expect.element(button('Delete the data of the home')).not.toBeInTheDocument();
+  await expect.element(button('Delete my data')).toBeVisible();
+});
