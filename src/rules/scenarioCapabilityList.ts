@@ -19,6 +19,11 @@ let plugins: ScenarioPlugin[] | undefined;
 const sorted = <C extends ScenarioCapability>(capabilities: C[]): C[] =>
   capabilities.toSorted(({ name: one }, { name: other }) => (one === other ? 0 : one < other ? -1 : 1));
 
+const actionsOf = (kinds: readonly ScenarioPlugin[]): ScenarioActionCapability[] =>
+  sorted(kinds.flatMap(({ allActionCapabilities }) => allActionCapabilities));
+const conditionsOf = (kinds: readonly ScenarioPlugin[]): ScenarioConditionCapability[] =>
+  sorted(kinds.flatMap(({ allConditionCapabilities }) => allConditionCapabilities));
+
 const isAvailable = (capability: ScenarioCapability): boolean => capability.isAvailable;
 const isOffered = (capability: ScenarioCapability): boolean => !capability.isHidden && capability.isAvailable;
 
@@ -42,7 +47,7 @@ export const ScenarioCapabilityList = {
   },
 
   get allActions(): ScenarioActionCapability[] {
-    return sorted(this.plugins.flatMap(({ allActionCapabilities }) => allActionCapabilities));
+    return actionsOf(this.plugins);
   },
   get allAvailableActions(): ScenarioActionCapability[] {
     return this.allActions.filter(isAvailable);
@@ -52,7 +57,7 @@ export const ScenarioCapabilityList = {
   },
 
   get allConditions(): ScenarioConditionCapability[] {
-    return sorted(this.plugins.flatMap(({ allConditionCapabilities }) => allConditionCapabilities));
+    return conditionsOf(this.plugins);
   },
   get allAvailableConditions(): ScenarioConditionCapability[] {
     return this.allConditions.filter(isAvailable);
@@ -76,11 +81,10 @@ export const ScenarioCapabilityList = {
     capabilityClass: string | undefined,
     deviceUid?: string,
   ): AnyCapability[] {
-    return this.getAllByScenarioCapabilityType(type).filter(
-      (each) =>
-        each.capabilityClass === capabilityClass &&
-        (deviceUid === undefined || each.plugin.deviceUid === deviceUid),
-    );
+    const kinds = this.plugins.filter((plugin) => deviceUid === undefined || plugin.deviceUid === deviceUid);
+    const capabilities: AnyCapability[] =
+      type === ScenarioCapabilityType.CONDITION ? conditionsOf(kinds) : actionsOf(kinds);
+    return capabilities.filter((each) => each.capabilityClass === capabilityClass);
   },
   getAllAvailableByCapabilityClass(
     type: ScenarioCapabilityType,
