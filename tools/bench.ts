@@ -82,6 +82,15 @@ try {
     () => page.evaluate(() => benchPage.drawReport()),
     () => page.evaluate(() => benchPage.drawBare()),
   );
+  const [few, many] = [50, 1000];
+  for (const [to, devices] of [[small, few] as const, [large, many] as const]) {
+    await to.evaluate((count) => {
+      benchPage.fillHome(3 * count);
+      benchPage.fillRules();
+    }, devices);
+  }
+  const editRule = (to: Page) => () => to.evaluate(() => benchPage.editRule());
+  const rules = await ratio(21, editRule(large), editRule(small));
   const load = await ratio(11, loadHome, fetchBare);
   const size = await firstLoad(browser, home.origin);
 
@@ -91,6 +100,7 @@ try {
     ['A state event among 10,000 capabilities / among 100', events.toFixed(2), 'at most 1.5'],
     ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
     ['A chart of 10,000 points / by the bare chart library', chart.toFixed(2), 'at most 1.5'],
+    ['Open, change and save a rule: 1,000 devices / 50', rules.toFixed(2), 'at most 2'],
     ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 200 KB'],
   ];
   console.log();

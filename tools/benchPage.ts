@@ -13,6 +13,11 @@ import { Store } from '../src/data/stores/store.ts';
 import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { getToken } from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
+import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import { getDevices, getWhenCapabilities } from '../src/rules/scenarioCapabilityQueries.ts';
+import { ScenarioCapabilityList } from '../src/rules/scenarioCapabilityList.ts';
+import { getStoreScenario } from '../src/rules/scenarioService.ts';
+import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 
 export { drawBare, drawReport } from './benchChart.tsx';
 
@@ -93,7 +98,7 @@ export function fillHome(capabilities: number): void {
     capabilityIds.map((capabilityId, index) => ({
       id: deviceOf(index),
       capabilityId,
-      type: 'T',
+      type: `T${index % perDevice}`,
       config: {},
     })),
   );
@@ -146,4 +151,72 @@ export function notifyListeners(listeners: number): number {
   const time = performance.now() - started;
   if (heard !== calls) throw new Error('A listener was not told');
   return time;
+}
+
+// Rules
+
+const kinds = Array.from({ length: 10 }, (_, index) => `Kind${index}`);
+const level = {
+  CapabilityClass: 'Level',
+  CapabilityType: 'T0',
+  StateName: 'temperature',
+  Action: 'temperature',
+};
+
+/** Lets rules use the devices that `fillHome` has put there. */
+export function fillRules(): void {
+  const SupportedDevices = kinds.map((kind) => ({
+    DeviceUid: `P.${kind}.1.0`,
+    InteractionCapabilities: [{ ...level, Triggers: [{ Id: 'Rises', Operator: 'Greater' }] }],
+    ActionMapping: [{ ...level, Actions: [{ Id: 'Set', ActionUrl: 'SetState' }] }],
+  }));
+  const texts = { Level: 'Level', Rises: 'Rises', Set: 'Set' };
+  const localization = { en: texts, de: texts };
+  const plugin = { id: 'Levels', version: '1', type: 'device', content: '', localization, SupportedDevices };
+  entityCache.plugins.set([plugin]);
+  const devices = entityCache.devices.getAll().map((device, index) => ({
+    ...device,
+    type: kinds[index % kinds.length]!,
+  }));
+  memoryKeyStore.set(entityCache.devices.key, Object.fromEntries(devices.map((each) => [each.id, each])));
+  createDevicePluginDictionary();
+  ScenarioCapabilityList.clearPlugins();
+}
+
+/** Opens a rule, looks what it could use, changes each of its parts and writes it. */
+export function editRule(): Promise<number> {
+  const ids = capabilityIds.filter((_, index) => index % perDevice === 0).slice(0, 30);
+  const links = ids.map((id) => `/capability/${id}`);
+  const constant = (value: unknown) => ({ type: 'Constant' as const, value });
+  const leftOp = { type: 'GetEventProperty', params: { eventPropertyName: constant('temperature') } };
+  const conditions = [{ type: 'Greater', params: { leftOp, rightOp: constant(20) } }];
+  const record = {
+    id: 'set',
+    name: 'Set',
+    rules: [
+      {
+        id: 'rule',
+        triggers: links.map((source) => ({
+          type: staticConfig.generalStatic.TRIGGER_TYPE.EVENT,
+          eventType: staticConfig.generalStatic.EVENT_TYPE_STATE_TYPE,
+          source,
+          conditions,
+        })),
+        actions: links.map((target) => ({ type: 'SetState', target, params: { temperature: constant(21) } })),
+      },
+    ],
+  };
+  return timed(() => {
+    for (let round = 0; round < 10; round++) {
+      const scenario = getStoreScenario(record);
+      const [capability] = getWhenCapabilities([]);
+      if (getDevices(capability).length < links.length) throw new Error('Devices are missing');
+      const [rule] = scenario.rules;
+      for (const part of rule!.interactions) rule!.addOrUpdateInteraction(part.getCopy());
+      const [written] = createInteractionDTO(scenario).rules;
+      if (written?.triggers?.length !== links.length || written.actions?.length !== links.length) {
+        throw new Error('The rule was not written whole');
+      }
+    }
+  });
 }
