@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
 import type { Device } from '../src/records/records.ts';
-import { demo, lookAround, newPhone, openHome, pause, startApp, tile } from './phone.ts';
+import { demo, lookAround, newPhone, openHome, openLights, pause, startApp, tile } from './phone.ts';
 
 /** What the app has asked for since the log was so long, without the files that a real phone holds itself. */
 const askedSince = (start: number) =>
@@ -95,6 +95,7 @@ test('a lamp that is renamed while the home loads shows its new name', async () 
   await expect.poll(() => askedSince(start)).toContain('GET /api/v1/capability');
   await rename('Hall light', 'Old lamp');
   demo.release();
+  await openLights(page);
   await tile(page, 'Old lamp').waitFor();
 });
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { browserPage, newPhone, openHome, signIn, startApp, tile } from './phone.ts';
+import { atHome, browserPage, newPhone, openHome, signIn, startApp } from './phone.ts';
 
 const openLink = (page: Page, address: string) =>
   page.evaluate((link) => window.demoPhone.openUrl(link), address);
@@ -21,7 +21,7 @@ test("the phone's back button walks back page by page", async () => {
   await phoneBack(page);
   await page.waitForURL('**/#/devices');
   await phoneBack(page);
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 });
 
 test.each([
@@ -57,7 +57,7 @@ test.each([
   const page = await startApp(phone);
   await holiday(page).waitFor();
   await back(page);
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 });
 
 test('a link leads somebody signed out to the sign-in', async () => {
@@ -66,19 +66,19 @@ test('a link leads somebody signed out to the sign-in', async () => {
   await openLink(page, 'brivola://holiday');
   await holiday(page).waitFor({ state: 'hidden' });
   await signIn(page, 'Anna');
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 });
 
 test('a link to the sign-in signs nobody in over the user of the app', async () => {
   const page = await openHome();
   await choose(page, 'Devices', '/devices');
   await openLink(page, 'brivola://authLogin');
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
   expect(await page.locator('.demo_browser').count()).toBe(0);
 
   const other = await startApp(await newPhone());
   await other.getByRole('button', { name: 'Sign in' }).waitFor();
   await openLink(other, 'brivola://authLogin');
   await browserPage(other).getByRole('button', { name: 'Clara' }).tap();
-  await tile(other, 'Floor lamp').waitFor();
+  await atHome(other);
 });

@@ -60,16 +60,29 @@ export async function signIn(page: Page, firstName: string): Promise<void> {
   await browserPage(page).getByRole('button', { name: firstName }).tap();
 }
 
-/** A lamp or plug on the home screen. */
+/** A category of the home screen, with what it says of itself. */
+export const category = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) }).and(page.locator('.panel_header'));
+
+/** The home screen is there. */
+export const atHome = (page: Page): Promise<void> => category(page, 'Light').waitFor();
+
+export async function openLights(page: Page): Promise<void> {
+  const lights = category(page, 'Light');
+  if ((await lights.getAttribute('aria-expanded')) === 'false') await lights.tap();
+}
+
+/** A lamp in its open category. */
 export const tile = (page: Page, name: string) => page.getByRole('switch', { name });
 
 /** The messages come last of all that is loaded; their banner lies over the foot of the page. */
 export async function lookAround(page: Page): Promise<void> {
   await page.getByText('2 new messages').waitFor();
-  await page.getByRole('button', { name: 'Close' }).tap();
+  await page.getByRole('button', { name: 'Close', exact: true }).tap();
+  await openLights(page);
 }
 
-/** A phone that shows the home screen, with everything loaded. */
+/** A phone that shows the home screen and its lights, with everything loaded. */
 export async function openHome(account = 'anna.berg'): Promise<Page> {
   const page = await startApp(await newPhone(account));
   await lookAround(page);

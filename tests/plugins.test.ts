@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { demo, openHome, tile } from './phone.ts';
+import { atHome, demo, openHome } from './phone.ts';
 
 test("a plug-in's page is built on the app's own components and stores", async () => {
   const page = await openHome();
@@ -9,7 +9,7 @@ test("a plug-in's page is built on the app's own components and stores", async (
   await page.getByRole('button', { name: 'A day later' }).tap();
   await page.getByText('15').waitFor();
   await page.getByRole('button', { name: 'Back' }).tap();
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 });
 
 test.each(['forge', 'break'])('one bad plug-in leaves the others alone: %s', async (fault) => {
@@ -17,5 +17,5 @@ test.each(['forge', 'break'])('one bad plug-in leaves the others alone: %s', asy
   const page = await openHome();
   await page.goto(`${demo.origin}/#/holiday`);
   await page.waitForURL('**/#/home');
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 });

@@ -1,7 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
-import { browserPage, demo, lookAround, newPhone, openHome, signIn, startApp, tile } from './phone.ts';
+import {
+  atHome,
+  browserPage,
+  demo,
+  lookAround,
+  newPhone,
+  openHome,
+  signIn,
+  startApp,
+  tile,
+} from './phone.ts';
 
 async function signOut(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Menu' }).tap();
@@ -70,12 +80,11 @@ test('a newcomer gets from the first picture to the home screen, and the next da
   demo.release();
 
   await page.waitForURL('**/#/home');
-  await page.getByRole('heading', { name: 'Living room' }).waitFor();
-  await tile(page, 'Floor lamp').waitFor();
+  await atHome(page);
 
   await page.close();
   demo.tokens({ expireNow: true });
-  await tile(await startApp(phone), 'Floor lamp').waitFor();
+  await atHome(await startApp(phone));
 });
 
 test('a guest finds no trace of the owner on the same phone', async () => {

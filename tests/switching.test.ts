@@ -16,10 +16,10 @@ beforeEach(async () => {
   await shows({ checked: false, pending: false });
 });
 
-test('a lamp turns over at once and waits until the home confirms it', async () => {
+test('a lamp waits until the home confirms the tap', async () => {
   demo.hold('POST', '/api/v1/action');
   await lamp.tap();
-  await shows({ checked: true, pending: true });
+  await shows({ checked: false, pending: true });
   demo.release();
   await shows({ checked: true, pending: false });
   expect(actions()).toHaveLength(1);
@@ -33,10 +33,10 @@ test('a lamp turns over at once and waits until the home confirms it', async () 
 test.each([
   ['confirms', () => demo.confirm(false)],
   ['answers', () => demo.silence('POST', '/api/v1/action')],
-])('a lamp turns back when the home never %s', async (_what, fault) => {
+])('a lamp stays as it was when the home never %s', async (_what, fault) => {
   fault();
   await lamp.tap();
-  await shows({ checked: true, pending: true });
+  await shows({ checked: false, pending: true });
   await lamp.page().clock.fastForward(10_000);
   await shows({ checked: false, pending: false });
   expect(actions()).toHaveLength(1);

@@ -1,7 +1,18 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
-import { browserPage, demo, newPhone, openHome, pause, soon, startApp, tile } from './phone.ts';
+import {
+  browserPage,
+  category,
+  demo,
+  newPhone,
+  openHome,
+  openLights,
+  pause,
+  soon,
+  startApp,
+  tile,
+} from './phone.ts';
 
 const notice = (page: Page, title: string) => page.getByRole('dialog', { name: title });
 
@@ -10,8 +21,9 @@ const isOn = (page: Page, name: string) =>
 
 /** The home shows again without a tap, with nothing over it, and obeys the first one. */
 async function expectHealed(page: Page): Promise<void> {
-  await soon(page, tile(page, 'Floor lamp'));
+  await soon(page, category(page, 'Light'));
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
+  await openLights(page);
   await tile(page, 'Floor lamp').tap();
   await isOn(page, 'Floor lamp');
 }
@@ -124,6 +136,7 @@ test('states that cannot be fetched: the devices are there without them, and com
   const page = await startApp(phone);
   await notice(page, 'Could not fetch states').waitFor();
   await page.getByRole('button', { name: 'Proceed' }).tap();
+  await openLights(page);
   await page.getByText('Floor lamp').waitFor();
   expect(await page.getByRole('progressbar').count()).toBe(0);
   await pause(page, 1);

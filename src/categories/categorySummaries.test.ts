@@ -104,11 +104,11 @@ beforeEach(() => {
 const on = { states: { onState: true } };
 const off = { states: { onState: false } };
 test.each<[string, Given[], string]>([
-  ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) is on'],
-  ['the only one', [on], 'd0 (Hall &amp; stairs) is on'],
-  ['two of three', [on, on, off], '2 lights are on'],
-  ['all', [on, on], 'All lights are on'],
-  ['none', [off, off], 'All lights are off'],
+  ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) on'],
+  ['the only one', [on], 'd0 (Hall &amp; stairs) on'],
+  ['two of three', [on, on, off], '2 lights on'],
+  ['all', [on, on], 'All lights on'],
+  ['none', [off, off], 'All lights off'],
   ['none, and one is silent', [off, {}], 'No news from some devices'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
@@ -122,9 +122,7 @@ test('windows and doors have a line each, and a lock has no part in it', () => {
   const door = { states: { isOpen: false }, tags: { typeCategory: 'TCDoorId' } };
   const lock = { type: 'ENTR', states: { lockState: true }, tags: { typeCategory: 'TCDoorId' } };
   fillHome('DoorsId', [window(true), window(true), window(false), door, lock]);
-  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
-    '2 windows are open<br/>All doors are closed',
-  );
+  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe('2 windows open<br/>All doors closed');
 });
 
 const warningList = ['FrostWarning', 'MoldWarning'];
@@ -198,9 +196,9 @@ test('the light that a motion detector measures is no activity', () => {
 const homeAway = { [generalStatic.internalStateId]: generalStatic.internalStates.homeAway };
 test.each<[string, Given, string]>([
   ['ClimateId', { states: { temperature: 21.25 } }, 'Hall &amp; stairs: 21.25 °C'],
-  ['ClimateId', on, 'd0 is on'],
-  ['LightingId', { type: 'ULK2', states: { shutterLevel: 40 } }, 'd0 (Hall &amp; stairs) is 40 %'],
-  ['DoorsId', { type: 'ENTR', states: { lockState: true } }, 'd0 (Hall &amp; stairs) is locked'],
+  ['ClimateId', on, 'd0 on'],
+  ['LightingId', { type: 'ULK2', states: { shutterLevel: 40 } }, 'd0 (Hall &amp; stairs) 40 %'],
+  ['DoorsId', { type: 'ENTR', states: { lockState: true } }, 'd0 (Hall &amp; stairs) locked'],
   [
     'HouseholdId',
     { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': 90 } },
@@ -213,7 +211,7 @@ test.each<[string, Given, string]>([
   ],
   ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],
   ['StatesId', { states: { value: true }, tags: homeAway }, 'Somebody is at home'],
-  ['StatesId', { states: { value: false } }, 'd0 is off'],
+  ['StatesId', { states: { value: false } }, 'd0 off'],
 ])('%s can show the one device %o', (categoryId, given, expected) => {
   fillHome(categoryId, [given]);
   const of = category(categoryId, {}, { StatusOptions: { Options: { Device: { type: 'Device' } } } });

@@ -29,7 +29,14 @@ interface Subject {
   status: CategoryStatus;
   lastActivityData?: LastActivityData;
 }
-type Summary = (subject: Subject) => string | undefined;
+
+/** As markup, with what an eye should catch without reading. */
+export interface CategoryLine {
+  text: string;
+  /** Something is on or open, or needs a look. */
+  tone?: 'active' | 'warning';
+}
+type Summary = (subject: Subject) => string | CategoryLine | undefined;
 
 /** How many devices there are. */
 export function getDefaultSummary({ CategoryId, EmptyState, localization }: PluginRecord): string {
@@ -43,6 +50,8 @@ export function getDefaultSummary({ CategoryId, EmptyState, localization }: Plug
 const hasNothingToTell = ({ hasMatchingCapability, isUnknown }: CategoryDeviceStatus): boolean =>
   !hasMatchingCapability && !isUnknown;
 
+const active = (text: string): CategoryLine => ({ text, tone: 'active' });
+
 const activeDevices: Summary = ({ category, option }) => {
   if (category.CategoryId === 'DoorsId') return openings(category, option);
   const found = getCategoryDeviceStatus(category, 'DeviceActive', option);
@@ -54,31 +63,35 @@ const activeDevices: Summary = ({ category, option }) => {
     return found.isUnknown
       ? coreLocalise('UnknownState')
       : fillIn('NoDevicesActiveTag', { deviceTag, status });
-  if (!others.length) return fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first), status });
+  if (!others.length) return active(fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first), status }));
   const activeCount = found.activeDevices.length;
-  return activeCount === found.devices.length
-    ? fillIn('AllDevicesActiveTag', { deviceTag, status })
-    : fillIn('MultipleDevicesActiveTag', { activeCount, deviceTag, status });
+  return active(
+    activeCount === found.devices.length
+      ? fillIn('AllDevicesActiveTag', { deviceTag, status })
+      : fillIn('MultipleDevicesActiveTag', { activeCount, deviceTag, status }),
+  );
 };
 
 const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' };
 
 /** One line for the windows and one for the doors. A lock is neither open nor closed. */
-function openings({ CategoryId }: PluginRecord, option: StatusOption): string | undefined {
+function openings({ CategoryId }: PluginRecord, option: StatusOption): CategoryLine | undefined {
   const list = getDeviceList(CategoryId, option).filter(({ type }) => type !== 'ENTR');
   if (hasNothingToTell(getStatusOfDevices(list))) return undefined;
+  let isOpen = false;
   const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
     const group = list.filter(({ tags }) => tags?.typeCategory === typeCategory);
     if (!group.length) return [];
     const { activeDevices: open } = getStatusOfDevices(group);
     const deviceTag = coreLocalise(groupTag);
+    isOpen ||= open.length > 0;
     if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
     const status = coreLocalise('Open');
     return open.length === 1
       ? [fillIn('SingleDeviceActiveTag', { ...nameAndRoom(open[0]!), status })]
       : [fillIn('MultipleDevicesActiveTag', { activeCount: open.length, deviceTag, status })];
   });
-  return lines.join('<br/>') || undefined;
+  return lines.length ? { text: lines.join('<br/>'), tone: isOpen ? 'active' : undefined } : undefined;
 }
 
 const warnings: Summary = ({ category, option }) => {
@@ -89,7 +102,10 @@ const warnings: Summary = ({ category, option }) => {
     const [first] = found.activeDevices;
     if (first) {
       const { locationName } = nameAndRoom(first);
-      return fillIn('WarningTag', { warningType: coreLocalise(set), locationName });
+      return {
+        text: fillIn('WarningTag', { warningType: coreLocalise(set), locationName }),
+        tone: 'warning',
+      };
     }
     isUnknown ||= found.isUnknown;
     canTell ||= !hasNothingToTell(found);
@@ -184,17 +200,22 @@ const summaries: Record<string, Summary> = {
   MyStatesSummary: myStates,
 };
 
-/** The line below the name of a category, as markup. */
-export function getCategorySummary(
+/** What stands below the name of a category. */
+export function getCategoryLine(
   category: PluginRecord,
   status: CategoryStatus | undefined,
   deviceCount: number,
   lastActivityData: LastActivityData | undefined,
   statesLoaded: boolean,
-): string {
-  if (!status || !deviceCount) return getDefaultSummary(category);
-  if (!statesLoaded) return coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS;
+): CategoryLine {
+  if (!status || !deviceCount) return { text: getDefaultSummary(category) };
+  if (!statesLoaded) return { text: coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
   const summary = summaries[option.type ?? ''];
-  return summary?.({ category, option, status, lastActivityData }) ?? getDefaultSummary(category);
+  const line = summary?.({ category, option, status, lastActivityData }) ?? getDefaultSummary(category);
+  return typeof line === 'string' ? { text: line } : line;
 }
+
+/** Its text alone. */
+export const getCategorySummary = (...values: Parameters<typeof getCategoryLine>): string =>
+  getCategoryLine(...values).text;

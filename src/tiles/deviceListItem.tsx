@@ -16,6 +16,7 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 import { DeviceTileNotification } from './deviceTileNotification.tsx';
+import '../ui/lists/listItems.css';
 import './deviceListItem.css';
 
 export interface DeviceListItemProps {

@@ -2,16 +2,32 @@ import type { Texts } from './texts.ts';
 
 /** The home screen and its devices. */
 export const homeTexts = {
-  NoDevicesTag: ['No devices yet', 'Noch keine Geräte'],
-  NoDevicesBody: ['What your central unit knows shows up here.', 'Hier erscheint, was Ihre Zentrale kennt.'],
-  StateOnTag: ['On', 'An'],
-  StateOffTag: ['Off', 'Aus'],
-  StateOpenTag: ['Open', 'Offen'],
-  StateClosedTag: ['Closed', 'Geschlossen'],
-  HumidityTag: ['Humidity', 'Luftfeuchte'],
-  BrightnessTag: ['Brightness', 'Helligkeit'],
-  StateAlarmTag: ['Alarm', 'Alarm'],
-  StateQuietTag: ['All quiet', 'Alles ruhig'],
+  TipsTag: ['Tips', 'Tipps'],
+  SvgAlt_HomeScreen_Add: ['Add to your home', 'Zuhause erweitern'],
+  SvgAlt_HomeScreen_EditCat: ['Choose what is shown', 'Anzeige wählen'],
+  ArrangeCategoriesTag: ['Arrange categories', 'Kategorien ordnen'],
+  AddNewDeviceTag: ['Add a device', 'Gerät hinzufügen'],
+  AddFirstDeviceTag: ['Add a first device', 'Erstes Gerät hinzufügen'],
+  AddNewScenarioTag: ['Create a rule', 'Regel erstellen'],
+  AddNewServiceTag: ['Add a service', 'Dienst hinzufügen'],
+  StatesCreateAState: ['Add a state', 'Zustand hinzufügen'],
+  DevicesHiddenDescriptionTag: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
+  WorldOfScenariosTag: ['Rules that work for you', 'Regeln, die Ihnen Arbeit abnehmen'],
+  ScenariosHiddenTag: [
+    'All rules for “{category}” are hidden.',
+    'Alle Regeln zu „{category}“ sind ausgeblendet.',
+  ],
+  ScenariosPredefinedDescriptionTag: [
+    'There are ready-made rules for “{category}”. Choose one, and it runs in a minute.',
+    'Für „{category}“ gibt es fertige Regeln. Wählen Sie eine aus, in einer Minute läuft sie.',
+  ],
+  ScenariosDescriptionTag: [
+    'Let your home do things by itself: with a rule for “{category}”.',
+    'Lassen Sie Ihr Zuhause selbst etwas tun: mit einer Regel zu „{category}“.',
+  ],
+  AdditionalScenariosTag: ['Find a rule', 'Regel finden'],
+  CustomScenario_AddHeaderTag: ['Create a rule', 'Regel erstellen'],
+
   ZelvioManufacturer: ['Zelvio', 'Zelvio'],
 
   // What is wrong with a device: the name of the state, and "Error"
@@ -22,16 +38,10 @@ export const homeTexts = {
   DeviceConfigurationStateError: ['Waiting for its settings', 'Wartet auf seine Einstellungen'],
 
   // What a category says of itself. The status stands in the middle of a sentence.
-  SingleDeviceActiveTag: [
-    '{deviceName} ({locationName}) is {status}',
-    '{deviceName} ({locationName}) ist {status}',
-  ],
-  AllDevicesActiveTag: ['All {deviceTag} are {status}', 'Alle {deviceTag} sind {status}'],
-  MultipleDevicesActiveTag: [
-    '{activeCount} {deviceTag} are {status}',
-    '{activeCount} {deviceTag} sind {status}',
-  ],
-  NoDevicesActiveTag: ['All {deviceTag} are {status}', 'Alle {deviceTag} sind {status}'],
+  SingleDeviceActiveTag: ['{deviceName} ({locationName}) {status}', '{deviceName} ({locationName}) {status}'],
+  AllDevicesActiveTag: ['All {deviceTag} {status}', 'Alle {deviceTag} {status}'],
+  MultipleDevicesActiveTag: ['{activeCount} {deviceTag} {status}', '{activeCount} {deviceTag} {status}'],
+  NoDevicesActiveTag: ['All {deviceTag} {status}', 'Alle {deviceTag} {status}'],
   SingleDeviceAvailableTag: ['1 device', '1 Gerät'],
   MultipleDevicesAvailableTag: ['{deviceCount} devices', '{deviceCount} Geräte'],
   LightingIdDevicesTag: ['lights', 'Lichter'],
@@ -78,17 +88,11 @@ export const homeTexts = {
   StatesIdLastActivitySummaryTag: ['{time}: {deviceName} {status}', '{time}: {deviceName} {status}'],
   NoLastActivitySummaryTag: ['Nothing has happened yet', 'Noch ist nichts passiert'],
 
-  LightingIdDeviceText: [
-    '{deviceName} ({locationName}) is {status}',
-    '{deviceName} ({locationName}) ist {status}',
-  ],
-  DoorsIdDeviceText: [
-    '{deviceName} ({locationName}) is {status}',
-    '{deviceName} ({locationName}) ist {status}',
-  ],
+  LightingIdDeviceText: ['{deviceName} ({locationName}) {status}', '{deviceName} ({locationName}) {status}'],
+  DoorsIdDeviceText: ['{deviceName} ({locationName}) {status}', '{deviceName} ({locationName}) {status}'],
   EntertainmentIdDeviceText: [
-    '{deviceName} ({locationName}) is {status}',
-    '{deviceName} ({locationName}) ist {status}',
+    '{deviceName} ({locationName}) {status}',
+    '{deviceName} ({locationName}) {status}',
   ],
   HouseholdIdDeviceText: [
     '{deviceName} ({locationName}): {status}',
@@ -96,7 +100,7 @@ export const homeTexts = {
   ],
   ClimateIdDeviceText: ['{locationName}: {status} °C', '{locationName}: {status} °C'],
   ApplianceRemainingTimeTag: ['{deviceName}: {status} left', '{deviceName}: noch {status}'],
-  SingleStateTag: ['{deviceName} is {status}', '{deviceName} ist {status}'],
+  SingleStateTag: ['{deviceName} {status}', '{deviceName} {status}'],
   AtPercent: ['{value} %', '{value} %'],
 
   WarningTag: ['{warningType}: {locationName}', '{warningType}: {locationName}'],

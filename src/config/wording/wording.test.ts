@@ -77,7 +77,7 @@ test('what comes with the first screen shows no text that comes later', () => {
   const early = [...first]
     .filter((file) => sources.includes(file) && !file.startsWith('src/config/'))
     .flatMap((file) => tagsNamedIn(readFileSync(file, 'utf8')));
-  expect(later).toContain('NoDevicesTag');
+  expect(later).toContain('AllIsGoodTag');
   expect(early).toContain('HomeTag');
   expect(early.filter((tag) => later.includes(tag))).toEqual([]);
 });

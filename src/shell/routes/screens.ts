@@ -50,7 +50,12 @@ const inside: Record<string, Loader> = {
   DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettings,
   DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoPage,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
-  HomeScreen: async () => (await import('../../home/homePage.tsx')).HomePage,
+  HomeScreen: async () => {
+    const { HomeScreen } = await import('../../home/homeScreen.tsx');
+    // Until they are there, they would end the way to the home.
+    const canWelcome = joinedScreens.includes('AboutFTU');
+    return (props: any) => createElement(HomeScreen, { ...props, canWelcome });
+  },
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
   ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,
   SoftwareUpdatePage: async () => (await import('../../settings/softwareUpdatePage.tsx')).SoftwareUpdatePage,

@@ -29,11 +29,6 @@ export function Switch({ id, name, checked, disabled, onToggle }: SwitchProps) {
   );
 }
 
-/** For what is a switch as a whole, such as the tile of a lamp. */
-export function SwitchLook({ checked }: { checked: boolean }) {
-  return <span className={classes('switch', checked && 'checked')} aria-hidden />;
-}
-
 interface SwitchRowProps {
   label?: ReactNode;
   description?: ReactNode;

@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import { getCategoryName } from '../categories/categoryHelpers.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
+import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { addNewScenario } from '../rules/editorScenarioList.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+
+interface CategoryScenariosSectionProps {
+  category: PluginRecord;
+  /** Those that the category shows. */
+  scenarios: InteractionDto[];
+  totalScenarioCount: number;
+  /** The user may write rules. */
+  legit: boolean;
+  /** Templates for this category that the home can use. */
+  predefinedScenarios: ScenarioTemplate[];
+}
+
+/** The rules of a category, and the way to a new one. */
+export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenariosSectionProps> {
+  get #hasTemplates(): boolean {
+    return this.props.predefinedScenarios.length > 0;
+  }
+
+  #coreText(tag: string): string {
+    return coreLocalise(tag).replace('{category}', () => getCategoryName(this.props.category));
+  }
+
+  #emptyText(): string {
+    const { category, totalScenarioCount } = this.props;
+    const { EmptyState = {}, localization } = category;
+    const [own, usual] = totalScenarioCount
+      ? [EmptyState.AllScenariosHiddenDescription, 'ScenariosHiddenTag']
+      : [
+          EmptyState.ScenariosDescription,
+          this.#hasTemplates ? 'ScenariosPredefinedDescriptionTag' : 'ScenariosDescriptionTag',
+        ];
+    return own ? metadataLocalise(localization, own) : this.#coreText(usual);
+  }
+
+  #addScenario = (): void => {
+    currentScenarioActions.setScenario(addNewScenario());
+    this.goTo(this.#hasTemplates ? `/browsingByCategory/${this.props.category.CategoryId}` : '/newScenario');
+  };
+
+  override render(): ReactNode {
+    const { category, scenarios, totalScenarioCount, legit } = this.props;
+    if (category.CategoryId === 'StatesId') return null;
+    return (
+      <>
+        <SectionHeaderSmall>
+          {coreLocalise(totalScenarioCount ? 'ScenariosTag' : 'WorldOfScenariosTag')}
+        </SectionHeaderSmall>
+        {legit && !scenarios.length ? (
+          <ListItemInfo>
+            <Markup text={this.#emptyText()} />
+          </ListItemInfo>
+        ) : (
+          <div className="category_devices">
+            {scenarios.map((scenario) => (
+              <ScenarioInfo key={scenario.id} scenario={scenario} />
+            ))}
+          </div>
+        )}
+        <button type="button" className="button_square positive secondary" onClick={this.#addScenario}>
+          {this.#coreText(this.#hasTemplates ? 'AdditionalScenariosTag' : 'CustomScenario_AddHeaderTag')}
+        </button>
+      </>
+    );
+  }
+}

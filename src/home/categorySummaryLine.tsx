@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { type CategoryLine, getCategoryLine } from '../categories/categorySummaries.ts';
+import type { StatusOption } from '../categories/deviceActivity.ts';
+import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
+import type { CategoryStatus } from '../data/storage/homepage.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { classes } from '../ui/classes.ts';
+import { Markup } from '../ui/markup.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+
+interface CategorySummaryLineProps {
+  category: PluginRecord;
+  status?: CategoryStatus;
+  deviceCount: number;
+  statesLoaded: boolean;
+}
+
+interface Shown {
+  line: CategoryLine;
+  lastActivityData?: LastActivityData;
+}
+
+/** Options whose line tells of the latest change; for all others nobody needs to look for it. */
+const tellingOfChanges = ['LastActivity', 'DeviceStatus'];
+
+function workOut({ category, status, deviceCount, statesLoaded }: CategorySummaryLineProps): Shown {
+  const option: StatusOption | undefined = category.StatusOptions?.Options?.[status?.StatusOption ?? ''];
+  const isAsked = category.CustomSummary || tellingOfChanges.includes(option?.type ?? '');
+  // A sun that the home doesn't have may stand anywhere; what has changed is told of the category alone.
+  const asked = option?.type === 'DeviceStatus' ? {} : option;
+  const lastActivityData = isAsked ? buildLastActivityData(category, asked) : undefined;
+  return {
+    line: getCategoryLine(category, status, deviceCount, lastActivityData, statesLoaded),
+    lastActivityData,
+  };
+}
+
+/** What the category says of itself, kept up to date. A plug-in may say it in its own way. */
+export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineProps> {
+  #shown: Shown;
+  /** The picture for which the line is worked out again; 0 when there is no need. */
+  #frame = 0;
+
+  constructor(props: CategorySummaryLineProps) {
+    super(props);
+    this.#shown = workOut(props);
+    this.observe('capabilityState', this.#refreshSoon);
+  }
+
+  override componentDidUpdate(before: CategorySummaryLineProps): void {
+    if (Object.keys(before).some((name) => before[name as 'category'] !== this.props[name as 'category'])) {
+      this.#refresh();
+    }
+  }
+
+  override componentWillUnmount(): void {
+    cancelAnimationFrame(this.#frame);
+    super.componentWillUnmount();
+  }
+
+  /** Any number of events cost one look. */
+  #refreshSoon = (): void => {
+    this.#frame ||= requestAnimationFrame(this.#refresh);
+  };
+
+  #refresh = (): void => {
+    cancelAnimationFrame(this.#frame);
+    this.#frame = 0;
+    const { line } = this.#shown;
+    this.#shown = workOut(this.props);
+    const isSame = line.text === this.#shown.line.text && line.tone === this.#shown.line.tone;
+    if (!isSame || this.props.category.CustomSummary) this.forceUpdate();
+  };
+
+  override render(): ReactNode {
+    const { CustomSummary } = this.props.category;
+    const { line, lastActivityData } = this.#shown;
+    const plain = <Markup className={classes('category_line', line.tone)} text={line.text} />;
+    if (!CustomSummary) return plain;
+    return (
+      <PluginBoundary standIn={plain}>
+        <CustomSummary {...this.props} lastActivityData={lastActivityData} />
+      </PluginBoundary>
+    );
+  }
+}

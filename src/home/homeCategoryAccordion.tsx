@@ -1,0 +1,134 @@
+import { createRef } from 'react';
+import type { CategoryItem } from '../categories/homeCategoryData.ts';
+import { onDeInitialize } from '../data/deInitialisation.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
+import { LongPressArea } from './longPressArea.tsx';
+import { TipsCarousel } from './tipsCarousel.tsx';
+
+interface HomeCategoryAccordionProps {
+  /** Named by the route. */
+  activeCategory?: string;
+  /** The navigation that named it; the page may be made anew without one. */
+  navigation: object;
+}
+
+interface AccordionState {
+  categoryItems: CategoryItem[];
+  categoryCount: number;
+  statesLoaded: boolean;
+  language: string;
+  /** The category that the user has chosen. */
+  activeKey?: string;
+}
+
+/** Open again when the user comes back to the home screen. */
+let rememberedCategory: string | undefined;
+let followedNavigation: object | undefined;
+onDeInitialize(() => {
+  rememberedCategory = undefined;
+});
+
+/** The categories of the home, one of them open. */
+export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
+  readonly #list = createRef<HTMLDivElement>();
+  #endScrolling = (): void => {};
+
+  constructor(props: HomeCategoryAccordionProps) {
+    super(props);
+    this.state = { ...this.state, activeKey: rememberedCategory };
+    this.connect('homepage', ({ categoryItems, categoryCount }) => ({ categoryItems, categoryCount }));
+    this.connect(
+      'application',
+      ({ statesLoaded, language }) => ({ statesLoaded, language }),
+      (next, current) => next.statesLoaded !== current.statesLoaded || next.language !== current.language,
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#followRoute();
+  }
+
+  override componentDidUpdate(_: HomeCategoryAccordionProps, before: AccordionState): void {
+    this.#followRoute();
+    // A short page doesn't scroll, but the buttons above must look again.
+    if (before.activeKey !== this.state.activeKey) window.dispatchEvent(new Event('scroll'));
+  }
+
+  override componentWillUnmount(): void {
+    this.#endScrolling();
+    super.componentWillUnmount();
+  }
+
+  #followRoute(): void {
+    const { activeCategory, navigation } = this.props;
+    if (navigation === followedNavigation) return;
+    followedNavigation = navigation;
+    if (activeCategory) this.#select(activeCategory);
+  }
+
+  #select = (categoryId: string): void => {
+    const list = this.#list.current!;
+    const area = scrollAreaOf(list);
+    this.#endScrolling();
+    if (categoryId === this.state.activeKey) {
+      // So that the buttons above look again.
+      area.scrollTop += 1;
+      rememberedCategory = undefined;
+    } else {
+      const end = this.#endOf(categoryId, list);
+      if (end) this.#endScrolling = scrollSmoothly(area, end);
+      rememberedCategory = categoryId;
+    }
+    this.setState({ activeKey: rememberedCategory });
+  };
+
+  /** Where its header ends when all categories are closed: the open one above it is just closing. */
+  #endOf(categoryId: string, list: Element): number {
+    const visible = this.state.categoryItems.filter((item) => item.visible);
+    const position = visible.findIndex(({ category }) => category.CategoryId === categoryId);
+    const headers = [...list.querySelectorAll<HTMLElement>('.category_panel > .panel_header')];
+    const gap = Number.parseFloat(getComputedStyle(list).rowGap) || 0;
+    return headers
+      .slice(0, position < 0 ? headers.length : position + 1)
+      .reduce((sum, { offsetHeight }) => sum + offsetHeight + gap, 0);
+  }
+
+  #arrange = (): void => this.goTo('/categoriesEditpage');
+
+  override render() {
+    const { categoryItems, categoryCount, statesLoaded, activeKey } = this.state;
+    return (
+      <>
+        <TipsCarousel />
+        <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
+          <div className="home_categories" ref={this.#list}>
+            {categoryItems
+              .filter(({ visible }) => visible)
+              .map((categoryItem) => {
+                const { CategoryId } = categoryItem.category;
+                return (
+                  <HomeCategoryPanel
+                    key={CategoryId}
+                    categoryItem={categoryItem}
+                    active={categoryCount === 1 || activeKey === CategoryId}
+                    activeKey={activeKey}
+                    statesLoaded={statesLoaded}
+                    onSelect={this.#select}
+                  />
+                );
+              })}
+          </div>
+        </LongPressArea>
+        <div className="home_foot">
+          <button type="button" className="button_square" onClick={this.#arrange}>
+            {coreLocalise('ArrangeCategoriesTag')}
+          </button>
+        </div>
+      </>
+    );
+  }
+}

@@ -1,0 +1,192 @@
+import type { ReactNode } from 'react';
+import { CategoryCameraCarousel } from '../cameras/categoryCameraCarousel.tsx';
+import { getCategoryName } from '../categories/categoryHelpers.ts';
+import type { CategoryItem } from '../categories/homeCategoryData.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import type { CategoryOptions } from '../data/storage/homepage.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { hasMissingDevice } from '../rules/templateAvailability.ts';
+import { findTemplatesByCategory } from '../rules/templateLookups.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { CategoryDeviceList } from './categoryDeviceList.tsx';
+import { CategoryScenariosSection } from './categoryScenariosSection.tsx';
+import { CategorySummaryLine } from './categorySummaryLine.tsx';
+
+interface HomeCategoryPanelProps {
+  categoryItem: CategoryItem;
+  /** The panel is open. */
+  active: boolean;
+  /** The category that the user has chosen. A single one is open without that. */
+  activeKey?: string;
+  statesLoaded: boolean;
+  onSelect: (categoryId: string) => void;
+}
+
+interface PanelState {
+  options: Record<string, CategoryOptions>;
+  legit: boolean;
+}
+
+/** One category of the home screen: what it says of itself and, once open, its devices and rules. */
+export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps, PanelState> {
+  constructor(props: HomeCategoryPanelProps) {
+    super(props);
+    this.connect('homepage', ({ options }) => ({ options }));
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ legit: owner || friend }),
+      (next, current) => next.legit !== current.legit,
+    );
+  }
+
+  #header(): ReactNode {
+    const { categoryItem, active, statesLoaded } = this.props;
+    const { category, status, totalDeviceCount } = categoryItem;
+    const { CategoryId, Icon } = category;
+    return (
+      <>
+        <span className="category_icon">
+          <SvgIcon iconName={Icon} />
+        </span>
+        <div className="category_title" id={CategoryId}>
+          <h2>{getCategoryName(category)}</h2>
+          <CategorySummaryLine
+            category={category}
+            status={status}
+            deviceCount={totalDeviceCount}
+            statesLoaded={statesLoaded}
+          />
+        </div>
+        {active && (
+          <SvgButton
+            icon="edit"
+            alt="SvgAlt_HomeScreen_EditCat"
+            className="category_edit"
+            onClick={() => this.goTo(`/editCategoryDevices/${CategoryId}`)}
+          />
+        )}
+      </>
+    );
+  }
+
+  #addButton(): ReactNode {
+    const { category, totalDeviceCount } = this.props.categoryItem;
+    const [path, tag] =
+      category.CategoryId === 'StatesId'
+        ? ['/addState', 'StatesCreateAState']
+        : totalDeviceCount
+          ? ['/addDevice', 'AddNewDeviceTag']
+          : ['/selectDeviceCategory', 'AddFirstDeviceTag'];
+    return (
+      <button type="button" className="button_square positive secondary" onClick={() => this.goTo(path!)}>
+        {coreLocalise(tag)}
+      </button>
+    );
+  }
+
+  #noDevices(): ReactNode {
+    const { category, totalDeviceCount } = this.props.categoryItem;
+    const { localization, EmptyState = {}, DevicesTitle } = category;
+    if (!totalDeviceCount) {
+      return (
+        <ListItemInfo>
+          <Markup text={metadataLocalise(localization, EmptyState.Description)} />
+        </ListItemInfo>
+      );
+    }
+    const own = EmptyState.AllDevicesHiddenDescription;
+    return (
+      <>
+        <SectionHeaderSmall>{metadataLocalise(localization, DevicesTitle)}</SectionHeaderSmall>
+        <ListItemInfo>
+          {own ? metadataLocalise(localization, own) : coreLocalise('DevicesHiddenDescriptionTag')}
+        </ListItemInfo>
+      </>
+    );
+  }
+
+  #cameras(): ReactNode {
+    const { categoryItem, activeKey } = this.props;
+    const { category, devices } = categoryItem;
+    const cameras = category.IsCameraModule
+      ? devices.filter(({ id }) => getCapabilityByDeviceIdAndCapabilityType(id, 'CameraActuator'))
+      : [];
+    if (!cameras.length) return null;
+    return (
+      <>
+        <SectionHeaderSmall>
+          {metadataLocalise(category.localization, category.DevicesTitle2)}
+        </SectionHeaderSmall>
+        <CategoryCameraCarousel
+          category={category}
+          cameraDeviceList={cameras}
+          isActive={activeKey === category.CategoryId}
+        />
+      </>
+    );
+  }
+
+  #devices(): ReactNode {
+    const { categoryItem, activeKey } = this.props;
+    const { category, devices } = categoryItem;
+    const options = this.state.options[category.CategoryId];
+    const ordinary = devices.length ? (
+      <>
+        {this.#cameras()}
+        <CategoryDeviceList category={category} options={options} devices={devices} activeKey={activeKey} />
+      </>
+    ) : (
+      this.#noDevices()
+    );
+    const { CustomDisplay } = category;
+    if (!CustomDisplay) return ordinary;
+    return (
+      <PluginBoundary standIn={ordinary}>
+        <CustomDisplay activeKey={activeKey} category={category} options={options} devices={devices} />
+      </PluginBoundary>
+    );
+  }
+
+  #scenarios(): ReactNode {
+    const { category, scenarios, totalDeviceCount, totalScenarioCount } = this.props.categoryItem;
+    if (!totalDeviceCount && !totalScenarioCount) return null;
+    const templates = findTemplatesByCategory(category.CategoryId).filter((one) => !hasMissingDevice(one));
+    return (
+      <CategoryScenariosSection
+        category={category}
+        scenarios={scenarios}
+        totalScenarioCount={totalScenarioCount}
+        legit={this.state.legit}
+        predefinedScenarios={templates}
+      />
+    );
+  }
+
+  override render() {
+    const { categoryItem, active, onSelect } = this.props;
+    return (
+      <Panel
+        className="category_panel"
+        expanded={active}
+        onToggle={() => onSelect(categoryItem.category.CategoryId)}
+        header={this.#header()}
+      >
+        {/* A closed panel draws nothing: its devices would follow each state for nobody. */}
+        {active && (
+          <>
+            {this.#devices()}
+            {this.#addButton()}
+            {this.#scenarios()}
+          </>
+        )}
+      </Panel>
+    );
+  }
+}

@@ -1,0 +1,71 @@
+import { isShcVirtual } from '../data/domain/currentShc.ts';
+import type { HistoryLocation } from '../history/hashHistory.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { HomeCategoryAccordion } from './homeCategoryAccordion.tsx';
+import { HomeScreenButtons } from './homeScreenButtons.tsx';
+import { QuickAddMenu } from './quickAddMenu.tsx';
+import './homeScreen.css';
+
+interface HomeScreenProps {
+  /** The welcome screens can be shown. */
+  canWelcome: boolean;
+  location: HistoryLocation;
+  params: { activeCategory?: string };
+}
+
+interface HomeScreenState {
+  owner: boolean;
+  friend: boolean;
+  /** The household has told nothing of itself yet. */
+  isNew: boolean;
+  isAdding?: boolean;
+}
+
+/** The page that people open twenty times a day. */
+export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenState> {
+  constructor(props: HomeScreenProps) {
+    super(props);
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ owner, friend }),
+      (next, current) => next.owner !== current.owner || next.friend !== current.friend,
+    );
+    this.connect('home', ({ setup }) => ({ isNew: !Object.keys(setup?.config ?? {}).length }));
+  }
+
+  /** The welcome screens are the owner's; the back end refuses the answers of others. */
+  get #isWelcome(): boolean {
+    return this.props.canWelcome && this.state.isNew && this.state.owner;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.#isWelcome) this.#welcome();
+  }
+
+  override componentDidUpdate(_: HomeScreenProps, before: HomeScreenState): void {
+    if (this.#isWelcome && !(before.isNew && before.owner)) this.#welcome();
+  }
+
+  #welcome(): void {
+    this.goInto(isShcVirtual() ? '/welcomeScreen/map' : '/welcomeScreen');
+  }
+
+  override render() {
+    if (this.#isWelcome) return null;
+    const { owner, friend, isAdding } = this.state;
+    const { params, location } = this.props;
+    return (
+      <div className="home_screen">
+        {isAdding && <QuickAddMenu owner={owner} onClose={() => this.setState({ isAdding: false })} />}
+        <HomeScreenButtons legit={owner || friend} onShow={() => this.setState({ isAdding: true })} />
+        <div className="only_heard">
+          <PageHeader title={coreLocalise('HomeTag')} />
+        </div>
+        <HomeCategoryAccordion activeCategory={params.activeCategory} navigation={location} />
+      </div>
+    );
+  }
+}

@@ -1,0 +1,71 @@
+import { getIcon } from '../categories/homeCategoryData.ts';
+import { getInfosFromTips } from '../data/domain/deviceMetadataHelpers.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { Carousel } from '../ui/lists/carousel.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { TemperatureAnimation } from './temperatureAnimation.tsx';
+
+interface TipsState {
+  /** The one that was due when the screen was made. */
+  initial?: PluginRecord;
+  current?: PluginRecord;
+}
+
+interface Slide {
+  Title: string;
+  Description: string;
+}
+
+function TipSlide({ slide, tip }: { slide: Slide; tip: PluginRecord }) {
+  const pieces = getInfosFromTips(metadataLocalise(tip.localization, slide.Description));
+  return (
+    <div className="tip">
+      <h2>{metadataLocalise(tip.localization, slide.Title)}</h2>
+      <p>
+        {/* Every other piece names an icon. */}
+        {pieces.map((piece, position) => {
+          if (position % 2 === 0) return piece;
+          const icon = getIcon(piece);
+          return icon && <SvgIcon key={position} iconName={icon} />;
+        })}
+      </p>
+    </div>
+  );
+}
+
+/** A tip for the user; behind it, and without one, the weather. */
+export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
+  #isRead = false;
+
+  constructor(props: object) {
+    super(props);
+    this.connect(
+      'tips',
+      ({ current }) => ({ current, initial: this.state.initial ?? current }),
+      (next, shown) => next.current !== shown.current,
+    );
+  }
+
+  #reach = (slide: number, last: number): void => {
+    if (slide !== last || this.#isRead) return;
+    this.#isRead = true;
+    this.defer(() => actions.markTipRead(), 500);
+  };
+
+  override render() {
+    const { initial, current } = this.state;
+    const slides: Slide[] = (current === initial && initial?.Slides) || [];
+    if (!initial || !slides.length) return <TemperatureAnimation />;
+    return (
+      <Carousel label={coreLocalise('TipsTag')} onSlideChange={(slide) => this.#reach(slide, slides.length)}>
+        {slides.map((slide, position) => (
+          <TipSlide key={position} slide={slide} tip={initial} />
+        ))}
+        <TemperatureAnimation />
+      </Carousel>
+    );
+  }
+}
