@@ -224,6 +224,7 @@ export function createInteractionConditionsForBehaviours(
     // Its device is gone.
     if (capabilityId && !getCapability(capabilityId)) continue;
 
+    if (!part.tags) log.debug('No tags found for the behaviour', part.type);
     const groupId = groupIdOf(part) ?? newId();
     let interaction = read.get(groupId) ?? createInteraction(behaviourType, rule.ruleId);
     if (!read.has(groupId)) {
