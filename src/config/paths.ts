@@ -19,7 +19,7 @@ export const paths = {
   imprintUrl: `${origin}/pages/imprint?lang={lang}`,
   dataPolicyUrl: `${origin}/pages/privacy?lang={lang}`,
   tacDetailsUrl: `${origin}/pages/terms?lang={lang}`,
-  releaseNotesPath: `${origin}/pages/release-notes?lang={lang}`,
+  releaseNotesPath: `${origin}/pages/release-notes?lang={language}`,
   /** Below the tenant's folder of films. */
   videoPathForLandingPage: 'landing.mp4',
   videoPathForMigrationPage: 'migration.mp4',

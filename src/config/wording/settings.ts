@@ -15,6 +15,47 @@ export const settingsTexts = {
   SettingsMenuRegistrationTag: ['Register a central unit', 'Zentrale registrieren'],
   SettingsMenuResetTag: ['Reset the central unit', 'Zentrale zurücksetzen'],
 
+  // Menu, language and legal pages
+  SettingsPageHeader: ['Settings', 'Einstellungen'],
+  MigrationSettingsButtonTag: ['Move to a new central unit', 'Auf eine neue Zentrale umziehen'],
+  GeneralSettingsPageHeader: ['Language and notifications', 'Sprache und Benachrichtigungen'],
+  SettingsLanguageTag: ['Language', 'Sprache'],
+  SettingsAboutTag: ['What is new', 'Was ist neu'],
+  SettingsPushNotificationsTag: ['Notifications', 'Benachrichtigungen'],
+  SettingsDescTag: [
+    'What you have agreed to, what happens with your data, and who is behind the app.',
+    'Was Sie vereinbart haben, was mit Ihren Daten geschieht und wer hinter der App steht.',
+  ],
+  TermsCondTag: ['Terms of use', 'Nutzungsbedingungen'],
+  TermsCondDescTag: ['The agreement between you and us', 'Die Vereinbarung zwischen Ihnen und uns'],
+  PrivacyPolicyTag: ['Privacy notice', 'Datenschutzhinweise'],
+  PrivacyPolicyDescTag: ['Which data we keep, and what for', 'Welche Daten wir wofür speichern'],
+  ImprintDescTag: ['Address and responsible persons', 'Anschrift und Verantwortliche'],
+  CompanyNameTag: ['Tavolu GmbH', 'Tavolu GmbH'],
+  CompanyStreetTag: ['Musterstraße 1', 'Musterstraße 1'],
+  CompanyCityTag: ['12345 Musterstadt, Germany', '12345 Musterstadt'],
+  ManagementBoardTag: ['Management board', 'Geschäftsführung'],
+  Chairman1Tag: ['Helene Marquardt', 'Helene Marquardt'],
+  Chairman2Tag: ['Tobias Ahrens', 'Tobias Ahrens'],
+  CompanyHeadquartersTag: ['Registered office: Musterstadt', 'Sitz der Gesellschaft: Musterstadt'],
+  RegistrationDataTag: ['Musterstadt local court, HRB 0000', 'Amtsgericht Musterstadt, HRB 0000'],
+
+  // Help
+  SupportHeaderTag: ['Help', 'Hilfe'],
+  OnlineHelpText: [
+    'Answers to most questions, with pictures',
+    'Antworten auf die meisten Fragen, mit Bildern',
+  ],
+  CommunityTag: ['Ask others', 'Andere fragen'],
+  CommunityText: [
+    'People with homes like yours help each other.',
+    'Menschen mit einem Zuhause wie Ihrem helfen einander.',
+  ],
+  ContactTag: ['Contact us', 'Kontakt'],
+  ContactText: ['How to reach our support', 'So erreichen Sie unseren Support'],
+  AdvanceTroubleShootingTag: ['Troubleshooting', 'Fehlersuche'],
+  AdvanceTroubleShootingText: ['Send logs to our support', 'Protokolle an unseren Support senden'],
+
   // Central unit
   SettingsShcDetailsTag: ['Central unit', 'Zentrale'],
   ShcFriendlyNameTag: ['Name', 'Name'],

@@ -14,19 +14,13 @@ import { HasSideMenu } from './menuPageShell.tsx';
 const titles: Record<string, string> = {
   DevicesScreen: 'DevicesTag',
   GetStartPage: 'GetStartTag',
-  ImprintPage: 'ImprintTag',
   MessageListPage: 'MessagesTag',
   ReportsPage: 'ReportsTag',
   ScenariosPage: 'ScenariosTag',
   ServiceCatalogPage: 'ServicesTag',
   ServicesOverviewPage: 'ServicesTag',
-  SettingsPage: 'SettingsTag',
   StatesOverviewPage: 'StatesTag',
-  SupportPage: 'SupportTag',
 };
-
-/** Signing out is part of these pages, so it is there before they are. */
-const waysOut = ['SettingsPage', 'GetStartPage'];
 
 /** Stands in for a screen whose subsystem does not exist yet. A frame around other screens leaves them the place. */
 export function NotBuiltPage({ name, children }: { name: string; children?: ReactNode }) {
@@ -53,7 +47,8 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
         title={coreLocalise('NotBuiltTitle')}
         text={coreLocalise('NotBuiltBody')}
       >
-        {waysOut.includes(name) && (
+        {/* Part of that page, so it is there before the page is. */}
+        {name === 'GetStartPage' && (
           <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
             {coreLocalise('LogoutButtonTag')}
           </button>

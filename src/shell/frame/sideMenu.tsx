@@ -85,6 +85,12 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
       language = state.language;
       return { entries: menuEntries() };
     });
+    // The owner may give a guest more rights, or take some back.
+    this.connect(
+      'user',
+      () => ({ entries: menuEntries() }),
+      (next, current) => next.entries.length !== current.entries.length,
+    );
     this.connect(
       'message',
       ({ messages }) => ({ unread: messages.filter(({ message }) => !message.read).length }),

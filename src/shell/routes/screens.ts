@@ -34,31 +34,39 @@ const inside: Record<string, Loader> = {
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
-  AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
-  AddUserLocationPage: async () =>
-    (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
-  ChildSelectionPanelPage: async () =>
-    (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
-  ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
-  ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
-  FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   AdditionalSettingsPage: async () =>
     (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
+  AddUserLocationPage: async () =>
+    (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
+  AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
+  ChildSelectionPanelPage: async () =>
+    (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
-  JsScenarioPluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).JsScenarioPluginPage,
-  PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
-  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettings,
   DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoPage,
+  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettings,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
+  FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
+  GeneralSettingsPage: async () =>
+    (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
   HomeScreen: async () => {
     const { HomeScreen } = await import('../../home/homeScreen.tsx');
     // Until they are there, they would end the way to the home.
     const canWelcome = joinedScreens.includes('AboutFTU');
     return (props: any) => createElement(HomeScreen, { ...props, canWelcome });
   },
+  ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
+  ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
+  ImprintPage: async () => (await import('../../settings/imprintPage.tsx')).ImprintPage,
+  JsScenarioPluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).JsScenarioPluginPage,
+  LanguageSelectionPage: async () =>
+    (await import('../../settings/languageSelectionPage.tsx')).LanguageSelectionPage,
+  LegalPage: async () => (await import('../../settings/legalPage.tsx')).LegalPage,
+  PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
+  SettingsPage: async () => (await import('../../settings/settingsPage.tsx')).SettingsPage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
   ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,
   SoftwareUpdatePage: async () => (await import('../../settings/softwareUpdatePage.tsx')).SoftwareUpdatePage,
+  SupportPage: async () => (await import('../../settings/supportPage.tsx')).SupportPage,
   UsersPage: async () => (await import('../../settings/usersPage.tsx')).UsersPage,
 };
 
