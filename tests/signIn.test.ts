@@ -131,6 +131,6 @@ test('who has no central unit is led to getting one, and sees nothing of the hom
   await signOut(page);
   await signIn(page, 'Noah');
   await page.waitForURL('**/#/getStart');
-  await page.getByRole('heading', { name: 'Get start' }).waitFor();
+  await page.getByRole('heading', { name: 'Your home is one step away' }).waitFor();
   expect(await remembered(page, ['Floor lamp'])).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { addTexts } from './coreLocalisation.ts';
 import { deviceTexts } from './wording/devices.ts';
+import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
@@ -12,6 +13,7 @@ import { timeZoneTexts } from './wording/timeZones.ts';
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
 addTexts(
   deviceTexts,
+  firstStepsTexts,
   homeTexts,
   roomTexts,
   ruleTexts,

@@ -13,6 +13,7 @@ import type { Device, StateMap } from '../records/records.ts';
 import { getShc, isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getAllDevices } from '../data/transport/homeOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { updateShcSoftware } from '../data/transport/shcCommands.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { type Poll, probeShc, startPoll } from './shcPolls.ts';
@@ -138,6 +139,11 @@ export class ShcStore extends Store<ShcState> {
     });
     // The merged state is that of a finished update before the update has begun, too.
     if (this.state.updating && isUpdateFinished(told)) this.setState({ updating: false });
+  }
+
+  /** The account has left its unit. Whether the next one is connected is yet to be told. */
+  onLogin(): void {
+    if (!Credentials.serialNumber && this.state.connected) this.setState({ connected: false });
   }
 
   onShcConnected(): void {

@@ -3,6 +3,7 @@ import { clearUserStorage } from '../data/storage/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from './platformAdapter.ts';
 import { registerShc, registerVshc } from './unitRegistration.ts';
@@ -43,6 +44,20 @@ test('the former settings are cleared only once the new unit is accepted, and ne
   expect(steps).toEqual(['reset', registration, 'refresh']);
   vi.mocked(clearUserStorage).mockRejectedValue(new Error('offline'));
   await expect(registerShc('7', '1234', false)).resolves.toBe(true);
+});
+
+test.each([
+  ['this very unit', '7', true],
+  ['another unit', '8', false],
+  ['none', '', false],
+])('when the answer got lost and the new token names %s', async (_case, named, isRegistered) => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(named);
+  vi.stubGlobal('fetch', async () => Response.json({ errorcode: 2008 }, { status: 400 }));
+  const outcome = registerShc('7', '1234', true).then(
+    () => true,
+    ({ errorcode }) => errorcode !== 2008,
+  );
+  expect(await outcome).toBe(isRegistered);
 });
 
 test.each([

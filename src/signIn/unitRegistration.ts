@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { clearUserStorage } from '../data/storage/storageReset.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -14,9 +15,29 @@ async function renewToken(): Promise<true> {
   throw new Error('The token could not be renewed after the registration');
 }
 
+const { serviceTimeout, brokenPipe, registrationFailure } = staticConfig.errorCodes;
+const uncertain = [serviceTimeout, brokenPipe, registrationFailure];
+
+/**
+ * An answer can get lost on its way, and the next try is refused then: the unit belongs to this very account. The
+ * token knows.
+ */
+async function bind(request: Promise<unknown>, isBound: () => boolean): Promise<void> {
+  try {
+    await request;
+  } catch (error: any) {
+    if (!uncertain.includes(error?.errorcode)) throw error;
+    const isRenewed = await platformAdapter.refreshToken().catch(() => false);
+    if (!isRenewed || !isBound()) throw error;
+  }
+}
+
 export async function registerShc(serialNumber: string, pin: string, restore: boolean): Promise<true> {
   getStore('variableActuator').reset();
-  await createRelationship(Credentials.accountName, serialNumber, pin, restore);
+  await bind(
+    createRelationship(Credentials.accountName, serialNumber, pin, restore),
+    () => Credentials.serialNumber === serialNumber,
+  );
   if (!restore) {
     await clearUserStorage(true).catch((error: unknown) => {
       log.error('The settings of the former unit could not be cleared', error);
@@ -26,6 +47,6 @@ export async function registerShc(serialNumber: string, pin: string, restore: bo
 }
 
 export async function registerVshc(): Promise<true> {
-  await createVShcRelationship();
+  await bind(createVShcRelationship(), () => Boolean(Credentials.serialNumber));
   return renewToken();
 }

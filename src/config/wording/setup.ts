@@ -1,6 +1,6 @@
 import type { Texts } from './texts.ts';
 
-/** First steps with a central unit. */
+/** Registering a central unit. */
 export const setupTexts = {
   TaCErrorTitle: ['It takes your consent', 'Ihre Zustimmung fehlt'],
   TaCErrorBody: [
@@ -31,6 +31,62 @@ export const setupTexts = {
     'Your central unit is connected. Your home is waiting for you.',
     'Ihre Zentrale ist verbunden. Ihr Zuhause wartet auf Sie.',
   ],
+  TryRegistrationTag: ['Try again', 'Noch einmal versuchen'],
+  RegistrationLogoutButtonTag: ['Sign out', 'Abmelden'],
+  BackToLandingScreenTag: ['Sign out', 'Abmelden'],
+
+  // Its numbers
+  'FTU.RegisterShcInfo.Title': ['Press the button', 'Taste drücken'],
+  'FTU.RegisterShcInfo.Line1': [
+    'The light of your central unit blinks green: press on it. We do the rest.',
+    'Das Licht Ihrer Zentrale blinkt grün: Drücken Sie darauf. Den Rest übernehmen wir.',
+  ],
+  'FTU.RegisterShcInfo.NotWorking': ['Enter the numbers instead', 'Lieber die Nummern eingeben'],
+  'FTU.RegisterShc.Title': ['Enter the numbers', 'Nummern eingeben'],
+  'FTU.RegisterShc.Line1': [
+    'You find both on the sticker under the central unit.',
+    'Beide stehen auf dem Aufkleber unter der Zentrale.',
+  ],
+  Pin: ['PIN', 'PIN'],
+  RegisterNow: ['Register', 'Registrieren'],
+  SerialNotCorrectErrorText: [
+    'No central unit has this number. Please compare it with the sticker.',
+    'Diese Nummer hat keine Zentrale. Bitte vergleichen Sie sie mit dem Aufkleber.',
+  ],
+  PinNotCorrectErrorText: [
+    'This PIN does not belong to the central unit. Please compare it with the sticker.',
+    'Diese PIN gehört nicht zur Zentrale. Bitte vergleichen Sie sie mit dem Aufkleber.',
+  ],
+  'FTU.ApplySettings': ['Your central unit is getting to know you …', 'Ihre Zentrale lernt Sie kennen …'],
+  RegisteringTag: ['Preparing your home …', 'Ihr Zuhause wird vorbereitet …'],
+
+  // The settings of an earlier unit
+  'FTU.ConfigAvailable.Title': ['Bring your settings along?', 'Einstellungen mitnehmen?'],
+  'FTU.ConfigAvailable.KeepConfig': ['Bring them along', 'Mitnehmen'],
+  'FTU.ConfigAvailable.SameConfig.Line2': ['Start from scratch', 'Ganz neu anfangen'],
+  'FTU.ConfigAvailable.OldConfig.Warning': [
+    'Some old devices and rules do not come along. Afterwards, you see at once what is missing.',
+    'Einige alte Geräte und Regeln kommen nicht mit. Danach sehen Sie gleich, was fehlt.',
+  ],
+  'FTU.ConfigAvailable.OldConfig.Line2': ['To start from scratch, tap', 'Ganz neu anfangen? Tippen Sie'],
+  HereTag: ['here', 'hier'],
+  'FTU.ConfigIncompatible.Title': ['Your settings stay behind', 'Ihre Einstellungen bleiben zurück'],
+  'FTU.ConfigIncompatible.Line1': [
+    'We have kept the settings of your last central unit, but they do not fit this one.',
+    'Wir haben die Einstellungen Ihrer letzten Zentrale aufbewahrt, aber sie passen nicht zu dieser.',
+  ],
+  'FTU.ConfigIncompatible.Line2': [
+    'If you go on, you start from scratch, and the old settings are gone for good.',
+    'Wenn Sie weitermachen, fangen Sie ganz neu an, und die alten Einstellungen sind endgültig weg.',
+  ],
+  CancelSetupCaption: ['Choose another central unit', 'Andere Zentrale wählen'],
+
+  'FTU.VshcSetup.TryAgain.Headline': ['That did not work', 'Das hat nicht geklappt'],
+  'FTU.VshcSetup.TryAgain.Subline': [
+    'Your home could not be prepared. Please try again.',
+    'Ihr Zuhause konnte nicht vorbereitet werden. Bitte versuchen Sie es noch einmal.',
+  ],
+  'FTU.VshcSetup.TryAgain.Button': ['Try again', 'Noch einmal versuchen'],
 
   'FTU.ConfigAvailable.SameConfig.Line1': [
     'We have kept the settings of your last central unit. Do you want to go on with them?',

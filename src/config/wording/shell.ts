@@ -153,7 +153,6 @@ export const shellTexts = {
   SvgAlt_ButtonClose: ['Close', 'Schließen'],
 
   // Pages that stand in for others
-  GetStartTag: ['Get started', 'Erste Schritte'],
   NotBuiltTitle: ['Not built yet', 'Noch nicht gebaut'],
   NotBuiltBody: [
     'This page will come with a later version.',

@@ -5,7 +5,8 @@ import { staticConfig } from '../staticConfig.ts';
 import type { Texts } from './texts.ts';
 
 /** Looks like the tag of a text wherever it stands, such as "ReloadButtonTag" or "SvgAlt_ButtonBack". */
-const tagLike = /(['"])(SvgAlt_\w+|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning))\1/g;
+const tagLike =
+  /(['"])(SvgAlt_\w+|(?:FTU|BT)\.[\w.]+\w|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning))\1/g;
 const localised = /\b(?:coreLocalise|localise)\(([^()]*)/g;
 /** Ids that only look like tags. */
 const noTags = new Set(['AccessWarning', 'NotificationMessage', 'StateTag']);

@@ -229,13 +229,10 @@ export const unsubscribeFromPushNotifications = (id: string) =>
   api.tell('DELETE', entity(API.SUBSCRIPTION, id));
 
 // A central unit in the local network, and the key for joining devices to the Wi-Fi
-export const getLocalShcStatus = (address: string) =>
-  requestLocalShc<{ operationStatus?: string; [field: string]: any }>(
-    'GET',
-    address,
-    LOCAL.STATUS_PATH,
-    LONG_TIMEOUT,
-  );
-export const getLocalShcAvailableWifiNetworks = (address: string) =>
-  requestLocalShc<any[]>('GET', address, LOCAL.NETWORKS_PATH, LONG_TIMEOUT);
+
+/** Anybody may answer there: no error handler acts on what a stranger says. */
+const askLocally = (address: string, path: string) =>
+  requestLocalShc('GET', address, path, LONG_TIMEOUT, undefined, false, { stop: true });
+export const getLocalShcStatus = (address: string) => askLocally(address, LOCAL.STATUS_PATH);
+export const getLocalShcAvailableWifiNetworks = (address: string) => askLocally(address, LOCAL.NETWORKS_PATH);
 export const getAESSymmetricKey = (pin: string) => api.ask('GET', `${API.WIFI}/${escapeName(pin)}`);

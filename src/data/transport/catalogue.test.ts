@@ -307,8 +307,14 @@ const accountRows: Row[] = [
     L,
     'text',
   ],
-  [() => account.getLocalShcStatus('10.0.0.7/'), 'GET http://10.0.0.7/status'],
-  [() => account.getLocalShcAvailableWifiNetworks('10.0.0.7/'), 'GET http://10.0.0.7/networks'],
+  [() => account.getLocalShcStatus('10.0.0.7/'), 'GET http://10.0.0.7/status', undefined, L, 'stop'],
+  [
+    () => account.getLocalShcAvailableWifiNetworks('10.0.0.7/'),
+    'GET http://10.0.0.7/networks',
+    undefined,
+    L,
+    'stop',
+  ],
   [() => account.getAESSymmetricKey('12/34'), 'GET /api/v1/wifikey/12%2F34'],
 ];
 

@@ -1,6 +1,5 @@
 import { type ReactNode, use } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { actions } from '../../data/stores/actionSets.ts';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -13,7 +12,6 @@ import { HasSideMenu } from './menuPageShell.tsx';
 /** Of the pages that a person comes to now. */
 const titles: Record<string, string> = {
   DevicesScreen: 'DevicesTag',
-  GetStartPage: 'GetStartTag',
   MessageListPage: 'MessagesTag',
   ReportsPage: 'ReportsTag',
   ScenariosPage: 'ScenariosTag',
@@ -46,14 +44,7 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.Proposal} />}
         title={coreLocalise('NotBuiltTitle')}
         text={coreLocalise('NotBuiltBody')}
-      >
-        {/* Part of that page, so it is there before the page is. */}
-        {name === 'GetStartPage' && (
-          <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
-            {coreLocalise('LogoutButtonTag')}
-          </button>
-        )}
-      </NoticePage>
+      ></NoticePage>
     </>
   );
 }

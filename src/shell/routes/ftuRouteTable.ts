@@ -54,6 +54,8 @@ export const ftuRouteTable: RouteTable = {
         { path: 'stackingModules', screen: 'StackingModules' },
         { path: 'connectPowerCable', screen: 'ConnectPowerCable' },
         { path: 'settingUpNetwork', screen: 'SettingUpNetwork' },
+        { path: 'setupWlanWeb', screen: 'LocalNetwork' },
+        { path: 'skipNetworkSetup', screen: 'PowerAndConnected', guard: ftuExclusive },
         { path: 'connectToCentralUnit', screen: 'ConnectToCentralUnit', guard: ftuExclusive },
         { path: 'connectLanCable', screen: 'ConnectLanCable' },
         { path: 'updating', screen: 'Updating', guard: ftuExclusive },

@@ -4,7 +4,6 @@ import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 export function UserOfflineModal() {
@@ -24,18 +23,6 @@ export function BackendOfflineModal() {
       icon={staticConfig.generalStatic.System.ConnectionError}
       title={coreLocalise('BackendOfflineTitle')}
       description={coreLocalise('BackendOfflineDescription')}
-    />
-  );
-}
-
-export function ShcOfflineModal() {
-  return (
-    <BlockingModal
-      show
-      title={coreLocalise('ShcOfflineTitle')}
-      description={coreLocalise('ShcOfflineDescription')}
-      button={coreLocalise('SystemSettings')}
-      onClick={() => NavigationHistoryCache.goTo('/settings')}
     />
   );
 }

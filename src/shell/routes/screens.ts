@@ -70,6 +70,39 @@ const inside: Record<string, Loader> = {
   UsersPage: async () => (await import('../../settings/usersPage.tsx')).UsersPage,
 };
 
+/** Several screens of one module. */
+function together<M extends object>(load: () => Promise<M>, ...names: (keyof M & string)[]): void {
+  for (const name of names) inside[name] = async () => (await load())[name] as ComponentType<any>;
+}
+
+together(() => import('../../setup/pageShells.tsx'), 'Main');
+together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
+together(
+  () => import('../../setup/openingPages.tsx'),
+  'GettingStarted',
+  'GettingStartedMigration',
+  'PreHomeSetup',
+  'VSHCSetup',
+);
+together(
+  () => import('../../setup/instructionPages.tsx'),
+  'SelectShc',
+  'StackingModules',
+  'PowerAndInternet',
+  'NetworkConnection',
+  'LocalNetwork',
+  'ConnectPowerCable',
+  'SettingUpNetwork',
+  'ConnectLanCable',
+);
+together(() => import('../../setup/powerAndConnectedPage.tsx'), 'PowerAndConnected');
+together(() => import('../../setup/updatingPage.tsx'), 'Updating');
+together(() => import('../../setup/pressButtonPages.tsx'), 'CentralUnitFound', 'RegisterShcInfo');
+together(() => import('../../setup/registerShcPage.tsx'), 'RegisterShc');
+together(() => import('../../setup/validateConfigurationPage.tsx'), 'ValidateConfiguration');
+together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
+together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');
+
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 
 const notBuilt =

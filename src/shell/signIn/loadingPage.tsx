@@ -3,7 +3,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { ShcOfflineModal } from '../routes/guardModals.tsx';
+import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { fromBase64 } from '../../signIn/base64Text.ts';

@@ -14,7 +14,8 @@ export interface PageHeaderProps {
   children?: ReactNode;
 }
 
-export function PageHeader({ title, action, noBackground, className, children }: PageHeaderProps) {
+/** The page's one main heading. */
+export function PageTitle({ children }: { children?: ReactNode }) {
   const heading = useRef<HTMLHeadingElement>(null);
   // The page before has taken the focus with it, or the menu still has it: a screen reader begins to read here.
   useEffect(() => {
@@ -24,11 +25,17 @@ export function PageHeader({ title, action, noBackground, className, children }:
     }
   }, []);
   return (
+    <h1 ref={heading} tabIndex={-1}>
+      {children}
+    </h1>
+  );
+}
+
+export function PageHeader({ title, action, noBackground, className, children }: PageHeaderProps) {
+  return (
     <header className={classes('page_header', noBackground && 'no_background', className)}>
       <div className="page_header_side">{children}</div>
-      <h1 ref={heading} tabIndex={-1}>
-        {title}
-      </h1>
+      <PageTitle>{title}</PageTitle>
       <div className="page_header_action">{action}</div>
     </header>
   );

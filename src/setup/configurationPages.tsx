@@ -1,0 +1,70 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemAnchor, ListItemInfo } from '../ui/lists/listItems.tsx';
+import { tappable } from '../ui/tappable.ts';
+import { FTUPage } from './pageShells.tsx';
+import { SetupText } from './setupText.tsx';
+
+const { CONFIG_TYPE, shcqCompatible, shcqIncompatible } = staticConfig.generalStatic;
+
+export interface KeepConfigProps {
+  /** True: the stored configuration comes along. */
+  keepConfig: (keep: boolean) => void;
+}
+
+/** An earlier unit has left settings that fit the new one. */
+export function ConfigAvailablePage({ keepConfig, configType }: KeepConfigProps & { configType: string }) {
+  const startAfresh = (event?: { preventDefault(): void }) => {
+    event?.preventDefault();
+    keepConfig(false);
+  };
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.ConfigAvailable.Title')}
+      iframeSrc={shcqCompatible}
+      continueButtonText={coreLocalise('FTU.ConfigAvailable.KeepConfig')}
+      handleNext={() => keepConfig(true)}
+    >
+      <SetupText tag={`FTU.ConfigAvailable.${configType}.Line1`} />
+      {configType === CONFIG_TYPE.OLD_VERSION ? (
+        <>
+          <SetupText tag="FTU.ConfigAvailable.OldConfig.Warning" />
+          <ListItemInfo>
+            {coreLocalise('FTU.ConfigAvailable.OldConfig.Line2')}{' '}
+            <a href="#" {...tappable(startAfresh)}>
+              {coreLocalise('HereTag')}
+            </a>
+            .
+          </ListItemInfo>
+        </>
+      ) : (
+        <ListItemAnchor title={coreLocalise('FTU.ConfigAvailable.SameConfig.Line2')} onClick={startAfresh} />
+      )}
+    </FTUPage>
+  );
+}
+
+/** The settings of the earlier unit are of no use to this one. */
+export function ConfigIncompatiblePage({ keepConfig }: KeepConfigProps) {
+  const cancel = () => {
+    actions.resetRegistrationData();
+    NavigationHistoryCache.goTo('/firstTimeUse/selectShc');
+  };
+  return (
+    <FTUPage title={coreLocalise('FTU.ConfigIncompatible.Title')} iframeSrc={shcqIncompatible}>
+      <SetupText tag="FTU.ConfigIncompatible.Line1" />
+      <SetupText tag="FTU.ConfigIncompatible.Line2" />
+      <div className="setup_buttons">
+        <button type="button" className="button_square positive" onClick={() => keepConfig(false)}>
+          {coreLocalise('ContinueButtonCaption')}
+        </button>
+        <button type="button" className="button_square positive secondary" onClick={cancel}>
+          {coreLocalise('CancelSetupCaption')}
+        </button>
+      </div>
+    </FTUPage>
+  );
+}

@@ -1,0 +1,42 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { Link } from '../ui/link.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { FullbleedContainer } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import './getStartPage.css';
+
+/** Where an account without a central unit begins. */
+export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { isScanning: false };
+  }
+
+  #start = () => {
+    if (!isMobile()) return this.goTo('/firstTimeUse/gettingStarted');
+    actions.detectShcDevices();
+    this.setState({ isScanning: true });
+    this.defer(() => {
+      const { length } = getStore('detectedShcDevices').state.detectedShcDevices;
+      this.goTo(length > 0 ? `/firstTimeUse/centralUnitFound/${length}` : '/firstTimeUse/gettingStarted');
+    }, staticConfig.generalStatic.SHORT_TIMEOUT);
+  };
+
+  override render() {
+    if (this.state.isScanning) return <PendingOverlay showOverlay pendingText="FTU.ScanningForSHC" />;
+    return (
+      <FullbleedContainer buttonText={coreLocalise('GetStartedButtonCaption')} onButtonClick={this.#start}>
+        <div className="get_start">
+          <img src={staticConfig.constants.homeIcon} alt="" />
+          <Markup text={coreLocalise('GetStartedPageBody')} />
+          <Link to="/settings">{coreLocalise('SystemSettings')}</Link>
+        </div>
+      </FullbleedContainer>
+    );
+  }
+}

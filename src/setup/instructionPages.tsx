@@ -1,0 +1,195 @@
+import { useEffect } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemInfo, ListItemLink } from '../ui/lists/listItems.tsx';
+import { FTUPage } from './pageShells.tsx';
+import { SetupText } from './setupText.tsx';
+import './instructionPages.css';
+
+const { generalStatic } = staticConfig;
+
+interface ChoiceProps {
+  picture: string;
+  title?: string;
+  button: string;
+  onChoose: () => void;
+}
+
+function Choice({ picture, title, button, onChoose }: ChoiceProps) {
+  return (
+    <section className="setup_choice">
+      <img src={picture} alt="" />
+      {title && <h2>{coreLocalise(title)}</h2>}
+      <button type="button" className="button_square positive secondary" onClick={onChoose}>
+        {coreLocalise(button)}
+      </button>
+    </section>
+  );
+}
+
+function Steps({ tags }: { tags: string[] }) {
+  return (
+    <ListItemInfo className="setup_text">
+      <ol className="setup_steps">
+        {tags.map((tag) => (
+          <li key={tag}>{coreLocalise(tag)}</li>
+        ))}
+      </ol>
+    </ListItemInfo>
+  );
+}
+
+export function SelectShc() {
+  const { SHC_TYPE, productImageShcQ, productImageShcC } = generalStatic;
+  const choose = (kind: string, path: string) => () => {
+    actions.selectShc(kind);
+    NavigationHistoryCache.goTo(path);
+  };
+  return (
+    <FTUPage title={coreLocalise('FTU.SelectShc.Title')}>
+      <Choice
+        picture={productImageShcQ}
+        title="FTU.SelectShc.HalvexTitle"
+        button="FTU.SelectShc.StartSetup"
+        onChoose={choose(SHC_TYPE.QUOREL, '/firstTimeUse/stackingModules')}
+      />
+      <Choice
+        picture={productImageShcC}
+        title="FTU.SelectShc.ClassicTitle"
+        button="FTU.SelectShc.StartSetup"
+        onChoose={choose(SHC_TYPE.CLASSIC, '/installation')}
+      />
+      <SetupText tag="FTU.SelectShc.BuyLink" />
+    </FTUPage>
+  );
+}
+
+export function StackingModules() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.StackingModules.Title')}
+      iframeSrc={generalStatic.stackingModules}
+      nextPageUrl="/firstTimeUse/powerAndInternet"
+    >
+      <SetupText tag="FTU.StackingModules.Line1" />
+      <SetupText tag="FTU.StackingModules.ShowMe" />
+    </FTUPage>
+  );
+}
+
+export function PowerAndInternet() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.Power.Title')}
+      iframeSrc={generalStatic.powerAnimation}
+      // Only a phone can set up the unit's Wi-Fi.
+      nextPageUrl={isMobile() ? '/firstTimeUse/networkConnection' : '/firstTimeUse/localNetwork'}
+    >
+      <SetupText tag="FTU.Power.Line1" />
+    </FTUPage>
+  );
+}
+
+export function NetworkConnection() {
+  const open = (path: string) => () => NavigationHistoryCache.goTo(path);
+  return (
+    <FTUPage title={coreLocalise('FTU.NetworkConnection.Title')}>
+      <SetupText tag="FTU.NetworkConnection.Description" />
+      <Choice
+        picture={generalStatic.noLanCable}
+        button="CableNotIncluded"
+        onChoose={open('/firstTimeUse/wlanSetupInstructions')}
+      />
+      <Choice
+        picture={generalStatic.lanCable}
+        button="CableIncluded"
+        onChoose={open('/firstTimeUse/localNetwork')}
+      />
+      <SetupText tag="FTU.NetworkConnection.Link" />
+    </FTUPage>
+  );
+}
+
+export function LocalNetwork() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.LocalNetwork.Title')}
+      iframeSrc={generalStatic.localNetwork}
+      nextPageUrl="/firstTimeUse/powerAndConnected"
+    >
+      <SetupText tag="FTU.LocalNetwork.Line1" />
+    </FTUPage>
+  );
+}
+
+export function ConnectPowerCable() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.ConnectPowerCable.Title')}
+      iframeSrc={coreLocalise('FTU.ConnectPowerCable.iframeResource')}
+      nextPageUrl="/firstTimeUse/settingUpNetwork"
+    >
+      <SetupText tag="FTU.ConnectPowerCable.Line1" />
+    </FTUPage>
+  );
+}
+
+/** The same in a browser, which can't look for the unit. */
+export function ConnectPowerCableWeb() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.ConnectPowerCable.Title')}
+      iframeSrc={coreLocalise('FTU.ConnectPowerCable.iframeResource')}
+      nextPageUrl="/firstTimeUse/settingUpNetwork"
+    >
+      <Steps tags={['FTU.ConnectPowerCableWeb.Line1', 'FTU.ConnectPowerCableWeb.Line2']} />
+      <SetupText tag="FTU.DidntWork" />
+    </FTUPage>
+  );
+}
+
+export function SettingUpNetwork() {
+  useEffect(() => {
+    if (isMobile()) actions.startWifiNetworksPolling();
+  }, []);
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.SettingUpNetwork.Title')}
+      iframeSrc={coreLocalise('FTU.SettingUpNetwork.iframeResource')}
+      nextPageUrl={isMobile() ? '/firstTimeUse/connectToCentralUnit' : '/firstTimeUse/setupWlanWeb'}
+    >
+      <SetupText tag="FTU.SettingUpNetwork.Line1" />
+      <ListItemLink
+        link="/firstTimeUse/connectLanCable"
+        title={coreLocalise('FTU.SettingUpNetwork.SetupWired')}
+      />
+      <ListItemLink
+        link="/firstTimeUse/skipNetworkSetup"
+        title={coreLocalise('FTU.SettingUpNetwork.AlreadyConnected')}
+      />
+    </FTUPage>
+  );
+}
+
+export function ConnectLanCable() {
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.ConnectLANCable.Title')}
+      iframeSrc={generalStatic.network}
+      nextPageUrl="/firstTimeUse/settingUpNetwork"
+    >
+      <Steps tags={['FTU.ConnectLANCable.Line1', 'FTU.ConnectLANCable.Line2']} />
+      <SetupText tag="FTU.DidntWork" />
+    </FTUPage>
+  );
+}

@@ -1,0 +1,112 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { waitForControllerConnectivityChanged } from '../data/events/eventWaiters.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { registerVshc } from '../signIn/unitRegistration.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { KitModal } from '../ui/dialogs/kitModal.tsx';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { earlierRegistration, forgetRegistration, runRegistration } from './registrationRun.ts';
+
+interface VshcRetryModalProps {
+  show?: boolean;
+  onClose?: () => void;
+  titleText?: string;
+  bodyText?: string;
+  buttonText?: string;
+  tryAgain?: () => void;
+  showLogout?: boolean;
+}
+
+export function VshcRetryModal({ show = true, showLogout, ...props }: VshcRetryModalProps) {
+  const again = coreLocalise('RetryingText');
+  return (
+    <KitModal show={show} onHide={props.onClose} backdrop="static">
+      <KitModal.Header closeButton>
+        <div className="warning">
+          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+        </div>
+        <KitModal.Title>{props.titleText ?? again}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>{props.bodyText}</KitModal.Body>
+      <KitModal.Footer>
+        <button type="button" className="button_square positive" onClick={props.tryAgain}>
+          {props.buttonText ?? again}
+        </button>
+        {showLogout && (
+          <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
+            {coreLocalise('LogoutButtonTag')}
+          </button>
+        )}
+      </KitModal.Footer>
+    </KitModal>
+  );
+}
+
+const register = async () => {
+  // Only the wait may have failed the last time.
+  if (!Credentials.serialNumber) await registerVshc();
+};
+
+/** One that is connected already sends no event any more. */
+async function isConnected(): Promise<true> {
+  const { gateway } = await getControllerStatus();
+  if (!gateway.connected) throw new Error('The virtual unit is not connected yet');
+  return true;
+}
+
+/** Gives the account a virtual unit, and goes on when that is there. */
+export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { hasFailed: false };
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.#wait(earlierRegistration('RegisterVShc') ?? runRegistration('RegisterVShc', register));
+  }
+
+  async #wait(registration: Promise<unknown>): Promise<void> {
+    // Before the event stream is opened: the unit may be quick.
+    const event = waitForControllerConnectivityChanged(true);
+    try {
+      await this.watch(registration);
+      await this.watch(Promise.race([event, isConnected().catch(() => event)]));
+      forgetRegistration();
+      this.goTo('/welcomeScreen/map');
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The virtual unit was not registered', error);
+      this.setState({ hasFailed: true });
+    }
+  }
+
+  #tryAgain = () => {
+    this.setState({ hasFailed: false });
+    void this.#wait(runRegistration('RegisterVShc', register));
+  };
+
+  #leave = () => {
+    forgetRegistration();
+    this.goTo('/firstTimeUse/selectShc');
+  };
+
+  override render() {
+    if (!this.state.hasFailed) return <PendingOverlay showOverlay pendingText="RegisteringTag" />;
+    return (
+      <VshcRetryModal
+        titleText={coreLocalise('FTU.VshcSetup.TryAgain.Headline')}
+        bodyText={coreLocalise('FTU.VshcSetup.TryAgain.Subline')}
+        buttonText={coreLocalise('FTU.VshcSetup.TryAgain.Button')}
+        showLogout
+        tryAgain={this.#tryAgain}
+        onClose={this.#leave}
+      />
+    );
+  }
+}
