@@ -183,10 +183,12 @@ function readPart(
   const model = known ?? getBehaviourModel(deviceUid, mappingId, behaviourType);
   if (!model) return false;
 
+  // Not every kind of device in a group has to know the behaviour.
   interaction.capability =
-    behaviourType === 'Actions'
+    (behaviourType === 'Actions'
       ? getThenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid)
-      : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid, behaviourType);
+      : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid, behaviourType)) ??
+    interaction.capability;
   const suffixes = interaction.capability?.stateSuffix ?? [];
   const { capabilityId, type: capabilityType } = capability;
   const reading = { item: deepCopy(model), deviceId: device.id, capabilityId, capabilityType, suffixes };

@@ -9,6 +9,7 @@ import { InteractionValueStore } from './interactionValueStore.ts';
 import { RecordGroups } from './recordGroups.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from './scenarioModels.ts';
+import { endsWithSuffix } from './stateSuffix.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from './whenCapabilityHelpers.ts';
 
@@ -21,8 +22,9 @@ function suffixedTypes(
 ): [type: string, suffix?: string][] {
   const [first] = suffixes;
   if (!first) return [[capabilityType]];
-  const isNamed = capabilityType.indexOf(first) === capabilityType.length - first.length;
-  const base = isNamed ? capabilityType.slice(0, -first.length) : capabilityType;
+  const base = endsWithSuffix(capabilityType, first)
+    ? capabilityType.slice(0, -first.length)
+    : capabilityType;
   return suffixes.map((suffix) => [base + suffix, suffix]);
 }
 

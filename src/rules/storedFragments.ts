@@ -12,6 +12,7 @@ import {
 import { type BehaviourItem, selectCallbackFunction } from './behaviourItem.ts';
 import type { InteractionKey } from './interactionValueStore.ts';
 import type { RulePart } from './ruleLinkHelpers.ts';
+import { endsWithSuffix } from './stateSuffix.ts';
 
 const { TRIGGER_TYPE } = staticConfig.generalStatic;
 
@@ -30,16 +31,13 @@ export interface StoredPart {
   suffixes: readonly string[];
 }
 
-const endsWithFirst = (type: string, suffix: string): boolean =>
-  type.includes(suffix) && type.indexOf(suffix) === type.length - suffix.length;
-
 /** Like capabilities of one device are told apart by a setting or by their suffix. */
 function fragmentIdOf({ capability, suffixes }: StoredPart, { item, behaviourType }: BehaviourItem): string {
   const { type, config, id: deviceId } = capability;
   const kind = behaviourType === 'Actions' ? 'actions' : undefined;
   const discriminant = config?.[getDiscriminantNameByCapabilityType(type, deviceId, kind) ?? ''];
   const suffix =
-    behaviourType === 'Triggers' ? undefined : suffixes.find((each) => endsWithFirst(type, each));
+    behaviourType === 'Triggers' ? undefined : suffixes.find((each) => endsWithSuffix(type, each));
   return [item!.id, discriminant, suffix].filter((each) => each !== undefined).join('');
 }
 
