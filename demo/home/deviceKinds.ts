@@ -81,6 +81,7 @@ const motion: DeviceKind = {
       type: 'MotionDetectionSensor',
       senses: true,
       states: { motionDetectedCount: occasions({ perDay: 14, hours: [6, 23] }) },
+      config: { pauseSeconds: 60, sensitivity: 'medium' },
     },
     {
       type: 'LuminanceSensor',
@@ -162,7 +163,13 @@ const deviceKinds: Record<string, DeviceKind> = {
     protocolId: 'Lan',
     typeCategory: 'TCCameraId',
     type: 'TCameraId',
-    capabilities: [{ type: 'CameraActuator', states: { isRecording: steady(false) } }],
+    capabilities: [
+      {
+        type: 'CameraActuator',
+        states: { isRecording: steady(false) },
+        config: { resolution: '1920 × 1080' },
+      },
+    ],
   },
   'DemoWeather.ORX.OutdoorModule.1.0': {
     protocolId: 'Lan',
@@ -199,7 +206,7 @@ const deviceKinds: Record<string, DeviceKind> = {
     type: 'TWashingMachineId',
     capabilities: [
       { type: 'StateSensor', states: { state: steady('Active') } },
-      { type: 'TimeSensor', states: { remaining: steady(48) } },
+      { type: 'TimeSensor', states: { remaining: steady(48) }, config: { reminder: false } },
     ],
   },
   [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter({

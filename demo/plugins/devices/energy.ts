@@ -10,8 +10,14 @@ const { deviceType } = deviceVocabulary;
 const { ENERGY, POWER, STORAGE, WATER } = homeVocabulary.utilityDeviceType;
 const product = 'EnergyMeter.ORX';
 
-const series = (type: string, state: string, name: readonly [string, string], unit: string, decimals = 0) =>
-  level({ type, state, klass: state, name, unit, decimals });
+const series = (
+  type: string,
+  state: string,
+  name: readonly [string, string],
+  unit: string,
+  decimals = 0,
+  summary = {},
+) => level({ type, state, klass: state, name, unit, decimals, summary });
 
 const meter = (
   type: string,
@@ -106,7 +112,9 @@ export const energyMeters = devicePlugin({
     meter(
       deviceType.Orbelix,
       ['Water meter', 'Wasserzähler'],
-      series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1),
+      series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1, {
+        ShowWhen: [{ ConfigName: 'usage', Value: 'Water' }],
+      }),
       [
         metered(
           'WaterConsumptionSensor',

@@ -64,6 +64,7 @@ export const sunTimes = devicePlugin({
       name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
       icon: 'weather',
       uses: onlyUse('TCOtherId', 'TSunId'),
+      more: { PropertiesUi: { DeviceInfoHide: true } },
       capabilities: [
         flagSensor(
           {

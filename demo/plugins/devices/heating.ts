@@ -1,7 +1,8 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
-import { adjustable, level } from '../parts/capabilities.ts';
+import { adjustable, labelled, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { modeSummary, sliderControl } from '../parts/deviceUi.tsx';
 import { curve, steps, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -66,10 +67,17 @@ const words = {
   ModeManual: ['By hand', 'Von Hand'],
 } as const;
 
+/** Lists are for what matters most. */
+const onPageOnly = { ExtendedView: 'True' };
+
 const thermostat = {
   icon: 'thermostat',
   uses: onlyUse('TCHeatingId', 'TRadiatorId'),
-  capabilities: [target('ThermostatActuator'), warmth('TemperatureSensor'), damp('HumiditySensor')],
+  capabilities: [
+    labelled(target('ThermostatActuator')),
+    labelled(warmth('TemperatureSensor')),
+    labelled(damp('HumiditySensor'), onPageOnly),
+  ],
   reports: [
     temperature('TemperatureSensor'),
     setPoint('ThermostatActuator'),
@@ -128,7 +136,23 @@ export const roomClimate = devicePlugin({
       name: ['Room climate control', 'Raumklimasteuerung'],
       icon: 'heating',
       uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
-      capabilities: [roomTarget(), warmth('RoomTemperature'), damp('RoomHumidity')],
+      capabilities: [
+        // The page has a slider for it.
+        labelled(roomTarget(), { ExtendedView: 'False' }),
+        labelled(warmth('RoomTemperature')),
+        labelled(damp('RoomHumidity'), onPageOnly),
+      ],
+      more: {
+        PropertiesUi: sliderControl({
+          type: 'RoomSetpoint',
+          state: 'pointTemperature',
+          title: 'TargetTemperature',
+          unit: '°C',
+          step: 0.5,
+          sliderType: 'with_bg',
+          colorType: 'temperature',
+        }),
+      },
       reports: [
         temperature('RoomTemperature'),
         setPoint('RoomSetpoint'),
@@ -160,8 +184,9 @@ export const heatingSystem = devicePlugin({
         setPoint('ThermostatActuator', { DiscriminantName: 'circuitId' }),
         operation('ThermostatActuator', { DiscriminantName: 'circuitId' }),
       ],
+      summary: modeSummary,
       more: { IsHeatingDevice: true },
     },
   ],
-  words,
+  words: { ...words, ChangeMode: ['Change', 'Wechseln'] },
 });

@@ -1,8 +1,17 @@
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { reminderSettings } from '../parts/deviceUi.tsx';
+import { shared } from '../parts/host.ts';
 import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const product = 'DemoHousehold.ORX';
+
+async function saveReminder(deviceId: string, reminder: boolean): Promise<void> {
+  const timer = shared.sharedCapabilities().getCapabilityByDeviceIdAndCapabilityType(deviceId, 'TimeSensor');
+  if (!timer) return;
+  const { capabilityId: id, device, type, config } = timer;
+  await shared.sharedNetworkServices().putCapability({ id, device, type, config: { ...config, reminder } });
+}
 
 export const householdDevices = devicePlugin({
   name: ['Household appliances', 'Haushaltsgeräte'],
@@ -16,12 +25,27 @@ export const householdDevices = devicePlugin({
       icon: 'washing_machine',
       uses: typeCategories('TCHouseholdId'),
       capabilities: [],
+      summary: [
+        { DisplayType: 'Text', Property: 'state', DisplayValues: { Active: 'Running', Inactive: 'Idle' } },
+        { DisplayType: 'Value', Property: 'remaining', DisplayText: 'Remaining' },
+      ],
       reports: [
         wordList('StateSensor', 'state', ['Program', 'Programm'], { Active: 'Running', Inactive: 'Idle' }),
       ],
+      more: {
+        FormatValue: (property: string, minutes: number) =>
+          property === 'remaining'
+            ? `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`
+            : undefined,
+        ConfigureUi: reminderSettings(saveReminder),
+        // It offers nothing to rules.
+        PropertiesUi: { ScenarioSummaryHide: true },
+      },
     },
   ],
   words: {
+    Remaining: ['Ready in', 'Fertig in'],
+    ReminderLabel: ['Remind me of the laundry', 'An die Wäsche erinnern'],
     Running: ['Running', 'Läuft'],
     Idle: ['Idle', 'Aus'],
     FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],

@@ -2,6 +2,7 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { sliderControl } from '../parts/deviceUi.tsx';
 import { act } from '../parts/host.ts';
 import { happenings, steps, wordList } from '../parts/reports.ts';
 import { onlyUse, typeCategories } from '../parts/uses.ts';
@@ -103,6 +104,14 @@ export const shutters = devicePlugin({
         ),
         stop,
       ],
+      more: {
+        PropertiesUi: sliderControl({
+          type: 'RollerShutterActuator',
+          state: 'shutterLevel',
+          title: 'ShutterLevel',
+          unit: '%',
+        }),
+      },
       reports: [
         steps('RollerShutterActuator', 'shutterLevel', ['Position', 'Position'], '%', {
           DefaultType: 'list',
@@ -123,6 +132,7 @@ export const doorLock = devicePlugin({
       name: ['Door lock', 'Türschloss'],
       icon: 'lock',
       uses: onlyUse('TCDoorId', 'TLockId'),
+      summary: [{ DisplayType: 'Lock', CapabilityType: 'DoorLock' }],
       more: {
         Locking: {
           Lock: (capabilityId: string) => act('Lock', capabilityId, lock),

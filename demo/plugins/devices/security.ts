@@ -1,6 +1,15 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import {
+  cameraSettings,
+  cameraWords,
+  motionSettings,
+  motionWords,
+  sensitivityPage,
+  validateCamera,
+} from '../parts/deviceUi.tsx';
+import { core } from '../parts/host.ts';
 import { curve, gallery, happenings } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
@@ -46,6 +55,7 @@ const motion = {
     ),
     curve('LuminanceSensor', 'luminance', ['Brightness', 'Helligkeit'], '%'),
   ],
+  more: { ConfigureUi: motionSettings, JsPages: { sensitivity: sensitivityPage } },
 };
 
 export const motionDetectors = devicePlugin({
@@ -56,6 +66,7 @@ export const motionDetectors = devicePlugin({
     { uid: `${wenra}.DYZ.1.0`, name: ['Motion detector', 'Bewegungsmelder'], ...motion },
     { uid: `${wenra}.DYZE.1.0`, name: ['Outdoor motion detector', 'Bewegungsmelder außen'], ...motion },
   ],
+  words: motionWords,
 });
 
 export const smokeDetector = devicePlugin({
@@ -131,6 +142,30 @@ export const leakSensors = devicePlugin({
   words: { Wet: ['Water!', 'Wasser!'], Dry: ['Dry', 'Trocken'] },
 });
 
+const onOrOff = (value: unknown) => core.localize(value ? 'On' : 'Off');
+const answers = (value: unknown) => core.localize(value ? 'CameraReachable' : 'CameraSilent');
+
+/** One from each source that the app knows, the model apart. */
+const cameraFacts = [
+  { DisplayName: 'CameraPlace', PropertySource: 'FriendlyName' },
+  { DisplayName: 'CameraUser', PropertySource: 'DeviceConfig', PropertyName: 'username' },
+  {
+    DisplayName: 'CameraState',
+    PropertySource: 'DeviceState',
+    PropertyName: 'isReachable',
+    ProcessData: answers,
+  },
+  {
+    DisplayName: 'CameraRecords',
+    PropertySource: 'CapabilityState',
+    PropertyName: 'isRecording',
+    CapabilityType: 'CameraActuator',
+    ProcessData: onOrOff,
+  },
+  { DisplayName: 'CameraResolution', PropertySource: 'CapabilityConfig', PropertyName: 'resolution' },
+  { DisplayName: 'CameraPictures', PropertySource: 'Link', Url: '/imageArchive', Title: 'CameraAll' },
+];
+
 export const cameras = devicePlugin({
   name: ['Cameras', 'Kameras'],
   product: 'DemoCamera.ORX',
@@ -142,8 +177,27 @@ export const cameras = devicePlugin({
       name: ['Camera', 'Kamera'],
       icon: 'camera',
       uses: typeCategories('TCCameraId'),
-      more: { IsCamera: true },
+      facts: cameraFacts,
+      more: {
+        IsCamera: true,
+        ConfigureUi: cameraSettings,
+        PluginInfo: { GetFriendlyName: ({ IP }: { IP?: string }) => IP && `${core.localize('At')} ${IP}` },
+      },
       reports: [gallery('CameraActuator', ['Pictures', 'Bilder'])],
     },
   ],
+  words: {
+    ...cameraWords,
+    At: ['At', 'Unter'],
+    CameraSerial: ['Number below the camera', 'Nummer unter der Kamera'],
+    CameraPlace: ['In your network', 'In Ihrem Netzwerk'],
+    CameraRecords: ['Recording', 'Aufnahme'],
+    CameraResolution: ['Resolution', 'Auflösung'],
+    CameraState: ['Connection', 'Verbindung'],
+    CameraReachable: ['Answers', 'Antwortet'],
+    CameraSilent: ['Does not answer', 'Antwortet nicht'],
+    CameraPictures: ['Pictures', 'Bilder'],
+    CameraAll: ['All pictures', 'Alle Bilder'],
+  },
+  more: { ValidateSettings: validateCamera, CustomSerialNumberLabel: 'CameraSerial' },
 });

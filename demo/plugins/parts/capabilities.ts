@@ -81,6 +81,16 @@ export function flagSensor(flag: Flag, name: readonly [string, string]): Capabil
   };
 }
 
+/** With its name before it, where several values of one unit stand together. */
+export const labelled = (capability: Capability, summary: Record<string, unknown> = {}): Capability => ({
+  ...capability,
+  summary: {
+    ...capability.summary,
+    DisplayText: capability.interaction?.CapabilityClass,
+    ...summary,
+  },
+});
+
 /** Something that is switched on and off. */
 export function onOffSwitch(type: string, state: string, klass = 'OnOffSwitch'): Capability {
   const flag: Flag = {

@@ -13,6 +13,10 @@ interface Entry {
   uses: object[];
   capabilities?: Capability[];
   reports?: Report[];
+  /** Lines of the tile that belong to no capability of rules. */
+  summary?: object[];
+  /** Facts for the info page, after those that all devices have. */
+  facts?: object[];
   /** Capability types that count per tariff. */
   perTariff?: string[];
   /** Members of the supported device that only this kind has. */
@@ -30,8 +34,10 @@ interface Family {
   more?: Record<string, unknown>;
 }
 
+const model = { DisplayName: 'Model', PropertySource: 'DeviceProperties', PropertyName: 'type' };
+
 function supportedDevice(uid: string, entry: Entry, tag: string) {
-  const { icon, uses, capabilities = [], reports = [], perTariff, more } = entry;
+  const { icon, uses, capabilities = [], reports = [], perTariff, summary = [], facts = [], more } = entry;
   const summaries = capabilities.flatMap(({ summary }) => (summary ? [summary] : []));
   return {
     DeviceUid: uid,
@@ -39,7 +45,8 @@ function supportedDevice(uid: string, entry: Entry, tag: string) {
     PluralDescription: tag,
     Icon: `GR_Icons_Device_${icon}`,
     TypeCategories: uses,
-    DeviceSummary: summaries,
+    DeviceSummary: [...summaries, ...summary],
+    DeviceInfo: { HelpLink: '{helpUrl}devices', Properties: [model, ...facts] },
     InteractionCapabilities: capabilities.flatMap(({ interaction }) => (interaction ? [interaction] : [])),
     ActionMapping: capabilities.flatMap(({ actions }) => (actions ? [actions] : [])),
     Reports: declaredReports(reports, perTariff),

@@ -1,5 +1,6 @@
 import type * as React from 'react';
 import type { Store } from '../../../src/data/stores/store.ts';
+import type { Capability, CapabilityConfig } from '../../../src/records/records.ts';
 import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
 
 interface NamedValue {
@@ -14,12 +15,12 @@ interface PartOfRule {
 }
 
 interface SharedDependencies {
-  sharedNetworkServices(): { postAction(action: object): Promise<any> };
+  sharedNetworkServices(): {
+    postAction(action: object): Promise<any>;
+    putCapability(capability: Capability): Promise<unknown>;
+  };
   sharedCapabilities(): {
-    getCapabilityByDeviceIdAndCapabilityType(
-      deviceId: string,
-      type: string,
-    ): { capabilityId: string } | undefined;
+    getCapabilityByDeviceIdAndCapabilityType(deviceId: string, type: string): CapabilityConfig | undefined;
   };
   sharedScenarios(): {
     createActionDTO(spec: PartOfRule, capabilityId: string): object;

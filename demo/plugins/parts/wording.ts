@@ -10,6 +10,7 @@ const common: Words = {
   Percent: ['%', '%'],
   Degrees: ['°C', '°C'],
   Manufacturer: ['Wenra', 'Wenra'],
+  Model: ['Model', 'Modell'],
   CategoryLight: ['Light and plugs', 'Licht und Steckdosen'],
   CategoryHeating: ['Heating', 'Heizung'],
   CategoryOpenings: ['Doors and windows', 'Türen und Fenster'],

@@ -42,8 +42,9 @@ const inside: Record<string, Loader> = {
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
-  DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoPage,
-  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettings,
+  DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoRoute,
+  DevicePage: async () => (await import('../../devices/devicePage.tsx')).DevicePage,
+  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettingsRoute,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   GeneralSettingsPage: async () =>

@@ -1,0 +1,258 @@
+import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
+import type { RadioButtonList as AppRadioButtonList } from '../../../src/ui/choices/radioButtonList.tsx';
+import type { SwitchSelectBox as AppSwitch } from '../../../src/ui/choices/switchSelectBox.tsx';
+import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
+import type { Slider as AppSlider, SliderProps } from '../../../src/ui/sliders/slider.tsx';
+import { useState } from 'react';
+import { core, shared } from './host.ts';
+import type { Words } from './wording.ts';
+
+const { Slider, InputField, RadioButtonList, SwitchSelectBox, Header } = core.components as {
+  Slider: typeof AppSlider;
+  InputField: typeof AppInputField;
+  RadioButtonList: typeof AppRadioButtonList;
+  SwitchSelectBox: typeof AppSwitch;
+  Header: typeof AppHeader;
+};
+
+const say = (tag: string): string => core.localize(tag);
+
+interface Change {
+  name: string;
+  value: unknown;
+  capabilityType?: string;
+  isValid?: boolean;
+}
+
+interface Setting {
+  type: string;
+  config: Record<string, any>;
+}
+
+/** What the device page gives its control. */
+interface ControlProps {
+  deviceInfo: SliderProps['dataObject'];
+  deviceCapabilities: Setting[];
+  localisationMetadata: SliderProps['localisationMetadata'];
+  onStateChangeEvent: (change: Change) => void;
+}
+
+type Look = Partial<SliderProps> & { type: string; state: string; title: string };
+
+/** The page of a device has room for a slider. */
+export const sliderControl = ({ type, state, title, ...look }: Look) => ({
+  Js: ({ deviceInfo, deviceCapabilities, localisationMetadata, onStateChangeEvent }: ControlProps) => {
+    const { minTemperature, maxTemperature } =
+      deviceCapabilities.find((capability) => capability.type === type)?.config ?? {};
+    return (
+      <div className="list_item">
+        <Slider
+          dataObject={deviceInfo}
+          propertyName={state}
+          capabilityType={type}
+          displayName={title}
+          localisationMetadata={localisationMetadata}
+          range={{ min: [minTemperature ?? 0], max: [maxTemperature ?? 100] }}
+          onChange={onStateChangeEvent}
+          {...look}
+        />
+      </div>
+    );
+  },
+});
+
+/** What the device settings give the plug-in's part. */
+interface SettingsProps {
+  deviceId: string;
+  deviceInfo: Setting[];
+  deviceConfig: Record<string, any>;
+  customData: { name: string; value: boolean }[];
+  onStateChangeEvent: (change: Change) => void;
+  onDeviceConfigChangeEvent: (change: Change) => void;
+  onCustomDataChangeEvent: (change: Change) => void;
+}
+
+const settingOf = (records: Setting[], name: string) =>
+  records.find(({ config }) => name in config)?.config[name];
+
+const pause = { name: 'pauseSeconds', capabilityType: 'MotionDetectionSensor' };
+const isPauseValid = (seconds: number): boolean => seconds >= 30 && seconds <= 300;
+
+/** How often a motion detector reports, and on a page of its own how closely it looks. */
+export const motionSettings = {
+  Js: ({ deviceId, deviceInfo, onStateChangeEvent }: SettingsProps) => {
+    const seconds = settingOf(deviceInfo, pause.name);
+    return (
+      <>
+        <InputField
+          labelHtml={say('PauseLabel')}
+          inputValue={String(seconds)}
+          inputControlRegExp={/^\d*$/}
+          smallTextOnRight={say('Seconds')}
+          doNotPropagateChange
+          hasError={!isPauseValid(Number(seconds))}
+          errorMessage={say('PauseError')}
+          onChange={({ value }) =>
+            onStateChangeEvent({ ...pause, value: Number(value), isValid: isPauseValid(Number(value)) })
+          }
+        />
+        <button
+          type="button"
+          className="button_square positive secondary"
+          style={{ marginTop: 'var(--space-4)' }}
+          onClick={() => core.links.goTo(`/additionalSettings/${deviceId}/sensitivity`)}
+        >
+          {say('Sensitivity')}
+        </button>
+      </>
+    );
+  },
+};
+
+interface SettingsPageProps {
+  device: { id: string };
+  doneCallbackFunction: (result?: { capabilityConfig: object }) => void;
+}
+
+/** A choice closes the page; the device settings save it. */
+export const sensitivityPage = ({ device, doneCallbackFunction }: SettingsPageProps) => (
+  <>
+    <Header localisedTitle={say('Sensitivity')} onClick={() => doneCallbackFunction()} />
+    <div className="main_content">
+      <RadioButtonList
+        selected={
+          shared
+            .sharedCapabilities()
+            .getCapabilityByDeviceIdAndCapabilityType(device.id, pause.capabilityType)?.config.sensitivity
+        }
+        items={['low', 'medium', 'high'].map((value) => ({ value, label: say(`Sensitivity_${value}`) }))}
+        onChange={({ value }) => doneCallbackFunction({ capabilityConfig: { sensitivity: value } })}
+      />
+    </div>
+  </>
+);
+
+export const motionWords: Words = {
+  PauseLabel: ['Pause between two reports', 'Pause zwischen zwei Meldungen'],
+  PauseError: ['Between 30 and 300 seconds', 'Zwischen 30 und 300 Sekunden'],
+  Seconds: ['seconds', 'Sekunden'],
+  Sensitivity: ['Sensitivity', 'Empfindlichkeit'],
+  Sensitivity_low: ['Low: pets may pass', 'Niedrig: Haustiere dürfen vorbei'],
+  Sensitivity_medium: ['Medium', 'Mittel'],
+  Sensitivity_high: ['High: notices every step', 'Hoch: bemerkt jeden Schritt'],
+};
+
+/** Where the camera is found, and how the unit signs in there. */
+export const cameraSettings = {
+  Js: ({ deviceConfig, customData, onDeviceConfigChangeEvent }: SettingsProps) => {
+    const isRefused = (name: string) => customData.some((check) => check.name === name && !check.value);
+    const edit = (name: string) => (change: { value: string }) =>
+      onDeviceConfigChangeEvent({ name, value: change.value });
+    return (
+      <>
+        <InputField
+          labelHtml={say('CameraIp')}
+          inputValue={deviceConfig.IP}
+          ignoreLocalization
+          doNotPropagateChange
+          hasError={isRefused('isIpValid')}
+          errorMessage={say('CameraIpError')}
+          onChange={edit('IP')}
+        />
+        <InputField
+          labelHtml={say('CameraUser')}
+          inputValue={deviceConfig.username}
+          ignoreLocalization
+          doNotPropagateChange
+          onChange={edit('username')}
+        />
+        <InputField
+          labelHtml={say('CameraPassword')}
+          isPasswordInput
+          showFakePasswordPattern
+          hasError={isRefused('isPasswordValid')}
+          errorMessage={say('CameraPasswordError')}
+          onChange={edit('password')}
+        />
+      </>
+    );
+  },
+};
+
+/** Every password is right except "wrong". */
+export const validateCamera = async (_ip: string, password?: string) => [
+  { name: 'isIpValid', value: true },
+  { name: 'isPasswordValid', value: password !== 'wrong' },
+];
+
+export const cameraWords: Words = {
+  CameraIp: ['Address in your network', 'Adresse in Ihrem Netzwerk'],
+  CameraIpError: ['Another camera has this address', 'Eine andere Kamera hat diese Adresse'],
+  CameraUser: ['User name', 'Benutzername'],
+  CameraPassword: ['Password', 'Passwort'],
+  CameraPasswordError: [
+    'The camera does not accept this password',
+    'Die Kamera nimmt dieses Passwort nicht an',
+  ],
+};
+
+/** A reminder that the plug-in saves itself. */
+export const reminderSettings = (save: (deviceId: string, isOn: boolean) => Promise<unknown>) => ({
+  Js: ({ deviceInfo, onCustomDataChangeEvent }: SettingsProps) => {
+    // The app keeps the edit; the plug-in shows it until it is saved.
+    const [isOn, setOn] = useState(Boolean(settingOf(deviceInfo, 'reminder')));
+    return (
+      <div style={{ marginTop: 'var(--space-4)' }}>
+        <SwitchSelectBox
+          value="reminder"
+          label={say('ReminderLabel')}
+          checked={isOn}
+          onChange={({ status }) => {
+            setOn(status);
+            onCustomDataChangeEvent({ name: 'reminder', value: status });
+          }}
+        />
+      </div>
+    );
+  },
+  JsSaveFunction: ({ device, changes }: { device: { id: string }; changes: { reminder: boolean } }) =>
+    save(device.id, changes.reminder),
+});
+
+interface SummaryProps {
+  deviceInfo: { capabilityType?: string; state: { stateEntity: Record<string, { value: any }> }[] }[];
+  onStateChangeEvent: (change: Change) => void;
+}
+
+const modeOf = ({ deviceInfo }: SummaryProps) =>
+  deviceInfo.flatMap(({ state }) => state).find(({ stateEntity }) => 'operationMode' in stateEntity)
+    ?.stateEntity.operationMode?.value;
+
+/** The mode of a heating system: a text of the plug-in's own, and a button that changes it. */
+export const modeSummary = [
+  {
+    DisplayType: 'Custom',
+    CustomTextJsPage: (props: SummaryProps) => (
+      <tbody>
+        <tr>
+          <td>{say(modeOf(props) === 'Auto' ? 'ModeAuto' : 'ModeManual')}</td>
+        </tr>
+      </tbody>
+    ),
+  },
+  {
+    DisplayType: 'Custom',
+    CustomControlJsPage: (props: SummaryProps) => {
+      const next = modeOf(props) === 'Auto' ? 'Manu' : 'Auto';
+      return (
+        <button
+          type="button"
+          className="button_on_off"
+          onClick={() => props.onStateChangeEvent({ name: 'operationMode', value: next })}
+        >
+          {say('ChangeMode')}
+        </button>
+      );
+    },
+  },
+];

@@ -1,0 +1,144 @@
+import type { ReactNode } from 'react';
+import { DevicePicture } from '../cameras/devicePicture.tsx';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceUid, getNameOf, isVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../log/log.ts';
+import { isUtilityDevice } from '../plugins/reportDefinitions.ts';
+import type { Device } from '../records/records.ts';
+import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
+import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';
+import { isIOS } from '../signIn/environmentChecks.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
+import { requestStateChange, type StateChange } from '../tiles/deviceStateFollower.ts';
+import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
+import { Link } from '../ui/link.tsx';
+import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DevicePluginControl } from './devicePluginControl.tsx';
+import { DeviceScreen } from './deviceScreen.ts';
+import { deleteUnsavedChanges } from './deviceSettingsChanges.ts';
+import { IntegratedDevicesSection } from './integratedDevicesSection.tsx';
+import './devicePage.css';
+
+interface DevicePageProps {
+  params: { deviceID?: string };
+}
+
+interface State {
+  devices: Record<string, Device>;
+  /** Owners and friends may set the device up. */
+  legit: boolean;
+  /** The page has had its moment to come in. */
+  isVisible: boolean;
+}
+
+const entranceWait = 200;
+
+/** What the plug-in calls devices like this one. */
+function descriptionOf(device: Device): string | undefined {
+  const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(getDeviceUid(device)) ?? {};
+  if (!plugin) {
+    log.warn(`No plug-in describes the device ${device.id}`);
+    return undefined;
+  }
+  const tag =
+    plugin.PluralDescription ||
+    supportedDevice?.PluralDescription ||
+    plugin.Description ||
+    supportedDevice?.Description;
+  return tag && metadataLocalise(plugin.localization, tag);
+}
+
+/** One device: what it does, how to control it, and all that belongs to it. */
+export class DevicePage extends DeviceScreen<DevicePageProps, State> {
+  constructor(props: DevicePageProps) {
+    super(props);
+    this.state = { devices: {}, legit: false, isVisible: false };
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ legit: owner || friend }),
+      (next, current) => next.legit !== current.legit,
+    );
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      // The store also tells of every state of every device.
+      (next, current) => next.devices !== current.devices,
+    );
+  }
+
+  get #device(): Device | undefined {
+    return this.state.devices[this.props.params.deviceID ?? ''];
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    deleteUnsavedChanges();
+    this.#settle();
+    this.defer(() => this.setState({ isVisible: true }), entranceWait);
+  }
+
+  override componentDidUpdate(): void {
+    this.#settle();
+  }
+
+  #settle(): void {
+    if (!this.#device) this.leave();
+    // Some web views draw a changed page only after it was moved.
+    if (isIOS()) window.scrollBy(0, 1);
+  }
+
+  /** Made anew for each device: a control must never act on the one before. */
+  #content(device: Device): ReactNode {
+    const { legit } = this.state;
+    const isState = isVariableActuator(device);
+    const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+    const { ScenarioSummaryHide, DeviceInfoHide } = supportedDevice?.PropertiesUi ?? {};
+    const isCamera = Boolean(supportedDevice?.IsCamera);
+    return (
+      <div key={device.id} className="device_transition">
+        <MainContentFrame>
+          <DeviceListItem device={device} extendedViewTag="True" dontRedirect locationHidden={isState} />
+          <DevicePluginControl
+            device={device}
+            onStateChangeEvent={(change: StateChange) => requestStateChange(device.id, change)}
+          />
+          {isCamera && <DevicePicture deviceId={device.id} />}
+          <DeviceReportPanel deviceId={device.id} isCamera={isCamera} useUtility={isUtilityDevice(device)} />
+          {!ScenarioSummaryHide && <DeviceScenarioSummary device={device} showRecommended={legit} />}
+          <IntegratedDevicesSection deviceId={device.id} />
+          {legit && !DeviceInfoHide && !isState && (
+            <section>
+              <SectionHeaderSmall>{coreLocalise('DeviceInfo')}</SectionHeaderSmall>
+              <ListItemLink link={`/deviceInfo/${device.id}`} title={descriptionOf(device)} />
+            </section>
+          )}
+          {!isState && <PluginBrandLogo device={device} />}
+        </MainContentFrame>
+      </div>
+    );
+  }
+
+  override render() {
+    const device = this.#device;
+    if (!device) return null;
+    const settings = this.state.legit && (
+      <Link to={`/deviceSettings/${device.id}`} className="button_icon">
+        <SvgIcon iconName={staticConfig.generalStatic.Header.Settings} altText="SvgAlt_ButtonSettings" />
+      </Link>
+    );
+    return (
+      <>
+        <PageHeader title={getNameOf(device)} action={settings}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+        </PageHeader>
+        {this.state.isVisible && this.#content(device)}
+      </>
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
+import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { Device } from '../records/records.ts';
+import { DeviceStateFollower, type StateChange } from '../tiles/deviceStateFollower.ts';
+
+export interface DevicePluginControlProps {
+  device: Device;
+  onStateChangeEvent: (change: StateChange) => void;
+}
+
+/** The large control that the device's plug-in draws for its page. */
+export class DevicePluginControl extends DeviceStateFollower<
+  DevicePluginControlProps,
+  { statesLoaded: boolean }
+> {
+  constructor(props: DevicePluginControlProps) {
+    super(props);
+    this.connect(
+      'application',
+      ({ statesLoaded }) => ({ statesLoaded }),
+      (next, current) => next.statesLoaded !== current.statesLoaded,
+    );
+  }
+
+  protected get deviceId(): string {
+    return this.props.device.id;
+  }
+
+  override render() {
+    const { device, onStateChangeEvent } = this.props;
+    const Control = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.PropertiesUi?.Js;
+    if (!Control) return null;
+    return (
+      <PluginBoundary>
+        <Control
+          deviceId={device.id}
+          deviceInfo={getAllDeviceStates(device.id)}
+          deviceConfig={device.config}
+          statesLoaded={this.state.statesLoaded}
+          deviceCapabilities={getDeviceCapabilityArray(device.id)}
+          onStateChangeEvent={onStateChangeEvent}
+          localisationMetadata={getLocalisationMetaData(device)}
+        />
+      </PluginBoundary>
+    );
+  }
+}
