@@ -1,0 +1,127 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { generalStatic } from '../src/config/generalStatic.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../src/data/domain/capabilityHelpers.ts';
+import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { saveAdvancedSetting } from '../src/rules/advancedSettings.ts';
+import {
+  generateValueFunction,
+  getTrigger,
+  saveCustomTriggerData,
+} from '../src/rules/behaviourDataHelpers.ts';
+import { BehaviourItem } from '../src/rules/behaviourItem.ts';
+import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/scenarioBehaviourHelpers.ts';
+import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
+import { getScenarioDevicesByPredefinedGroup } from '../src/rules/scenarioDeviceHelpers.ts';
+import { hasMissingDevice } from '../src/rules/templateAvailability.ts';
+import {
+  getPlugInGroup,
+  getTemplateBehaviourKey,
+  getTemplateCapability,
+  getTemplates,
+} from '../src/rules/templateLookups.ts';
+import {
+  getDeviceText,
+  readTemplateSegment,
+  splitTemplateInteractionText,
+} from '../src/rules/templateTextParser.ts';
+import { languageService } from '../src/text/languageService.ts';
+import { type DemoHome, startDemoHome } from './demoHome.ts';
+import { loadHome } from './testApp.ts';
+import { TestClient } from './testClient.ts';
+
+vi.mock('../src/data/storage/localDatabase.ts');
+
+let home: DemoHome;
+
+beforeAll(async () => {
+  home = await startDemoHome({ drift: false });
+  await loadHome(await new TestClient(home.origin).signIn('anna.berg'));
+});
+afterAll(() => home.stop());
+
+const readyMade = () => getTemplates().filter(({ IsAbstract }) => !IsAbstract);
+
+test('of the ready-made rules only the one for a missing device cannot be used at once', () => {
+  const missing = readyMade().filter(hasMissingDevice);
+  expect(missing.map(({ ScenarioId }) => ScenarioId)).toEqual(['LeakAlarm']);
+  expect(readyMade().length).toBeGreaterThan(3);
+});
+
+test('each part of a ready-made rule has a behaviour, devices to begin with, and its place in the sentences', () => {
+  for (const template of readyMade()) {
+    const { ScenarioId, localization, Rules = [] } = template;
+    for (const step of Rules.flatMap(({ Steps = [] }) => Steps)) {
+      const { When = [], Then = [], HyperLinkedWhen, HyperLinkedThen } = step;
+      const entries = [...When, ...Then];
+      for (const entry of entries) {
+        const type = entry.Actions ? 'Actions' : entry.Behaviours?.Triggers ? 'Triggers' : 'Conditions';
+        const group = getPlugInGroup(ScenarioId, entry.PlugInGroup?.GroupId)!;
+        const key = getTemplateBehaviourKey(entry, type);
+        const capability = getTemplateCapability(entry.Behaviours ?? entry, type, group.Filter, key);
+        expect(capability, `${ScenarioId} ${entry.Id}`).toBeDefined();
+        const devices = getScenarioDevicesByPredefinedGroup(group, capability);
+        expect(devices.length > 0, `${ScenarioId} ${entry.Id}`).toBe(
+          group.Filter.some((uid) => !uid.includes('WLS')),
+        );
+      }
+      for (const texts of Object.values(localization!)) {
+        const segments = [HyperLinkedWhen!, HyperLinkedThen!]
+          .flatMap((tag) => splitTemplateInteractionText(texts[tag])!)
+          .map(readTemplateSegment)
+          .filter((segment) => segment !== undefined);
+        expect(new Set(segments.map(({ entryId }) => entryId))).toEqual(new Set(entries.map(({ Id }) => Id)));
+        for (const { display } of segments.filter(({ kind }) => kind !== 'behaviour')) {
+          const lamps = createScenarioDeviceModel(entityCache.devices.getAll().slice(0, 2));
+          const told = [0, 1, 2].map((count) => getDeviceText(display, lamps.slice(0, count)));
+          expect(
+            told.every((text) => text && !text.includes('^')),
+            `${told}`,
+          ).toBe(true);
+        }
+      }
+    }
+  }
+});
+
+const context = { deviceId: '', ruleId: '', interactionId: '' };
+test.each([
+  ['ThermostatActuator', 'TargetTemperature', 'TargetTemperature', { value: 21.5 }, '21.5 °C', '21,5 °C'],
+  ['DimmerActuator', 'Dimming', 'DimTo', { dimLevel: 40 }, '40 %', '40 %'],
+  ['TemperatureSensor', 'ActualTemperature', 'x', { min: 18, max: 22 }, '18 – 22 °C', '18 – 22 °C'],
+  ['SwitchActuator', 'OnOffSwitch', 'WhenOn', { value: true }, '', ''],
+])('a plug-in says the value for %s', (type, klass, behaviour, values, english, german) => {
+  const device = entityCache.devices.first(
+    ({ id }) => getCapabilityByDeviceIdAndCapabilityType(id, type) !== undefined,
+  )!;
+  const uid = getDeviceUid(device);
+  const texts = ['en', 'de'].map((language) => {
+    languageService.setLanguage(language);
+    return generateValueFunction(uid, klass, 'Actions', behaviour, {}, values, context);
+  });
+  expect(texts).toEqual([english, german]);
+});
+
+test('a time of day is kept as the unit wants it, and told with its days', () => {
+  languageService.setLanguage('en');
+  const unit = entityCache.devices.first(({ type }) => type === generalStatic.SHC_QUOREL)!;
+  const uid = getDeviceUid(unit);
+  const item = getScenarioBehavioursByDeviceUidAndMappingId(uid, 'WhenPointInTime', 'Triggers');
+  const key = { ruleId: 'rule', interactionId: 'part' };
+  const save = (deviceId: string, id: string, value: unknown) =>
+    saveCustomTriggerData(deviceId, id, value, key);
+  const times = { WhenPointInTime: { startTime: '7:30', dayOfWeek: 31 } };
+  saveAdvancedSetting(times, unit.id, new BehaviourItem(item, 'Triggers'), {
+    ...{ saveAction: save, saveCondition: save, saveTrigger: save, saveCustomTrigger: save },
+  });
+  const [trigger] = getTrigger(unit.id, 'rule', 'part');
+  expect(trigger!.value).toMatchObject({
+    subtype: item!.domainModelTriggerType,
+    properties: { startTime: '07:30:00', recurrenceInterval: 1, dayOfWeek: 31 },
+  });
+  const { CALENDAR_ID } = generalStatic.SPECIAL_DEVICES_IDS;
+  const at = { ...key, deviceId: unit.id };
+  expect(generateValueFunction(uid, CALENDAR_ID, 'Triggers', item!.id, {}, {}, at)).toBe(
+    '07:30, Mon, Tue, Wed, Thu, Fri',
+  );
+});
