@@ -26,6 +26,8 @@ export interface DeviceEntry {
   config?: Record<string, unknown>;
   /** Its activities are not kept. */
   unlogged?: boolean;
+  /** States of its capabilities when the home begins. */
+  startsWith?: Record<string, unknown>;
   /** Device states that differ from "all is well". */
   states?: Record<string, unknown>;
 }
@@ -51,7 +53,9 @@ export const householdDevices: DeviceEntry[] = [
   device(`${wenra}.HLZ.1.0`, 'Night light', 'mia', { unlogged: true }),
   device(`${wenra}.ULZ2.1.0`, 'Dining table', 'kitchen'),
   device(`${wenra}.ULZ2.1.0`, 'Ceiling light', 'bedroom'),
-  device(`${halvex}.BT-HLL.1.1`, 'Stereo', 'living'),
+  device(`${halvex}.BT-HLL.1.1`, 'Stereo', 'living', {
+    tags: { typeCategory: 'TCMusicId', type: 'TSpeakerId' },
+  }),
   device(`${halvex}.BT-QQA.1.0`, 'Desk lamp', 'office'),
   device(`${halvex}.BT-KWA.1.0`, 'Globe lamp', 'mia'),
   device(`${wenra}.ULK2.1.0`, 'Terrace shutter', 'living'),
@@ -104,7 +108,11 @@ export const householdDevices: DeviceEntry[] = [
       generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID,
       { homeAway: 'Home/Away', vacation: 'Vacation' }[state],
       undefined,
-      { tags: { [generalStatic.internalStateId]: generalStatic.internalStates[state] } },
+      {
+        tags: { [generalStatic.internalStateId]: generalStatic.internalStates[state] },
+        // The family is at home.
+        startsWith: { value: state === 'homeAway' },
+      },
     ),
   ),
   device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, 'Guests'),

@@ -1,3 +1,4 @@
+import { MusicDisplay, MusicSummary } from './music.tsx';
 import { wording } from './parts/wording.ts';
 
 type Bilingual = readonly [english: string, german: string];
@@ -12,6 +13,8 @@ interface Category {
   icon: string;
   /** What an empty section says. */
   empty: Bilingual;
+  /** Above the devices that stand apart from the others. */
+  second?: Bilingual;
   /** The first one is the default. */
   status?: Record<string, StatusOption>;
   more?: Record<string, unknown>;
@@ -20,18 +23,23 @@ interface Category {
 const active: StatusOption = { type: 'ActiveDevices', title: ['What is on', 'Was eingeschaltet ist'] };
 const latest: StatusOption = { type: 'LastActivity', title: ['Latest activity', 'Letzte Aktivität'] };
 const one: StatusOption = { type: 'Device', title: ['One device', 'Ein Gerät'] };
+const weatherStation = 'OutdoorModule';
 const warnings = (...warningList: string[]): StatusOption => ({
   type: 'Warnings',
   title: ['Warnings', 'Warnungen'],
   warningList,
+  // It is often damp and cold outside.
+  exclude: [weatherStation],
 });
 
-function category(id: string, { name, icon, empty, status = { ActiveDevices: active }, more }: Category) {
+function category(id: string, given: Category) {
+  const { name, icon, empty, second, status = { ActiveDevices: active }, more } = given;
   const options = Object.entries(status);
   return {
     localization: wording({
       [id]: name,
       DevicesTitle: ['Devices', 'Geräte'],
+      ...(second && { DevicesTitle2: second }),
       EmptyTitle: ['Nothing here yet', 'Hier ist noch nichts'],
       EmptyText: empty,
       AllHidden: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
@@ -43,6 +51,7 @@ function category(id: string, { name, icon, empty, status = { ActiveDevices: act
     CategoryId: id,
     Icon: `GR_Icons_Device_${icon}`,
     DevicesTitle: 'DevicesTitle',
+    ...(second && { DevicesTitle2: 'DevicesTitle2' }),
     EmptyState: {
       Title: 'EmptyTitle',
       Description: 'EmptyText',
@@ -69,7 +78,18 @@ export const climate = category('ClimateId', {
   name: ['Climate', 'Klima'],
   icon: 'heating',
   empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie ein Thermostat hinzu.'],
-  status: { Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'), Device: one },
+  second: ['Sensors and more', 'Sensoren und mehr'],
+  status: {
+    Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'),
+    Outside: {
+      type: 'DeviceStatus',
+      title: ['Outside temperature', 'Außentemperatur'],
+      device: weatherStation,
+      tag: 'OutdoorTemperatureTag',
+    },
+    LastActivity: latest,
+    Device: { ...one, include: ['VRCC', weatherStation] },
+  },
 });
 
 export const doors = category('DoorsId', {
@@ -91,7 +111,7 @@ export const outside = category('OutsideId', {
       service: true,
       tag: 'SunriseSunsetTag',
     },
-    ActiveDevices: active,
+    ActiveDevices: { ...active, title: ['What is open', 'Was offen ist'], exclude: ['SunriseSunsetSensor'] },
   },
 });
 
@@ -99,6 +119,7 @@ export const security = category('SecurityId', {
   name: ['Security', 'Sicherheit'],
   icon: 'shield',
   empty: ['Add a camera or a smoke detector.', 'Fügen Sie eine Kamera oder einen Rauchmelder hinzu.'],
+  second: ['Cameras', 'Kameras'],
   status: { LastActivity: latest },
   more: { IsCameraModule: true },
 });
@@ -114,13 +135,14 @@ export const entertainment = category('EntertainmentId', {
   name: ['Entertainment', 'Unterhaltung'],
   icon: 'speaker',
   empty: ['Add a speaker to see it here.', 'Fügen Sie einen Lautsprecher hinzu.'],
-  more: { Hidden: true },
+  more: { Hidden: true, CustomSummary: MusicSummary, CustomDisplay: MusicDisplay },
 });
 
 export const energy = category('EnergyId', {
   name: ['Energy', 'Energie'],
   icon: 'meter',
   empty: ['Add a meter to see what you use.', 'Fügen Sie einen Zähler hinzu.'],
+  second: ['Report', 'Bericht'],
   status: {
     Aggregate: {
       type: 'Aggregate',

@@ -4,13 +4,18 @@ const slide = (name: string) => ({ Title: `${name}Title`, Description: `${name}T
 
 export const roomsTip = {
   localization: wording({
-    RoomsTitle: ['Sort your devices', 'Geräte ordnen'],
+    RoomsTitle: ['Your order', 'Ihre Ordnung'],
     RoomsText: [
-      "Press {icon='@generalStatic.System.Add'} to add a room, then give each device its place.",
-      "Mit {icon='@generalStatic.System.Add'} legen Sie einen Raum an. Geben Sie dann jedem Gerät seinen Platz.",
+      'Hold a category to move it up, or to hide it.',
+      'Halten Sie eine Kategorie gedrückt, um sie zu verschieben oder auszublenden.',
+    ],
+    MoreTitle: ['Let it grow', 'Mehr davon'],
+    MoreText: [
+      "Press {icon='@generalStatic.System.Add'} to add a device, a rule or a service.",
+      "Mit {icon='@generalStatic.System.Add'} kommen Geräte, Regeln und Dienste hinzu.",
     ],
   }),
-  Slides: [slide('Rooms')],
+  Slides: [slide('Rooms'), slide('More')],
 };
 
 export const rulesTip = {

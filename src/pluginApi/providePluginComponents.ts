@@ -35,6 +35,8 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
+import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { provideComponent } from './pluginRegistry.ts';
 
 /** The names are part of the contract with plug-ins: they read the components by exactly these. */
@@ -77,6 +79,8 @@ const components = {
   TabControl,
   TimePicker,
   BasicElements,
+  DeviceSummary: DeviceListItem,
+  ScenarioInfo,
 };
 
 export function providePluginComponents(): void {

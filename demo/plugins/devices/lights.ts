@@ -9,7 +9,7 @@ const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex } = deviceVocabulary.PRODUCT_TY
 
 const plug = {
   icon: 'plug',
-  uses: typeCategories('TCLightId', 'TCClimateId', 'TCOtherId'),
+  uses: typeCategories('TCLightId', 'TCClimateId', 'TCMusicId', 'TCOtherId'),
   capabilities: [onOffSwitch('SwitchActuator', 'onState')],
   reports: [
     wordList('SwitchActuator', 'onState', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),

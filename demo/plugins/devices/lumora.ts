@@ -1,3 +1,4 @@
+import { LumoraMoods, LumoraSummary } from '../lumoraMoods.tsx';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { shared } from '../parts/host.ts';
@@ -73,6 +74,16 @@ export const lumora = devicePlugin({
       icon: 'lamp',
       uses: typeCategories('TCLightId'),
       capabilities: [halves],
+      more: {
+        CustomDeviceSummaryUi: { Js: LumoraSummary, LinkTo: 'Moods' },
+        JsPages: { Moods: LumoraMoods },
+      },
     },
   ],
+  words: {
+    Moods: ['Moods of light', 'Lichtstimmungen'],
+    Reading: ['Reading', 'Lesen'],
+    Evening: ['Evening', 'Abend'],
+    Dark: ['Dark', 'Dunkel'],
+  },
 });

@@ -1,11 +1,14 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import type { Device } from '../../../src/records/records.ts';
 import { onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { core } from '../parts/host.ts';
 import { wordList } from '../parts/reports.ts';
 import { selfMadeAction } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
 
-const { VARIABLE_ACTUATOR } = deviceVocabulary.PRODUCT_TYPE;
+const { PRODUCT_TYPE, internalStateId } = deviceVocabulary;
+const { VARIABLE_ACTUATOR } = PRODUCT_TYPE;
 
 export const states = devicePlugin({
   name: ['States', 'Zustände'],
@@ -21,9 +24,18 @@ export const states = devicePlugin({
       reports: [
         wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),
       ],
+      // The app's own states have a name in every language.
+      more: {
+        GetDeviceName: ({ config, tags }: Device) =>
+          core.localize(`${tags?.[internalStateId]}Name`, false, true) ?? config.name,
+      },
     },
   ],
-  words: { StateTag: ['State', 'Zustand'] },
+  words: {
+    StateTag: ['State', 'Zustand'],
+    HomeAwayName: ['At home', 'Zu Hause'],
+    VacationName: ['Vacation', 'Urlaub'],
+  },
 });
 
 const notices = 'NotificationSender.ORX';

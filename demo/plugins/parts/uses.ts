@@ -16,6 +16,7 @@ const use = (Id: string, icon: string, category: string, UseCaseType?: string[])
 const uses = {
   TCLightId: [use('TLampId', 'lamp', 'LightingId')],
   TCClimateId: [use('TFanId', 'fan', 'ClimateId', ['fan'])],
+  TCMusicId: [use('TSpeakerId', 'speaker', 'EntertainmentId')],
   TCOtherId: [use('TOtherId', 'plug', 'HouseholdId'), use('TSunId', 'weather', 'OutsideId')],
   TCHeatingId: [
     use('TRoomClimateId', 'heating', 'ClimateId'),

@@ -20,6 +20,8 @@ const common: Words = {
 
   TCLightId: ['Light', 'Licht'],
   TLampId: ['Lamp', 'Lampe'],
+  TCMusicId: ['Music', 'Musik'],
+  TSpeakerId: ['Speaker', 'Lautsprecher'],
   TCOtherId: ['Other', 'Sonstiges'],
   TOtherId: ['Other device', 'Anderes Gerät'],
   TSunId: ['Sun times', 'Sonnenzeiten'],

@@ -1,0 +1,46 @@
+import type { Header as AppHeader } from '../../src/ui/pages/header.tsx';
+import { act, core, shared } from './parts/host.ts';
+
+/** Light above and below, in percent. */
+const moods = { Reading: [20, 100], Evening: [60, 0], Dark: [0, 0] };
+
+function light(deviceId: string, levels: number[]): void {
+  for (const [index, side] of ['Top', 'Bottom'].entries()) {
+    const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
+    const half = getCapabilityByDeviceIdAndCapabilityType(deviceId, `Brightness${side}`);
+    if (half) void act('SetState', half.capabilityId, 'Glow.Lumora', { brightness: levels[index] });
+  }
+}
+
+/** In the place of name and room: this lamp is known by its moods. */
+export function LumoraSummary({ deviceId }: { deviceId: string }) {
+  const device = core.stores.deviceStore.state.devices[deviceId];
+  return (
+    <div>
+      <h3>{device?.config.name}</h3>
+      <p>{core.localize('Moods')}</p>
+    </div>
+  );
+}
+
+export function LumoraMoods({ deviceId }: { deviceId: string }) {
+  const Header: typeof AppHeader = core.components.Header;
+  return (
+    <>
+      <Header localisedTitle={core.localize('Moods')} />
+      <div className="main_content">
+        {Object.entries(moods).map(([mood, levels]) => (
+          <p key={mood}>
+            <button
+              type="button"
+              className="button_square positive secondary"
+              onClick={() => light(deviceId, levels)}
+            >
+              {core.localize(mood)}
+            </button>
+          </p>
+        ))}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,32 @@
+import type { Device } from '../../src/records/records.ts';
+import type { DeviceListItem } from '../../src/tiles/deviceListItem.tsx';
+import { core } from './parts/host.ts';
+
+interface CategoryProps {
+  category: { localization: Record<string, Record<string, string>> };
+  deviceCount?: number;
+  devices?: Device[];
+  lastActivityData?: { deviceName: string; locationName: string; status: string };
+}
+
+/** What plays, in the words of somebody who listens. */
+export function MusicSummary({ lastActivityData }: CategoryProps) {
+  const { locationName = '', status = '' } = lastActivityData ?? {};
+  return (
+    <small>
+      {status} {locationName && `· ${locationName}`}
+    </small>
+  );
+}
+
+/** The speakers, one below the other, whatever the width of the window. */
+export function MusicDisplay({ devices = [] }: CategoryProps) {
+  const Tile: typeof DeviceListItem = core.components.DeviceSummary;
+  return (
+    <section>
+      {devices.map((device) => (
+        <Tile key={device.id} device={device} extendedViewTag="False" />
+      ))}
+    </section>
+  );
+}
