@@ -1,7 +1,7 @@
 interface Language {
   Name: string;
   culture: string;
-  /** Entries of the core wording that are read, not shown. The clock of all formats is the same. */
+  /** Entries of the core wording that are read, not shown. The clock of all formats is the same; `day_hour` is a span. */
   entries: { NumberSeparator: string; DateFormat: string; DisplayTimeFormat: string };
   format: Record<
     'hour' | 'time' | 'timeWithoutAMPM' | 'date' | 'day' | 'day_hour' | 'month' | 'dateWithoutYear',
@@ -23,7 +23,7 @@ export const languages: Record<LanguageCode, Language> = {
       timeWithoutAMPM: 'MM/DD/YYYY HH:mm',
       date: 'MM/DD/YYYY',
       day: 'dddd, MMMM D',
-      day_hour: 'ddd h:mm A',
+      day_hour: 'D [d] HH:mm:ss',
       month: 'MMMM YYYY',
       dateWithoutYear: 'MM/DD',
     },
@@ -39,7 +39,7 @@ export const languages: Record<LanguageCode, Language> = {
       timeWithoutAMPM: 'DD.MM.YYYY HH:mm',
       date: 'DD.MM.YYYY',
       day: 'dddd, D. MMMM',
-      day_hour: 'dd HH:mm',
+      day_hour: 'D [T] HH:mm:ss',
       month: 'MMMM YYYY',
       dateWithoutYear: 'DD.MM.',
     },

@@ -105,14 +105,7 @@ describe.each(Object.keys(coreLocalisation))('the language "%s"', (language) => 
     expect(Object.keys(format).filter((name) => format[name as keyof typeof format])).toEqual(names);
     expect(Object.keys(messages)).toEqual(['date', 'hour', 'dateHour']);
     expect(generalStatic.languageCultureName[language]).toMatch(new RegExp(`^${language}-`));
-    const clocks = [
-      texts.DisplayTimeFormat,
-      format.hour,
-      format.time,
-      format.day_hour,
-      messages.hour,
-      messages.dateHour,
-    ];
+    const clocks = [texts.DisplayTimeFormat, format.hour, format.time, messages.hour, messages.dateHour];
     expect(new Set(clocks.map((clock) => /h:mm A/.test(clock!)))).toHaveProperty('size', 1);
   });
 

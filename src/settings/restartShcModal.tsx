@@ -15,6 +15,7 @@ export function RestartShcModal({ show, onConfirm, onClose }: RestartShcModalPro
       show={show}
       modalType="reverted"
       iconRequired
+      iconParentDivClass="warning"
       modalIconName={staticConfig.generalStatic.System.Tooltip}
       modalTitle={coreLocalise('ConfirmationScreenHeader')}
       messageBody={coreLocalise('ConfirmationScreenBody')}

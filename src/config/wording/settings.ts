@@ -56,6 +56,42 @@ export const settingsTexts = {
   AdvanceTroubleShootingTag: ['Troubleshooting', 'Fehlersuche'],
   AdvanceTroubleShootingText: ['Send logs to our support', 'Protokolle an unseren Support senden'],
 
+  AdvanceTroubleShootingPageHeader: ['Troubleshooting', 'Fehlersuche'],
+  SendLogsTag: ['Send logs', 'Protokolle senden'],
+  SendLogsText: [
+    'They tell our support what your central unit and this app have done lately.',
+    'Sie zeigen unserem Support, was Ihre Zentrale und diese App zuletzt getan haben.',
+  ],
+  SendLogsButton: ['Send', 'Senden'],
+  AdvanceLoggingSendStatusSuccess: ['Sent', 'Gesendet'],
+  AdvanceLoggingSendStatusFail: ['Not sent', 'Nicht gesendet'],
+  RestartBrivolaTag: ['Restart the central unit', 'Zentrale neu starten'],
+  RestartBrivolaText: [
+    'Helps when devices do not answer any more.',
+    'Hilft, wenn Geräte nicht mehr antworten.',
+  ],
+  RestartButton: ['Restart', 'Neu starten'],
+  AdvanceLoggingTag: ['Detailed logs', 'Ausführliche Protokolle'],
+  AdvanceLoggingText: [
+    'Our support may ask you to switch them on for a while.',
+    'Unser Support bittet Sie vielleicht, sie für eine Weile einzuschalten.',
+  ],
+  FetchingLoggingConfigurationPending: ['Asking your central unit …', 'Ihre Zentrale wird gefragt …'],
+  EnableLogsTag: ['Switched on for:', 'Eingeschaltet für:'],
+  RemainingTimeTag: ['Time left:', 'Noch:'],
+  DebugLogTag: ['Devices and rules', 'Geräte und Regeln'],
+  NetworkLogTag: ['Network', 'Netzwerk'],
+  EnableAdvanceLoggingButton: ['Switch on', 'Einschalten'],
+  DisableAdvanceLoggingButton: ['Switch off', 'Ausschalten'],
+  AdvanceLoggingPageHeader: ['Detailed logs', 'Ausführliche Protokolle'],
+  AdvanceLoggingTimeIntro: [
+    'Your central unit writes down more than usual, and stops by itself.',
+    'Ihre Zentrale schreibt mehr mit als sonst und hört von selbst damit auf.',
+  ],
+  AdvanceLoggingTimeHeader: ['For how long?', 'Wie lange?'],
+  SelectTimeText: ['Time', 'Dauer'],
+  SubmitButton: ['Switch on', 'Einschalten'],
+
   // Central unit
   SettingsShcDetailsTag: ['Central unit', 'Zentrale'],
   ShcFriendlyNameTag: ['Name', 'Name'],

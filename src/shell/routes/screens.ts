@@ -39,6 +39,9 @@ const inside: Record<string, Loader> = {
   AddUserLocationPage: async () =>
     (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
   AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
+  AdvanceLoggingPage: async () => (await import('../../settings/advanceLoggingPage.tsx')).AdvanceLoggingPage,
+  AdvanceTroubleShootingPage: async () =>
+    (await import('../../settings/advanceTroubleShootingPage.tsx')).AdvanceTroubleShootingPage,
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
