@@ -55,6 +55,8 @@ const periods: Record<string, Period> = {
 const periodOf = (name: string): Period | undefined =>
   Object.hasOwn(periods, name) ? periods[name] : undefined;
 
+export function getPeriodLabel(period: string, singular: true): CalendarUnit | undefined;
+export function getPeriodLabel(period: string, singular?: boolean): ManipulateType | undefined;
 export function getPeriodLabel(period: string, singular = false): ManipulateType | undefined {
   const unit = periodOf(period)?.unit;
   return unit && (singular ? unit : `${unit}s`);

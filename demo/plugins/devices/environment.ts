@@ -32,8 +32,8 @@ export const weatherStation = devicePlugin({
         air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
       ],
       reports: [
-        curve('TemperatureSensor', 'temperature', ['Outside temperature', 'Außentemperatur'], '°C'),
-        curve('HumiditySensor', 'humidity', ['Humidity', 'Luftfeuchtigkeit'], '%'),
+        curve('TemperatureSensor', undefined, ['Outside temperature', 'Außentemperatur'], '°C'),
+        curve('HumiditySensor', undefined, ['Humidity', 'Luftfeuchtigkeit'], '%'),
       ],
     },
     {
@@ -46,8 +46,8 @@ export const weatherStation = devicePlugin({
         air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
       ],
       reports: [
-        curve('CarbonDioxideSensor', 'carbonDioxideLevel', ['CO₂', 'CO₂'], 'ppm'),
-        curve('NoiseSensor', 'noiseLevel', ['Noise', 'Lautstärke'], 'dB'),
+        curve('CarbonDioxideSensor', undefined, ['CO₂', 'CO₂'], 'ppm'),
+        curve('NoiseSensor', undefined, ['Noise', 'Lautstärke'], 'dB'),
       ],
     },
   ],

@@ -58,8 +58,8 @@ const operation = (type: string, more = {}) =>
     { Auto: 'ModeAuto', Manu: 'ModeManual' },
     { IndexOfValues: modes, ...more },
   );
-const temperature = (type: string) => curve(type, 'temperature', ['Temperature', 'Temperatur'], '°C');
-const humidity = (type: string) => curve(type, 'humidity', ['Humidity', 'Luftfeuchtigkeit'], '%');
+const temperature = (type: string) => curve(type, undefined, ['Temperature', 'Temperatur'], '°C');
+const humidity = (type: string) => curve(type, undefined, ['Humidity', 'Luftfeuchtigkeit'], '%');
 
 const words = {
   HiSetting: ['Full heat', 'Volle Wärme'],

@@ -53,7 +53,7 @@ const motion = {
       // The sensor counts; each count is one event, as high as the others.
       { DataFunction: (activities) => activities.map((each) => ({ ...each, dataValue: 'true' })) },
     ),
-    curve('LuminanceSensor', 'luminance', ['Brightness', 'Helligkeit'], '%'),
+    curve('LuminanceSensor', undefined, ['Brightness', 'Helligkeit'], '%'),
   ],
   more: { ConfigureUi: motionSettings, JsPages: { sensitivity: sensitivityPage } },
 };

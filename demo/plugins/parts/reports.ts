@@ -33,7 +33,7 @@ const report = (
   };
 };
 
-/** Something that is measured. */
+/** Something that is measured. Without a state's name it can be laid over others. */
 export const curve = (
   type: string,
   state: string | undefined,

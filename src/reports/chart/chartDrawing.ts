@@ -73,7 +73,8 @@ function timeAxis(options: XAxisOptions, period: string | undefined, colour: str
     border: { display: false },
     grid: { display: false, offset: false },
     ticks: {
-      align: 'inner',
+      // A day's label begins with the day; the last hour's has no room to the right of it.
+      align: ticks.at(-1) === max ? 'inner' : 'start',
       color: colour,
       maxRotation: 0,
       callback: (value: number | string, index: number) => {
@@ -105,14 +106,22 @@ function roundTicks(min: number, max: number, height: number, wholeOnly: boolean
   return ticks;
 }
 
-/** The lower bound, and whether values go below zero. */
-function boundOf({ findMin, min }: YAxisOptions, series: readonly ChartSeries[], index: number) {
-  const bound = findMin ? getMinValue(series, index) : min || undefined;
-  const values = series.filter(({ yAxis = 0 }) => yAxis === index).map(({ data }) => data);
-  const goesBelow = (limit: number) => values.some((points) => points.some((point) => point[1] < limit));
-  const rises = bound !== undefined && values.some((points) => points.some((point) => point[1] > bound));
-  // Values that are all the same would lie on the axis, and columns would have no height.
-  return { lowest: rises ? bound : undefined, hasNegative: !(bound! >= 0) && goesBelow(0) };
+/** Nothing where the library finds it by itself. */
+function lowerBound(
+  { findMin, min }: YAxisOptions,
+  series: readonly ChartSeries[],
+  index: number,
+): number | undefined {
+  if (!findMin) return min || undefined;
+  const onAxis = series.filter(({ yAxis = 0 }) => yAxis === index);
+  const reaches = (test: (value: number) => boolean) =>
+    onAxis.some(({ data }) => data.some((point) => test(point[1])));
+  const bound = getMinValue(series, index);
+  // No room below zero for what never gets there; and columns that don't stand on zero would lie.
+  const stands = bound < 0 || onAxis.some(({ type }) => type === 'column');
+  if (stands && !reaches((value) => value < 0)) return 0;
+  // Values that are all the same would lie on the edge.
+  return reaches((value) => value > bound) ? bound : undefined;
 }
 
 function valueAxis(
@@ -123,7 +132,7 @@ function valueAxis(
 ): Axis {
   const { Unit, formatter, opposite, enabled, max, allowDecimals = true } = options;
   const highest = Unit === '%' ? 100 : max || undefined;
-  const { lowest, hasNegative } = boundOf(options, series, index);
+  const lowest = lowerBound(options, series, index);
   const text = (value: number) => {
     const number = Number(value.toFixed(6));
     return Unit ? `${getLocalizedValue(number, true)}${Unit}` : (formatter?.(number) ?? String(number));
@@ -149,7 +158,7 @@ function valueAxis(
     },
     afterBuildTicks: (axis: Scale) => {
       const ticks = roundTicks(axis.min, axis.max, axis.height || axis.maxHeight, !allowDecimals);
-      axis.ticks = ticks.filter((value) => hasNegative || value >= 0).map((value) => ({ value }));
+      axis.ticks = ticks.map((value) => ({ value }));
     },
   } as unknown as Axis;
 }

@@ -76,7 +76,8 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
       <tbody>
         {getTooltipRows(options, points).map(({ name, cells }, row) => (
           <tr key={`${name} ${row}`}>
-            <th scope="row">{name}</th>
+            {/* A tariff follows its series without a blank. */}
+            <th scope="row">{name.replace(/(?<=\S)\((?=[^(]*\):$)/, ' (')}</th>
             <td>
               {cells.map(({ text, series }) => (
                 <span key={series} style={{ color: `var(${colours[series % colours.length]})` }}>

@@ -31,6 +31,7 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,

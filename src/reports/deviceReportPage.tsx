@@ -1,0 +1,172 @@
+import type { MouseEvent } from 'react';
+import { ImageArchive } from '../cameras/imageArchive.tsx';
+import {
+  getCapabilityForDeviceByReport,
+  getDeviceCapabilityWithState,
+} from '../data/domain/capabilityReportLookups.ts';
+import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
+import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
+import {
+  findDefaultReportType,
+  getDefaultReportForDevice,
+  getReportForSelectedCapability,
+} from '../plugins/reportDefinitions.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
+import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { ChartReportDetail } from './chartReportDetail.tsx';
+import {
+  reportableCapabilities,
+  reportsOfCapability,
+  type Selection,
+  selectionId,
+  selectionOf,
+  titleOf,
+} from './graph/reportOverlays.ts';
+import { ActivityListReport } from './list/activityListReport.tsx';
+
+const componentName = 'CapabilitySelection';
+const parentId = '1';
+
+interface DeviceReportPageState {
+  device?: Device;
+  selection?: Selection;
+  reportType?: string;
+}
+
+function defaultSelection(device: Device): Selection | undefined {
+  const report = getDefaultReportForDevice(device);
+  const capability = report && getCapabilityForDeviceByReport(device.id, report);
+  if (!capability) return undefined;
+  const { capabilityId } = capability;
+  const states = getDeviceCapabilityWithState(device.id, capabilityId)?.state ?? [];
+  const isState = states.some(({ stateEntity }) => getPropertyStateName(stateEntity) === report.StateName);
+  return { capabilityId, ...(isState && { stateName: report.StateName }) };
+}
+
+/** What was chosen on the choice page; nothing of another device. */
+function rememberedSelection(device: Device): Selection | undefined {
+  const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
+  if (!chosen) return undefined;
+  const selection = selectionOf(chosen);
+  const isOwn = reportableCapabilities(device).some(
+    ({ capabilityId }) => capabilityId === selection.capabilityId,
+  );
+  if (isOwn) return selection;
+  SelectionComponentStore.deleteComponent(componentName);
+  return undefined;
+}
+
+const choicesOf = (device: Device): SelectionParent[] => [
+  {
+    id: parentId,
+    label: coreLocalise('ChooseReport'),
+    children: reportableCapabilities(device).flatMap(({ capabilityId }) =>
+      reportsOfCapability(device, capabilityId).map((report) => ({
+        id: selectionId(capabilityId, report),
+        label: titleOf(device, capabilityId, report),
+      })),
+    ),
+  },
+];
+
+/** A device with one state has one report. */
+function hasChoice(device: Device): boolean {
+  const [first, ...others] = reportableCapabilities(device);
+  if (!first || others.length > 0) return others.length > 0;
+  return (getDeviceCapabilityWithState(device.id, first.capabilityId)?.state.length ?? 0) > 1;
+}
+
+/** One report of a device at full size. */
+export class DeviceReportPage extends StoreConnectedPage<
+  { params: { deviceID?: string } },
+  DeviceReportPageState
+> {
+  #goesToChoice = false;
+
+  constructor(props: { params: { deviceID?: string } }) {
+    super(props);
+    this.connect(
+      'devices',
+      ({ devices }) => ({ device: devices[props.params.deviceID ?? ''] }),
+      (next, current) => next.device !== current.device,
+    );
+    const { device } = this.state;
+    // Before the row of the choice writes its entry.
+    const selection = device && (rememberedSelection(device) ?? defaultSelection(device));
+    const report =
+      selection && getReportForSelectedCapability(device, selection.capabilityId, selection.stateName);
+    Object.assign(this.state, { selection, reportType: findDefaultReportType(report) });
+  }
+
+  override componentWillUnmount(): void {
+    if (!this.#goesToChoice) SelectionComponentStore.deleteComponent(componentName);
+    super.componentWillUnmount();
+  }
+
+  /** The choice page gives the choice back to the page that then comes anew. */
+  #leave = ({ target }: MouseEvent) => {
+    this.#goesToChoice = (target as Element).closest('a') !== null;
+  };
+
+  #chooseKind = (reportType: string) => this.setState({ reportType });
+
+  #report(device: Device) {
+    const { selection, reportType } = this.state;
+    if (reportType === 'gallery' || (!reportType && isCameraDevice(device.id))) {
+      return <ImageArchive cameraId={device.id} />;
+    }
+    if (!selection || !reportType) return <ListItemMain title={coreLocalise('NoDataTag')} />;
+    const shared = {
+      device,
+      selectedStateName: selection.stateName,
+      showModal: false,
+      onReportTypeUpdateHandler: this.#chooseKind,
+    };
+    return reportType === 'list' ? (
+      <ActivityListReport {...shared} selectedCapability={selection.capabilityId} />
+    ) : (
+      <ChartReportDetail
+        {...shared}
+        selectedBaseCapability={selection.capabilityId}
+        reportType={reportType}
+      />
+    );
+  }
+
+  override render() {
+    const { device, selection } = this.state;
+    const chosen = selection && [selection.capabilityId, selection.stateName].filter(Boolean).join('-');
+    return (
+      <>
+        <PageHeader title={device && getDeviceName(device)}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+        </PageHeader>
+        <MainContentFrame>
+          {device && selection && hasChoice(device) && (
+            <div onClickCapture={this.#leave}>
+              <ChildPanelSelector
+                componentName={componentName}
+                items={choicesOf(device)}
+                selectedItem={parentId}
+                selectedChildItem={chosen}
+                backPageTitle={coreLocalise('ChooseReport')}
+                sectionHeader={coreLocalise('ReportsBaseReportTitle')}
+                hideCollapsible
+                hideChildItemIcon
+                hideChildArrow
+              />
+            </div>
+          )}
+          {device ? this.#report(device) : <ListItemMain title={coreLocalise('NoDataTag')} />}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

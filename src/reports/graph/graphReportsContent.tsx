@@ -1,0 +1,424 @@
+import { isEqual, omit } from 'es-toolkit';
+import { createRef } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapability } from '../../data/domain/capabilityHelpers.ts';
+import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
+import { dayjs } from '../../data/domain/time.ts';
+import { getUtilityId } from '../../data/domain/utilityId.ts';
+import { getUtilityDataSurvey } from '../../data/transport/dataOperations.ts';
+import { log } from '../../log/log.ts';
+import {
+  getAllReportTypes,
+  getReportDataWithType,
+  getReportForSelectedCapability,
+} from '../../plugins/reportDefinitions.ts';
+import type { Device } from '../../records/records.ts';
+import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../records/reportRecords.ts';
+import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
+import { type CheckBoxItem, CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import type { ReportChartOptions } from '../chart/chartOptions.ts';
+import { ReportChart } from '../chart/reportChart.tsx';
+import {
+  getAggregationLevel,
+  getEndDate,
+  getGraphReportDateRangeText,
+  getPeriodLabel,
+  getStartDate,
+  startOfUnit,
+} from '../reportPeriods.ts';
+import { canceled, discriminantOf, loadPages, loadReportRecords } from '../reportRequests.ts';
+import type { ReportDataItem } from '../reportSeries.ts';
+import {
+  cancelTimeout,
+  getAltTextForTypeIcon,
+  getReportsTypeIconName,
+  setTimeoutForActivities,
+} from '../reportTexts.ts';
+import { getGraphChartOptions, toDataItem } from './graphChartOptions.ts';
+import { getOverlayItems, type Selection, selectionOf } from './reportOverlays.ts';
+import './graphReports.css';
+
+const { MAX_PAGE_SIZE, MAX_REPORT_INTERVAL, System } = staticConfig.generalStatic;
+
+type Records = (DeviceActivity | UtilityReading)[];
+
+export interface GraphReportsContentProps {
+  device: Device;
+  /** "area", "column" or "event" */
+  reportType: string;
+  selectedFilterValue: string;
+  selectedBaseCapability: string;
+  selectedStateName?: string;
+  setModalState: () => void;
+  filterDateClick: () => void;
+  /** A plug-in's own source of the pages. */
+  getCustomActivities?: (
+    capabilityId: string,
+    start: number,
+    end: number,
+    page: number,
+    before: Records,
+    pageSize: number,
+  ) => Promise<unknown>;
+  parseCustomActivities?: (answer: any) => Records | undefined;
+}
+
+interface GraphReportsContentState {
+  owner: boolean;
+  pending: boolean;
+  /** The window that is shown, and the one on its way. */
+  start: number;
+  end: number;
+  loadingStart?: number;
+  options?: ReportChartOptions;
+  overlays: CheckBoxItem[];
+  /** The first data there is; `null` where nobody can tell. */
+  minDate?: number | null;
+}
+
+const callbacks = [
+  'setModalState',
+  'filterDateClick',
+  'getCustomActivities',
+  'parseCustomActivities',
+] as const;
+/** Plug-ins pass new functions at every redraw. */
+const inputsOf = (props: GraphReportsContentProps) => omit(props, [...callbacks]);
+
+/** One period of a report as a chart, with the ways to other periods and further curves. */
+export class GraphReportsContent extends StoreConnectedPage<
+  GraphReportsContentProps,
+  GraphReportsContentState
+> {
+  readonly #chart = createRef<ReportChart>();
+  #selections: Selection[] = [this.#baseSelection()];
+  #loadingTimer?: ReturnType<typeof setTimeout>;
+  #refreshTimer?: ReturnType<typeof setTimeout>;
+  /** What was begun last; earlier loads and surveys change nothing any more. */
+  #load?: object;
+  #survey?: object;
+
+  constructor(props: GraphReportsContentProps) {
+    super(props);
+    Object.assign(this.state, this.#beginning());
+    this.connect('user', ({ owner }) => ({ owner }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#loadPresent();
+  }
+
+  override componentDidUpdate(before: GraphReportsContentProps): void {
+    if (isEqual(inputsOf(before), inputsOf(this.props))) return;
+    const isSameBase =
+      before.device.id === this.props.device.id &&
+      before.selectedBaseCapability === this.props.selectedBaseCapability &&
+      before.selectedStateName === this.props.selectedStateName;
+    // Further curves outlive another period or kind.
+    if (!isSameBase) this.#selections = [this.#baseSelection()];
+    this.#restart();
+  }
+
+  override componentWillUnmount(): void {
+    this.#load = undefined;
+    this.#survey = undefined;
+    cancelTimeout(this.#loadingTimer);
+    cancelTimeout(this.#refreshTimer);
+    super.componentWillUnmount();
+  }
+
+  #baseSelection(): Selection {
+    const { selectedBaseCapability, selectedStateName } = this.props;
+    return { capabilityId: selectedBaseCapability, stateName: selectedStateName };
+  }
+
+  /** The present period, without data. */
+  #beginning() {
+    const { device, reportType, selectedFilterValue: period } = this.props;
+    return {
+      pending: true,
+      options: undefined,
+      minDate: undefined,
+      loadingStart: undefined,
+      start: getStartDate(period),
+      end: getEndDate(period),
+      overlays: getOverlayItems(device, this.#selections, reportType, period),
+    };
+  }
+
+  #restart(): void {
+    cancelTimeout(this.#refreshTimer);
+    this.setState(this.#beginning(), () => this.#loadPresent());
+  }
+
+  #loadPresent(): void {
+    this.#loadingTimer = setTimeoutForActivities(() => {
+      this.setStateIfMounted({ pending: false });
+      log.error("Getting activity request takes too long process, it's timed out.");
+    }, this.#loadingTimer);
+    void this.#loadPeriod(this.state.start, this.state.end);
+    void this.#findFirstDate();
+  }
+
+  // Data
+
+  #selectedReports(): { selection: Selection; report: ReportDefinition }[] {
+    return this.#selections.flatMap((selection) => {
+      const { capabilityId, stateName } = selection;
+      const report = getReportForSelectedCapability(this.props.device, capabilityId, stateName);
+      return report ? [{ selection, report }] : [];
+    });
+  }
+
+  async #loadPeriod(start: number, end: number): Promise<void> {
+    const load = (this.#load = {});
+    const isCurrent = () => this.#load === load;
+    cancelTimeout(this.#refreshTimer);
+    try {
+      const items: ReportDataItem[] = [];
+      for (const { selection, report } of this.#selectedReports()) {
+        for (const [typeIndex, name] of this.#seriesOf(report).entries()) {
+          const records = await this.#loadRecords(selection, report, start, end, typeIndex, isCurrent);
+          items.push(this.#itemOf(selection, report, records, name));
+        }
+      }
+      if (!isCurrent()) return;
+      cancelTimeout(this.#loadingTimer);
+      this.setState({ start, end, options: this.#optionsOf(items, start, end) });
+      this.#end(items.some(({ report }) => report.AutoRefresh === 'True'));
+    } catch (error: any) {
+      if (!isCurrent() || error?.canceled) return;
+      const isMeter = this.#selectedReports()[0]?.report.DataSource;
+      log.error(isMeter ? 'Failed getting utility request' : 'Failed getting activity request', error);
+      this.#end(this.#selectedReports().some(({ report }) => report.AutoRefresh === 'True'));
+    }
+  }
+
+  /** Well or not, the period that is shown is the one to go on from. */
+  #end(refreshes: boolean): void {
+    this.setState({ pending: false, loadingStart: undefined });
+    this.#chart.current?.hideLoading();
+    if (refreshes) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
+  }
+
+  #refresh = () => {
+    const { start, end } = this.state;
+    if (start === getStartDate(this.props.selectedFilterValue)) void this.#loadPeriod(start, end);
+    // Time has moved on: there is a later period now.
+    else this.forceUpdate();
+  };
+
+  /** Tags of the names of a meter's series; one entry without a tag for all others. */
+  #seriesOf({ DataSource }: ReportDefinition): (string | undefined)[] {
+    if (!Array.isArray(DataSource?.Type)) return [undefined];
+    const names = DataSource.Type.map(({ Name }) => Name);
+    return this.props.reportType === 'area' ? names.slice(0, 1) : names;
+  }
+
+  async #loadRecords(
+    { capabilityId }: Selection,
+    report: ReportDefinition,
+    start: number,
+    end: number,
+    typeIndex: number,
+    isCurrent: () => boolean,
+  ): Promise<Records> {
+    const { device, selectedFilterValue: period, getCustomActivities, parseCustomActivities } = this.props;
+    if (getCustomActivities) {
+      const load = async (page: number, before: Records) => {
+        const answer = await getCustomActivities(capabilityId, start, end, page, before, MAX_PAGE_SIZE);
+        return parseCustomActivities?.(answer) ?? [];
+      };
+      return this.watch(loadPages(MAX_PAGE_SIZE, load, isCurrent));
+    }
+    const capability = getCapability(capabilityId);
+    if (!capability) throw canceled;
+    const request = { device, capability, report, period, start, end, typeIndex };
+    return this.watch(loadReportRecords(request, isCurrent));
+  }
+
+  #itemOf(selection: Selection, report: ReportDefinition, records: Records, name?: string): ReportDataItem {
+    const { device, reportType } = this.props;
+    const title = metadataLocalise(getLocalisationMetaData(device), name ?? report.Name);
+    const qualifier = discriminantOf(getCapability(selection.capabilityId), report);
+    const seriesName = qualifier ? `${title} ${qualifier}` : title;
+    return toDataItem(device, selection, report, records, seriesName, reportType);
+  }
+
+  #optionsOf(items: ReportDataItem[], start: number, end: number): ReportChartOptions | undefined {
+    const { device, reportType: kind, selectedFilterValue: period } = this.props;
+    return getGraphChartOptions({ device, items, selections: this.#selections, kind, period, start, end });
+  }
+
+  // Ways to other periods
+
+  async #findFirstDate(): Promise<void> {
+    const survey = (this.#survey = {});
+    const { device, selectedFilterValue: period } = this.props;
+    const reports = this.#selectedReports().map(({ report }) => report);
+    if (reports.some(({ DataSource }) => !DataSource)) {
+      this.setState({ minDate: null });
+      return;
+    }
+    try {
+      const dates: number[] = [];
+      for (const report of reports) {
+        const { DataSource } = report;
+        const types = Array.isArray(DataSource!.Type) ? DataSource!.Type : [undefined];
+        for (const index of types.keys()) {
+          const { minDate } = await this.watch(
+            getUtilityDataSurvey(
+              { DataSource: DataSource! },
+              getUtilityId(device) ?? '',
+              getAggregationLevel(period),
+              index,
+            ),
+          );
+          if (this.#survey !== survey) return;
+          const unit = getPeriodLabel(period, true);
+          if (minDate && unit) dates.push(startOfUnit(dayjs.utc(minDate), unit).valueOf());
+        }
+      }
+      this.setState({ minDate: dates.length > 0 ? Math.min(...dates) : null });
+    } catch (error: any) {
+      // Without an answer there is no way back.
+      if (!error?.canceled) log.debug('The first date of a meter is unknown', error);
+    }
+  }
+
+  #isFirst(start: number): boolean {
+    const { minDate } = this.state;
+    const period = this.props.selectedFilterValue;
+    if (minDate === undefined) return true;
+    if (minDate !== null) return start <= minDate;
+    if (!['1hour', '4hour', '24hour'].includes(period)) return false;
+    const limit = dayjs.utc(getStartDate(period)).subtract(MAX_REPORT_INTERVAL, 'day');
+    return start <= startOfUnit(limit, getPeriodLabel(period, true)!).valueOf();
+  }
+
+  #goTo(start: number, end: number): void {
+    this.setState({ loadingStart: start });
+    this.#chart.current?.showLoading();
+    void this.#loadPeriod(start, end);
+  }
+
+  #goToPrevious = () => {
+    const { start } = this.state;
+    this.#goTo(getStartDate(this.props.selectedFilterValue, start), start);
+  };
+
+  #goToNext = () => {
+    const { end } = this.state;
+    this.#goTo(end, getEndDate(this.props.selectedFilterValue, end));
+  };
+
+  #chooseOverlays = ({ selectedIds }: { selectedIds: string[] }) => {
+    this.#selections = [this.#baseSelection(), ...selectedIds.map(selectionOf)];
+    this.#restart();
+  };
+
+  #compare = () => {
+    const { selectedBaseCapability, reportType, selectedFilterValue, selectedStateName } = this.props;
+    const kind = reportType === 'event' ? 'column' : reportType;
+    const path = ['/compareReports', selectedBaseCapability, kind, selectedFilterValue];
+    this.goTo([...path, ...(selectedStateName ? [selectedStateName] : [])].join('/'));
+  };
+
+  // Drawing
+
+  #filterRow() {
+    const { device, reportType, selectedFilterValue: period, ...props } = this.props;
+    const { selectedBaseCapability, selectedStateName } = this.props;
+    const report = getReportForSelectedCapability(device, selectedBaseCapability, selectedStateName);
+    const periods = getReportDataWithType(report, reportType)?.Periods ?? [];
+    const kinds = getAllReportTypes(device, selectedBaseCapability, selectedStateName) ?? [];
+    const name = period === 'None' ? '' : coreLocalise(period);
+    return (
+      <div className="report_filter">
+        {periods.length > 1 ? (
+          <button type="button" className="report_period" onClick={() => props.filterDateClick()}>
+            {name}
+            <SvgIcon iconName={System.Next} />
+          </button>
+        ) : (
+          <span>{name}</span>
+        )}
+        {kinds.length > 1 && (
+          <button type="button" className="button_icon" onClick={() => props.setModalState()}>
+            <SvgIcon
+              key={reportType}
+              iconName={getReportsTypeIconName(reportType)}
+              altText={getAltTextForTypeIcon(reportType)}
+            />
+          </button>
+        )}
+      </div>
+    );
+  }
+
+  override render() {
+    const { selectedFilterValue: period, selectedBaseCapability } = this.props;
+    const { pending, options, overlays, owner, start, end, loadingStart } = this.state;
+    const shownStart = loadingStart ?? start;
+    const isReady = !pending && options;
+    return (
+      <>
+        {this.#filterRow()}
+        <div className="report_periods">
+          {isReady && (
+            <button type="button" disabled={this.#isFirst(shownStart)} onClick={this.#goToPrevious}>
+              <SvgIcon iconName={System.Next} />
+              {coreLocalise('PreviousButtonTag')}
+            </button>
+          )}
+          <span className="report_range">{getGraphReportDateRangeText(period, start, end)}</span>
+          {isReady && (
+            <button type="button" disabled={shownStart >= getStartDate(period)} onClick={this.#goToNext}>
+              {coreLocalise('NextButtonTag')}
+              <SvgIcon iconName={System.Next} />
+            </button>
+          )}
+        </div>
+        {pending && <MainContentPendingAnimation />}
+        {isReady && (
+          <>
+            <div className="report_picture">
+              <ReportChart ref={this.#chart} options={options} />
+            </div>
+            {overlays.length > 0 && (
+              <CheckBoxPanel
+                items={overlays}
+                headerName={coreLocalise('ReportsOverlayReportsTitle')}
+                defaultExpanded
+                isSelectAllHide
+                multipleSelection
+                onChange={this.#chooseOverlays}
+              />
+            )}
+          </>
+        )}
+        {!pending && !options && (
+          <NoticePage
+            warning
+            picture={<SvgIcon iconName={System.Warning} />}
+            title={coreLocalise('ReportFailedTag')}
+          >
+            <button type="button" className="button_square" onClick={() => this.#restart()}>
+              {coreLocalise('RetryingText')}
+            </button>
+          </NoticePage>
+        )}
+        {owner && selectedBaseCapability && (
+          <button type="button" className="button_square secondary" onClick={this.#compare}>
+            {coreLocalise('CompareButtonTag')}
+          </button>
+        )}
+      </>
+    );
+  }
+}

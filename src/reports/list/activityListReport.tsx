@@ -1,0 +1,199 @@
+import { getCapability } from '../../data/domain/capabilityHelpers.ts';
+import { dayjs } from '../../data/domain/time.ts';
+import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
+import { log } from '../../log/log.ts';
+import {
+  convertVRCCTemperatureDataValues,
+  getAllReportTypes,
+  getReportForSelectedCapability,
+} from '../../plugins/reportDefinitions.ts';
+import type { Device } from '../../records/records.ts';
+import type { DeviceActivity } from '../../records/reportRecords.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { canceled, discriminantOf } from '../reportRequests.ts';
+import { changeDataWithJsFunction, getAltTextForTypeIcon, getReportsTypeIconName } from '../reportTexts.ts';
+import { ReportTypeSelection } from '../reportTypeSelection.tsx';
+import { LatestReportValueRow } from './latestReportValueRow.tsx';
+import { ListReportControl } from './listReportControl.tsx';
+
+const last30Days = -1;
+const pageSize = 10;
+const startOfToday = () => dayjs.utc().startOf('day');
+
+interface ActivityListReportProps {
+  device: Device;
+  selectedCapability: string;
+  selectedStateName?: string;
+  showModal: boolean;
+  onReportTypeUpdateHandler: (kind: string) => void;
+}
+
+interface ActivityListReportState {
+  language: string;
+  showModal: boolean;
+  availableDates?: number[];
+}
+
+/** The activity log of one capability, newest first. */
+export class ActivityListReport extends StoreConnectedPage<ActivityListReportProps, ActivityListReportState> {
+  readonly #capability = getCapability(this.props.selectedCapability);
+  readonly #report = getReportForSelectedCapability(
+    this.props.device,
+    this.props.selectedCapability,
+    this.props.selectedStateName,
+  );
+  /** The beginning of a UTC day, or the marker. */
+  #filter = last30Days;
+  /** As loaded: they tell the number of the next page. */
+  #raw: DeviceActivity[] = [];
+  #records: DeviceActivity[] = [];
+  #hasMore = true;
+  /** Stays while pages are loaded, or new activities would push old ones onto the next. */
+  #end = '';
+
+  constructor(props: ActivityListReportProps) {
+    super(props);
+    Object.assign(this.state, { showModal: props.showModal });
+    this.connect('application', ({ language }) => ({ language }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.#findDays();
+  }
+
+  override componentDidUpdate({ showModal }: ActivityListReportProps): void {
+    if (showModal !== this.props.showModal) this.setState({ showModal: this.props.showModal });
+  }
+
+  async #findDays(): Promise<void> {
+    const { device, selectedStateName } = this.props;
+    try {
+      const { records } = await this.watch(
+        getDeviceActivityDatesSurvey(
+          device,
+          this.#capability?.type,
+          discriminantOf(this.#capability, this.#report),
+          startOfToday().subtract(30, 'day').toISOString(),
+          undefined,
+          undefined,
+          undefined,
+          true,
+          selectedStateName,
+        ),
+      );
+      this.setState({ availableDates: records.map((time) => dayjs.utc(time).startOf('day').valueOf()) });
+    } catch (error: any) {
+      if (!error?.canceled) log.debug('The days of an activity log are unknown', error);
+    }
+  }
+
+  #begin(filter: number): void {
+    const today = startOfToday();
+    const isPast = filter !== last30Days && filter !== today.valueOf();
+    this.#filter = filter;
+    this.#raw = [];
+    this.#records = [];
+    this.#hasMore = true;
+    this.#end = (isPast ? dayjs.utc(filter).endOf('day') : dayjs.utc()).toISOString();
+  }
+
+  async #loadPage(filter: number): Promise<void> {
+    const isNew = filter !== this.#filter || !this.#end;
+    if (!isNew && !this.#hasMore && this.#records.length > 0) return;
+    if (isNew || !this.#hasMore) this.#begin(filter);
+    const start = filter === last30Days ? startOfToday().subtract(30, 'day') : dayjs.utc(filter);
+    const { device, selectedCapability, selectedStateName } = this.props;
+    const raw = this.#raw;
+    const page = await this.watch(
+      getDeviceActivities(
+        device,
+        this.#capability?.type,
+        discriminantOf(this.#capability, this.#report),
+        start.toISOString(),
+        this.#end,
+        Math.floor(this.#raw.length / pageSize) + 1,
+        pageSize,
+        selectedStateName,
+      ),
+    );
+    // Another day was chosen meanwhile.
+    if (raw !== this.#raw) throw canceled;
+    const records = convertVRCCTemperatureDataValues<DeviceActivity>(
+      page ?? [],
+      selectedCapability,
+      this.#report,
+    );
+    this.#hasMore = records.length === pageSize;
+    raw.push(...records);
+    this.#records.push(...changeDataWithJsFunction(this.#report, records));
+  }
+
+  #loadData = async (filter: number) => {
+    await this.whenAll();
+    try {
+      await this.#loadPage(filter);
+      return { hasMore: this.#hasMore, currentCount: this.#records.length };
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('Activities could not be loaded', error);
+      return undefined;
+    }
+  };
+
+  #renderRow = (index: number) => {
+    const { device, selectedCapability, selectedStateName } = this.props;
+    return (
+      <LatestReportValueRow
+        key={index}
+        reportData={this.#records[index]}
+        device={device}
+        language={this.state.language}
+        selectedCapability={selectedCapability}
+        selectedStateName={selectedStateName}
+      />
+    );
+  };
+
+  #openChooser = () => this.setState({ showModal: true });
+  #closeChooser = () => this.setState({ showModal: false });
+  #chooseKind = (kind: string) => {
+    this.#closeChooser();
+    this.props.onReportTypeUpdateHandler(kind);
+  };
+
+  override render() {
+    const { device, selectedCapability, selectedStateName } = this.props;
+    const kinds = getAllReportTypes(device, selectedCapability, selectedStateName) ?? [];
+    return (
+      <>
+        <SectionHeaderSmall>{coreLocalise('ReportsDetailTitle')}</SectionHeaderSmall>
+        <ListReportControl
+          selectedDate={last30Days}
+          last30Days={last30Days}
+          availableDates={this.state.availableDates}
+          loadData={this.#loadData}
+          renderRow={this.#renderRow}
+          selection={
+            kinds.length > 0 && (
+              <button type="button" className="button_icon" onClick={this.#openChooser}>
+                <SvgIcon iconName={getReportsTypeIconName('list')} altText={getAltTextForTypeIcon('list')} />
+              </button>
+            )
+          }
+        >
+          <ReportTypeSelection
+            device={device}
+            selectedCapability={selectedCapability}
+            selectedStateName={selectedStateName}
+            showModal={this.state.showModal}
+            onReportTypeUpdateHandler={this.#chooseKind}
+            updateShowModalHandler={this.#closeChooser}
+          />
+        </ListReportControl>
+      </>
+    );
+  }
+}

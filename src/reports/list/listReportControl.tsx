@@ -1,0 +1,162 @@
+import type { ReactNode } from 'react';
+import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
+import { dayjs } from '../../data/domain/time.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import { languageService } from '../../text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { InfiniteScroll } from '../../ui/lists/infiniteScroll.tsx';
+import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { ListReportFilter } from './listReportFilter.tsx';
+import './listReports.css';
+
+const { languageFormatForMessages, System } = staticConfig.generalStatic;
+
+interface LoadedRows {
+  /** All rows there are now. */
+  currentCount: number;
+  hasMore: boolean;
+}
+
+export interface ListReportControlProps {
+  /** Loads the first rows of a date, or the next ones. Nothing after a failure. */
+  loadData: (selectedDate: number) => Promise<LoadedRows | undefined>;
+  renderRow: (index: number) => ReactNode;
+  /** Beginnings of UTC days. */
+  availableDates?: number[];
+  selectedDate: number;
+  /** Stands for the last 30 days. */
+  last30Days: number;
+  /** Ends the row of the filter. */
+  selection?: ReactNode;
+  children?: ReactNode;
+}
+
+interface ListReportControlState {
+  language: string;
+  showFilter: boolean;
+  pending: boolean;
+  count: number;
+  hasMore: boolean;
+  selectedDate: number;
+}
+
+/** Rows that come page by page, of one day or of the last 30. */
+export class ListReportControl extends StoreConnectedPage<ListReportControlProps, ListReportControlState> {
+  #isLoadingMore = false;
+
+  constructor(props: ListReportControlProps) {
+    super(props);
+    const { selectedDate } = props;
+    Object.assign(this.state, { showFilter: false, pending: false, count: 0, hasMore: true, selectedDate });
+    this.connect('application', ({ language }) => ({ language }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.#loadFirst(this.state.selectedDate);
+  }
+
+  override componentDidUpdate(before: ListReportControlProps): void {
+    const { selectedDate } = this.props;
+    if (selectedDate !== before.selectedDate && selectedDate !== this.state.selectedDate) {
+      void this.#loadFirst(selectedDate);
+    }
+  }
+
+  async #loadFirst(selectedDate: number): Promise<void> {
+    this.cancelAll();
+    this.#isLoadingMore = false;
+    this.setState({ selectedDate, pending: true });
+    try {
+      const rows = await this.watch(this.props.loadData(selectedDate));
+      if (rows) this.#show(rows);
+    } catch (error: any) {
+      if (!error?.canceled) log.warn('The first rows of a list could not be loaded', error);
+    }
+  }
+
+  #show({ currentCount, hasMore }: LoadedRows): void {
+    this.setState({ pending: false, count: currentCount, hasMore });
+  }
+
+  /** A failure goes on to the list, which then waits for the next scroll. */
+  #loadMore = async (): Promise<void> => {
+    if (this.#isLoadingMore) return;
+    this.#isLoadingMore = true;
+    try {
+      const rows = await this.watch(this.props.loadData(this.state.selectedDate));
+      if (!rows) throw new Error('There is no answer');
+      this.#show(rows);
+    } finally {
+      this.#isLoadingMore = false;
+    }
+  };
+
+  #choose = ({ day }: { day: number }) => {
+    this.setState({ showFilter: false });
+    void this.#loadFirst(day);
+  };
+
+  #closeFilter = () => this.setState({ showFilter: false });
+
+  #range(): string {
+    const { selectedDate } = this.state;
+    const write = (time: number, format: string) =>
+      dayjs.utc(time).locale(languageService.getCurrentLanguage()).format(format);
+    if (selectedDate !== this.props.last30Days) {
+      return write(selectedDate, languageFormatForMessages[languageService.getCurrentLanguage()]!.date);
+    }
+    const { dateWithoutYear, date } = currentFormats();
+    const from = dayjs.utc().subtract(30, 'day').valueOf();
+    return `${write(from, dateWithoutYear)} - ${write(Date.now(), date)}`;
+  }
+
+  #rows(): ReactNode {
+    const { pending, count, hasMore, selectedDate } = this.state;
+    if (pending) return <MainContentPendingAnimation />;
+    // Everything may have been filtered out so far.
+    if (count === 0 && !hasMore) return <ListItemMain title={coreLocalise('NoDataTag')} />;
+    return (
+      <InfiniteScroll
+        key={selectedDate}
+        hasMore={hasMore}
+        loadMore={this.#loadMore}
+        loader={<ListItemPendingAnimation />}
+      >
+        {Array.from({ length: count }, (_, index) => this.props.renderRow(index))}
+      </InfiniteScroll>
+    );
+  }
+
+  override render() {
+    const { availableDates, last30Days, selection, children } = this.props;
+    const { showFilter, selectedDate } = this.state;
+    return (
+      <>
+        <div className="report_filter">
+          <span className="report_filter_name">{coreLocalise('ShowingText')}</span>
+          <button type="button" className="report_period" onClick={() => this.setState({ showFilter: true })}>
+            {this.#range()}
+            <SvgIcon iconName={System.Next} />
+          </button>
+          {selection}
+        </div>
+        {this.#rows()}
+        {showFilter && (
+          <ListReportFilter
+            dates={availableDates}
+            selectedDate={selectedDate}
+            last30Days={last30Days}
+            onFiltered={this.#choose}
+            onClosed={this.#closeFilter}
+          />
+        )}
+        {children}
+      </>
+    );
+  }
+}

@@ -1,0 +1,83 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getUtilityId } from '../data/domain/utilityId.ts';
+import { getDeviceActivities, getUtilityActivities } from '../data/transport/dataOperations.ts';
+import type { CapabilityConfig, Device } from '../records/records.ts';
+import type { DeviceActivity, ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
+import { getAggregationLevel, getNetworkDate } from './reportPeriods.ts';
+
+const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY } = staticConfig.generalStatic;
+
+/** What tells the capability from others of its type. */
+export const discriminantOf = (
+  capability: CapabilityConfig | undefined,
+  report: ReportDefinition | undefined,
+): string | undefined =>
+  report?.DiscriminantName ? capability?.config?.[report.DiscriminantName] : undefined;
+
+/** Thrown to those whose data nobody waits for any more; nothing has failed. */
+export const canceled = { canceled: true };
+
+/** Asks until a page comes that is not full. Ends early when nobody waits any more. */
+export async function loadPages<T>(
+  pageSize: number,
+  load: (page: number, before: T[]) => Promise<T[]>,
+  isWanted: () => boolean,
+): Promise<T[]> {
+  const all: T[] = [];
+  for (let page = 1; ; page++) {
+    const entries = await load(page, all);
+    if (!isWanted()) throw canceled;
+    all.push(...entries);
+    if (entries.length !== pageSize) return all;
+  }
+}
+
+export interface ReportRequest {
+  device: Device;
+  capability: CapabilityConfig;
+  report: ReportDefinition;
+  period: string;
+  start: number;
+  end: number;
+  /** Of a meter that has several series. */
+  typeIndex?: number;
+}
+
+/** Everything that a report shows of one window, newest first. */
+export function loadReportRecords(
+  { device, capability, report, period, start, end, typeIndex }: ReportRequest,
+  isWanted: () => boolean,
+): Promise<(DeviceActivity | UtilityReading)[]> {
+  const bounds = [getNetworkDate(start, period), getNetworkDate(end, period)] as const;
+  const { DataSource, StateName } = report;
+  if (DataSource) {
+    const size = MAX_PAGE_SIZE_FOR_UTILITY;
+    const meterId = getUtilityId(device) ?? '';
+    const aggregation = getAggregationLevel(period);
+    const load = async (page: number): Promise<UtilityReading[]> => {
+      const answer = await getUtilityActivities(
+        { DataSource },
+        meterId,
+        aggregation,
+        ...bounds,
+        page,
+        size,
+        typeIndex,
+      );
+      return answer?.[0]?.data ?? [];
+    };
+    return loadPages(size, load, isWanted);
+  }
+  const qualifier = discriminantOf(capability, report);
+  const load = async (page: number): Promise<DeviceActivity[]> =>
+    (await getDeviceActivities(
+      device,
+      capability.type,
+      qualifier,
+      ...bounds,
+      page,
+      MAX_PAGE_SIZE,
+      StateName,
+    )) ?? [];
+  return loadPages(MAX_PAGE_SIZE, load, isWanted);
+}
