@@ -1,0 +1,30 @@
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import type { TemplateEntry } from './templateEntry.ts';
+import type { TemplateViewModel } from './templateViewModel.ts';
+import { wizardToCome } from './wizardToCome.ts';
+
+/** The first that matches counts. */
+const templateRegistry: readonly TemplateEntry[] = [
+  wizardToCome('HeatingRoom', '/heatingRoomSelectLocationPage'),
+  wizardToCome('WindowReduction', '/windowReductionLocationType'),
+  wizardToCome('MouldProtection', '/mouldProtectionSelectFan'),
+  wizardToCome('VirtualResident', '/virtualResidentIntroductionPage'),
+  wizardToCome('EcoOverwrite', '/ecoOverwriteOverview'),
+];
+
+const entryOf = (templateId: string): TemplateEntry | undefined =>
+  templateRegistry.find((entry) => entry.templateId === templateId);
+
+/** Any tag may name the template. */
+export function getViewFromScenario(stored: InteractionDto | undefined): TemplateViewModel | undefined {
+  if (!stored) return undefined;
+  const values = Object.values(stored.tags ?? {});
+  return templateRegistry.find(({ templateId }) => values.includes(templateId))?.getView(stored);
+}
+
+export const getViewFromTemplateId = (templateId: string): TemplateViewModel | undefined =>
+  entryOf(templateId)?.getView();
+
+export const getControllerCreatorFromTemplateId = (
+  templateId: string,
+): TemplateEntry['createController'] | undefined => entryOf(templateId)?.createController;
