@@ -14,6 +14,7 @@ export const constants = {
   clientId: '',
   encodedClient: '',
   senderId: '',
+  /** Of the map service, where that asks for one. */
   mapKey: '',
   tenant: '',
   /** Ed25519 public key (base64) that plug-in bundles must be signed for. Without it no plug-in runs. */

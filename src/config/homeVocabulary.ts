@@ -15,6 +15,9 @@ export const homeVocabulary = {
   EVENT_TYPE_STATE_TYPE: 'StateChanged',
   EVENT_TYPE_BUTTON: 'ButtonPressed',
 
+  /** Where a map begins when nobody knows the home's place. */
+  defaultMapCenter: { lat: 51.16, lng: 10.45 },
+
   HEATINGDEVICEUID: 'HeatingSystem.ORX.HeatingSystem.1.0',
   ADD_VARIABLE_ACTUATOR_DEVICE_UID: 'VariableActuator.ORX.VariableActuator.2.0',
   utilityDeviceType: { ENERGY: 'energy', POWER: 'power', STORAGE: 'storage', WATER: 'water' },

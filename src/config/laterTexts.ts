@@ -2,6 +2,7 @@ import { addTexts } from './coreLocalisation.ts';
 import { deviceTexts } from './wording/devices.ts';
 import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
+import { householdTexts } from './wording/household.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
@@ -15,6 +16,7 @@ addTexts(
   deviceTexts,
   firstStepsTexts,
   homeTexts,
+  householdTexts,
   roomTexts,
   ruleTexts,
   reportTexts,

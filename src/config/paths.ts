@@ -9,6 +9,8 @@ export const paths = {
   authServerIp: `${origin}/auth`,
   dataServerIp: origin,
   resourcesServerIp: `${origin}/resources`,
+  /** Below it stand the map's tiles and its addresses. */
+  mapServerIp: `${origin}/map`,
   redirectURL: `${origin}/oauth/return`,
   appStores: { Android: `${origin}/pages/store-android`, iOS: `${origin}/pages/store-ios`, Other: origin },
   tacUrl: '/tac',

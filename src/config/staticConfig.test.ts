@@ -53,12 +53,13 @@ const names: Record<string, string> = {
     vshcIncompatibleAnimation settingsMenu{friends full restricted restrictedFriends user}
     connectedWired connectedWireless noInternetConnection prepareWifi WifiSignalStrength{Poor Good Low
     Excellent} timeList accessRights configureRights controlAndExecuteRights MAX_USER_COUNT
+    defaultMapCenter
   `,
   constants: `version debugModeEnabled local encodedClient homeIcon senderId appInsightsEnabled appInsightsKey azure
-    clientId tenant country home icons`,
+    clientId tenant country home icons mapKey`,
   paths: `apiServerIp authServerIp dataServerIp resourcesServerIp redirectURL appStores{Android iOS Other} servicesLink
     tacUrl imprintUrl onlineHelp shopLink videoPathForLandingPage videoPathForMigrationPage dataPolicyUrl
-    releaseNotesPath tacDetailsUrl communityUrl`,
+    releaseNotesPath tacDetailsUrl communityUrl mapServerIp`,
   icons: `add back cancel cancelSmall delete edit locationPin menu refresh search settings share textHide textShow`,
 };
 

@@ -1,4 +1,5 @@
 import { isShcVirtual } from '../data/domain/currentShc.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PageHeader } from '../ui/pages/pageElements.tsx';
@@ -9,8 +10,6 @@ import { QuickAddMenu } from './quickAddMenu.tsx';
 import './homeScreen.css';
 
 interface HomeScreenProps {
-  /** The welcome screens can be shown. */
-  canWelcome: boolean;
   location: HistoryLocation;
   params: { activeCategory?: string };
 }
@@ -20,6 +19,8 @@ interface HomeScreenState {
   friend: boolean;
   /** The household has told nothing of itself yet. */
   isNew: boolean;
+  /** It was asked in vain: the answers could not be saved. */
+  wasAsked: boolean;
   isAdding?: boolean;
 }
 
@@ -32,12 +33,16 @@ export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenSt
       ({ owner, friend }) => ({ owner, friend }),
       (next, current) => next.owner !== current.owner || next.friend !== current.friend,
     );
+    this.connect('welcomeScreen', ({ finishedUnit }) => ({
+      wasAsked: finishedUnit !== undefined && finishedUnit === Credentials.serialNumber,
+    }));
     this.connect('home', ({ setup }) => ({ isNew: !Object.keys(setup?.config ?? {}).length }));
   }
 
   /** The welcome screens are the owner's; the back end refuses the answers of others. */
   get #isWelcome(): boolean {
-    return this.props.canWelcome && this.state.isNew && this.state.owner;
+    const { isNew, wasAsked, owner } = this.state;
+    return isNew && owner && !wasAsked;
   }
 
   override componentDidMount(): void {

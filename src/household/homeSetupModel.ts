@@ -4,19 +4,9 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { putHomeSetup } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
+import type { Address, Coordinates } from '../records/records.ts';
 
 const CONFIRMATION_TIMEOUT = 15_000;
-
-export interface Coordinates {
-  lat: number;
-  lng: number;
-}
-export interface Address {
-  /** The whole address in one line; the back end doesn't keep it. */
-  text: string;
-  postCode?: string;
-  country?: string;
-}
 
 /** The household and its home, as the app's screens and plug-ins see them. */
 export interface HomeSetupView {

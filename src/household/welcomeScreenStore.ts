@@ -1,10 +1,56 @@
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { log } from '../log/log.ts';
+import type { HomeSetupAnswers } from '../records/records.ts';
+import { createUpdateDto } from './homeSetupDto.ts';
+import { homeSetupModel } from './homeSetupModel.ts';
 
-/** The answers given on the welcome screens. */
-export class WelcomeScreenStore extends Store<Record<string, unknown>> {
+export interface WelcomeScreenState extends HomeSetupAnswers {
+  /** A save is under way. */
+  pending: boolean;
+  /** The serial number of the unit whose welcome screens were walked to their end: it asks no more. */
+  finishedUnit?: string;
+}
+
+export const noAnswers = (): HomeSetupAnswers => ({
+  geoLocation: undefined,
+  postCode: undefined,
+  country: undefined,
+  householdType: undefined,
+  numberOfPersons: undefined,
+  numberOfFloors: undefined,
+  livingArea: undefined,
+});
+
+/** What the user answers about his home, until it is saved. */
+export class WelcomeScreenStore extends Store<WelcomeScreenState> {
   constructor() {
-    super(() => ({}), actions);
+    super(() => ({ ...noAnswers(), pending: false, finishedUnit: undefined }), actions);
+  }
+
+  onUpdateWelcomeScreenData(answers: HomeSetupAnswers): void {
+    this.setState(answers);
+  }
+
+  onSaveWelcomeScreenData(): void {
+    void this.#save();
+  }
+
+  onFinishInstallation(): void {
+    this.setState({ finishedUnit: Credentials.serialNumber });
+    actions.saveWelcomeScreenData();
+  }
+
+  async #save(): Promise<void> {
+    const isCurrent = this.untilReset();
+    this.setState({ pending: true });
+    try {
+      await homeSetupModel.update(createUpdateDto(this.state));
+    } catch (error) {
+      log.error('The home set-up cannot be saved', error);
+    }
+    if (isCurrent()) this.setState({ pending: false });
   }
 }
 

@@ -17,6 +17,7 @@ import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
 import { ListPanel } from '../ui/lists/listPanel.tsx';
 import { LocalizedInputField } from '../ui/fields/localizedInputField.tsx';
 import { MacAddress } from '../ui/fields/macAddress.tsx';
+import { MapControl } from '../household/map/mapControl.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
@@ -72,6 +73,7 @@ const components = {
   ListPanel,
   LocalizedInputField,
   MacAddress,
+  MapControl,
   MultiplePanelsPage,
   PanelSelector,
   RadioButtonList,

@@ -100,6 +100,18 @@ export interface Product {
   state?: Record<string, any>;
 }
 
+/** In degrees. */
+export interface Coordinates {
+  lat: number;
+  lng: number;
+}
+export interface Address {
+  /** The whole address in one line; the back end doesn't keep it. */
+  text: string;
+  postCode?: string;
+  country?: string;
+}
+
 export interface Home {
   id: string;
   config: Record<string, any>;
@@ -107,6 +119,18 @@ export interface Home {
 export interface HomeSetup {
   id: string;
   config: Record<string, any>;
+}
+/** What the user has said about his home. An answer that is missing leaves the stored value; an empty one clears it. */
+export interface HomeSetupAnswers {
+  geoLocation?: Partial<Coordinates>;
+  postCode?: string;
+  country?: string;
+  householdType?: string;
+  /** 5 stands for five or more. */
+  numberOfPersons?: number;
+  numberOfFloors?: number;
+  /** Square metres. */
+  livingArea?: number;
 }
 export interface Member {
   id: string;

@@ -33,7 +33,7 @@ import { ScrollStateStore } from '../categories/scrollStateStore.ts';
 import { UpdateCategoryStore } from '../home/updateCategoryStore.ts';
 import { DetectedDevicesStore } from '../inclusion/detectedDevicesStore.ts';
 import { provideStore } from '../pluginApi/pluginRegistry.ts';
-import { GeoLocationStore } from '../household/geoLocationStore.ts';
+import { GeoLocationStore } from '../household/map/geoLocationStore.ts';
 import { IndicatorStore } from '../messages/indicatorStore.ts';
 import { MessageStore } from '../messages/messageStore.ts';
 import { ConnectToWifiStore } from '../setup/connectToWifiStore.ts';

@@ -53,12 +53,7 @@ const inside: Record<string, Loader> = {
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   GeneralSettingsPage: async () =>
     (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
-  HomeScreen: async () => {
-    const { HomeScreen } = await import('../../home/homeScreen.tsx');
-    // Until they are there, they would end the way to the home.
-    const canWelcome = joinedScreens.includes('AboutFTU');
-    return (props: any) => createElement(HomeScreen, { ...props, canWelcome });
-  },
+  HomeScreen: async () => (await import('../../home/homeScreen.tsx')).HomeScreen,
   ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
   ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
   ImprintPage: async () => (await import('../../settings/imprintPage.tsx')).ImprintPage,
@@ -80,6 +75,26 @@ function together<M extends object>(load: () => Promise<M>, ...names: (keyof M &
   for (const name of names) inside[name] = async () => (await load())[name] as ComponentType<any>;
 }
 
+together(
+  () => import('../../household/setup/welcomeScreens.tsx'),
+  'Index',
+  'AboutFTU',
+  'LocationMapFTU',
+  'HomeSetupHouseFTU',
+  'HomeSetupPeopleFTU',
+  'HomeSetupFloorsFTU',
+  'HomeSetupSizeFTU',
+  'FinishFTU',
+);
+together(() => import('../../household/setup/homeSetupMenu.tsx'), 'Wrapper', 'Menu');
+together(
+  () => import('../../household/setup/homeSetupSettings.tsx'),
+  'LocationMapSettings',
+  'HomeSetupHouseSettings',
+  'HomeSetupPeopleSettings',
+  'HomeSetupFloorsSettings',
+  'HomeSetupSizeSettings',
+);
 together(() => import('../../setup/pageShells.tsx'), 'Main');
 together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
 together(

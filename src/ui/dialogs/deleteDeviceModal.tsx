@@ -14,14 +14,22 @@ export interface DeleteDeviceModalProps {
   show?: boolean;
   /** A plug-in's own words, already localised; a plain text stands for the body. */
   customText?: string | Texts;
+  /** A tap outside counts as the way back. */
+  closedOutside?: boolean;
   onCancel?: () => void;
   onDelete?: () => void;
 }
 
-export function DeleteDeviceModal({ show, customText, onCancel, onDelete }: DeleteDeviceModalProps) {
+export function DeleteDeviceModal({
+  show,
+  customText,
+  closedOutside,
+  onCancel,
+  onDelete,
+}: DeleteDeviceModalProps) {
   const custom: Texts = typeof customText === 'string' ? { body: customText } : (customText ?? {});
   return (
-    <KitModal show={show} onHide={onCancel} backdrop="static">
+    <KitModal show={show} onHide={onCancel} backdrop={closedOutside || 'static'}>
       <KitModal.Header closeButton>
         <div className="warning">
           <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />

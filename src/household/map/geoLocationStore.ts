@@ -1,0 +1,89 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { log } from '../../log/log.ts';
+import type { Address, Coordinates } from '../../records/records.ts';
+import { homeSetupModel } from '../homeSetupModel.ts';
+import { currentPosition, geocodePosition } from './geocoding.ts';
+
+interface GeoLocationState {
+  center: Coordinates;
+  address: Address;
+}
+
+function storedPlace(): GeoLocationState {
+  const { location, address } = homeSetupModel.current;
+  return { center: (location as Coordinates) ?? staticConfig.generalStatic.defaultMapCenter, address };
+}
+
+/** Where the home stands on the map. Of several questions to phone and map service only the latest is answered. */
+export class GeoLocationStore extends Store<GeoLocationState> {
+  #latest = 0;
+  /** Who has refused the phone's position once is not asked again in this run. */
+  #mayAskPhone = true;
+
+  constructor() {
+    super(storedPlace, actions);
+  }
+
+  override reset(): void {
+    this.#latest++;
+    super.reset();
+  }
+
+  onLoadUserLocation(): void {
+    const isLatest = this.#begin();
+    const stored = storedPlace();
+    if (homeSetupModel.current.location) {
+      this.setState(stored);
+      void this.#lookUp(stored.center, isLatest, 'LoadUserLocation error');
+    } else if (this.#mayAskPhone) {
+      void this.#goToPhone(isLatest);
+    }
+  }
+
+  onGetLocationDetailsFromCoordinates(position: Coordinates): void {
+    void this.#lookUp(position, this.#begin());
+  }
+
+  onSetLocationDetails(center: Coordinates, address: Address): void {
+    this.#begin();
+    this.setState({ center, address });
+  }
+
+  #begin(): () => boolean {
+    const turn = ++this.#latest;
+    return () => turn === this.#latest;
+  }
+
+  async #goToPhone(isLatest: () => boolean): Promise<void> {
+    try {
+      const position = await currentPosition();
+      if (isLatest()) await this.#lookUp(position, isLatest);
+    } catch (error) {
+      this.#mayAskPhone = false;
+      log.warn('The position of this phone is not known', error);
+    }
+  }
+
+  async #lookUp(
+    position: Coordinates,
+    isLatest: () => boolean,
+    failure = 'GetLocationDetailsFromCoordinates error',
+  ): Promise<void> {
+    try {
+      const { location: center, address } = await geocodePosition(position);
+      if (isLatest()) this.setState({ center, address });
+    } catch (error) {
+      log.error(failure, error);
+      // A marker that was dragged there goes back.
+      if (isLatest()) this.setState({ ...this.state });
+    }
+  }
+}
+
+declare module '../../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    geoLocation: GeoLocationStore;
+  }
+}

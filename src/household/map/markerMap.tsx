@@ -1,0 +1,63 @@
+import { Component, createRef, type ReactNode } from 'react';
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import type { MapContent, MapHandlers, MapView } from './mapView.ts';
+import { PlacesSearchBox, type PlacesSearchBoxProps } from './placesSearchBox.tsx';
+
+export interface MarkerMapProps extends MapContent, Partial<MapHandlers>, PlacesSearchBoxProps {
+  /** Buttons beside the search. */
+  children?: ReactNode;
+}
+
+/** The map with all that lies on it, and the field that searches it. */
+export class MarkerMap extends Component<MarkerMapProps> {
+  readonly #holder = createRef<HTMLDivElement>();
+  #view?: MapView;
+
+  override componentDidMount(): void {
+    void this.#begin();
+  }
+
+  override componentDidUpdate(): void {
+    this.#view?.show(this.props);
+  }
+
+  override componentWillUnmount(): void {
+    this.#view?.remove();
+  }
+
+  async #begin(): Promise<void> {
+    try {
+      const { MapView } = await import('./mapView.ts');
+      // Gone meanwhile.
+      if (!this.#holder.current) return;
+      const names = {
+        marker: coreLocalise('MapMarkerTag'),
+        center: coreLocalise('MapCircleCenterTag'),
+        edge: coreLocalise('MapCircleEdgeTag'),
+        zoomIn: coreLocalise('MapZoomInTag'),
+        zoomOut: coreLocalise('MapZoomOutTag'),
+      };
+      this.#view = new MapView(this.#holder.current, this.props, names, {
+        onZoomChanged: (change) => this.props.onZoomChanged?.(change),
+        onMarkerDragged: (change) => this.props.onMarkerDragged?.(change),
+        onRadiusChanged: (change) => this.props.onRadiusChanged?.(change),
+      });
+    } catch (error) {
+      log.error('The map cannot be shown', error);
+    }
+  }
+
+  override render() {
+    const { address, placeholder, handleChange, handleSelect, children } = this.props;
+    return (
+      <>
+        <div className="map_search">
+          <PlacesSearchBox {...{ address, placeholder, handleChange, handleSelect }} />
+          {children}
+        </div>
+        <div className="map_view" ref={this.#holder} role="region" aria-label={coreLocalise('MapTag')} />
+      </>
+    );
+  }
+}

@@ -1,0 +1,183 @@
+import { isNil } from 'es-toolkit';
+import { type ReactNode, useState } from 'react';
+import { actions } from '../../data/stores/actionSets.ts';
+import type { HomeSetupAnswers } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { replace } from '../../text/linkPlaceholders.ts';
+import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderMain } from '../../ui/lists/sectionHeaders.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { createIntermediate } from '../homeSetupDto.ts';
+import { noAnswers } from '../welcomeScreenStore.ts';
+import './homeSetup.css';
+
+/** Around the settings of the home. */
+export class Wrapper extends StoreConnectedPage<{ children?: ReactNode }, { pending: boolean }> {
+  constructor(props: { children?: ReactNode }) {
+    super(props);
+    this.connect('welcomeScreen', ({ pending }) => ({ pending }));
+  }
+
+  override render() {
+    return (
+      <>
+        {this.props.children}
+        <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
+      </>
+    );
+  }
+}
+
+interface Datum {
+  title: string;
+  link: string;
+  description: string;
+  update: string;
+  remove: string;
+  add: string;
+  /** The answers without it. */
+  empty: HomeSetupAnswers;
+  isKnown: (answers: HomeSetupAnswers) => boolean;
+}
+
+const data: Datum[] = [
+  {
+    title: 'HomeLocationPageTag',
+    link: '/homeSetup/map',
+    description: 'LocationDescription',
+    update: 'UpdateLocationTag',
+    remove: 'RemoveLocationTag',
+    add: 'AddLocationTag',
+    empty: { geoLocation: {}, postCode: '', country: '' },
+    isKnown: ({ geoLocation }) => !isNil(geoLocation?.lat) && !isNil(geoLocation.lng),
+  },
+  {
+    title: 'HomeTypePageTag',
+    link: '/homeSetup/house',
+    description: 'HomeTypeDescription',
+    update: 'UpdateHomeTypeTag',
+    remove: 'RemoveHomeTag',
+    add: 'AddHomeTag',
+    empty: { householdType: '' },
+    isKnown: ({ householdType }) => Boolean(householdType),
+  },
+  {
+    title: 'NumberOfResidencePageTag',
+    link: '/homeSetup/people',
+    description: 'NumOfResidanceDescription',
+    update: 'UpdatePersonTag',
+    remove: 'RemovePersonTag',
+    add: 'AddPersonTag',
+    empty: { numberOfPersons: 0 },
+    isKnown: ({ numberOfPersons }) => Boolean(numberOfPersons),
+  },
+  {
+    title: 'AmountOfFloorsPageTag',
+    link: '/homeSetup/floors',
+    description: 'FloorDescription',
+    update: 'UpdateFloorTag',
+    remove: 'RemoveFloorTag',
+    add: 'AddFloorTag',
+    empty: { numberOfFloors: 0 },
+    isKnown: ({ numberOfFloors }) => Boolean(numberOfFloors),
+  },
+  {
+    title: 'SquaremetersPageTag',
+    link: '/homeSetup/size',
+    description: 'LivingAreaDescription',
+    update: 'UpdateAreaTag',
+    remove: 'RemoveAreaTag',
+    add: 'AddAreaTag',
+    empty: { livingArea: 0 },
+    isKnown: ({ livingArea }) => Boolean(livingArea),
+  },
+];
+
+/** One thing that the home set-up may hold. */
+function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean }) {
+  const [isAsking, ask] = useState(false);
+  const { link, description, update, remove, add, empty } = datum;
+  const title = coreLocalise(datum.title);
+  const fill = (tag: string) => replace(coreLocalise(tag), { info: title });
+  return (
+    <>
+      <SectionHeaderMain>{title}</SectionHeaderMain>
+      <ListItemMain title={coreLocalise(description)}>
+        <div className="home_setup_choices">
+          <button
+            type="button"
+            className="button_square positive secondary"
+            onClick={() => NavigationHistoryCache.goTo(link)}
+          >
+            {coreLocalise(isKnown ? update : add)}
+          </button>
+          {isKnown && (
+            <button type="button" className="button_square negative" onClick={() => ask(true)}>
+              {coreLocalise(remove)}
+            </button>
+          )}
+        </div>
+      </ListItemMain>
+      <DeleteDeviceModal
+        show={isAsking}
+        closedOutside
+        customText={{
+          title: fill('RemoveInfo'),
+          body: fill('HomeSetupModalBody'),
+          proceed: coreLocalise('RemoveTag'),
+          cancel: coreLocalise('GoBackTag'),
+        }}
+        onCancel={() => ask(false)}
+        onDelete={() => {
+          ask(false);
+          actions.updateWelcomeScreenData(empty);
+          actions.saveWelcomeScreenData();
+        }}
+      />
+    </>
+  );
+}
+
+/** What the home set-up holds, to be added, changed and removed. */
+export class Menu extends StoreConnectedPage<{}, { stored: HomeSetupAnswers }> {
+  #isSaving = false;
+
+  constructor(props: {}) {
+    super(props);
+    this.state = { stored: createIntermediate() };
+    this.observe('welcomeScreen', ({ pending }) => {
+      if (pending === false && this.#isSaving) this.#begin();
+      if (pending !== undefined) this.#isSaving = pending;
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#begin();
+  }
+
+  /** The next save holds only what is answered from now on. */
+  #begin(): void {
+    this.#isSaving = false;
+    actions.updateWelcomeScreenData(noAnswers());
+    this.setState({ stored: createIntermediate() });
+  }
+
+  override render() {
+    return (
+      <>
+        <Header localisedTitle={coreLocalise('SettingsHomeSetupTag')} />
+        <MainContentFrame>
+          {data.map((datum) => (
+            <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(this.state.stored)} />
+          ))}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

@@ -1,0 +1,47 @@
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+
+export interface NextStepButtonProps {
+  text: string;
+  /** Else one step back. */
+  route?: string;
+  /** Begins a save of the answers; the way leads on when that has ended. */
+  clickHandler?: () => void;
+}
+
+/** The button at the foot of a step. */
+export class NextStepButton extends StoreConnectedPage<NextStepButtonProps> {
+  /** No state of the component: a save without changes ends before that would be in force. */
+  #isBusy = false;
+
+  constructor(props: NextStepButtonProps) {
+    super(props);
+    this.observe('welcomeScreen', () => {
+      if (!this.#isBusy || getStore('welcomeScreen').state.pending) return;
+      this.#isBusy = false;
+      const { route } = this.props;
+      if (route) this.goInto(route);
+      else this.goBack();
+    });
+  }
+
+  #press = () => {
+    const { route, clickHandler } = this.props;
+    if (this.#isBusy) return;
+    if (clickHandler) {
+      this.#isBusy = true;
+      clickHandler();
+    } else if (route) this.goTo(route);
+    else this.goBack();
+  };
+
+  override render() {
+    return (
+      <div className="fullbleed_footer">
+        <button type="button" className="button_square positive" onClick={this.#press}>
+          {this.props.text}
+        </button>
+      </div>
+    );
+  }
+}

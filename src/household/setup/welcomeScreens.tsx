@@ -1,0 +1,135 @@
+import type { ComponentType, ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import type { HomeSetupAnswers } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { PageHeader } from '../../ui/pages/pageElements.tsx';
+import { SuccessTick } from '../../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { HomeLocationMap } from './homeLocationMap.tsx';
+import { HomeSetupFloors, HomeSetupHouse, HomeSetupPeople, HomeSetupSize } from './homeSetupSteps.tsx';
+import { StepPage } from './stepPage.tsx';
+
+const { constants, generalStatic } = staticConfig;
+
+/** Around the first questions about the home. */
+export class Index extends StoreConnectedPage<{ children?: ReactNode }, { pending: boolean }> {
+  constructor(props: { children?: ReactNode }) {
+    super(props);
+    this.connect('welcomeScreen', ({ pending }) => ({ pending }));
+  }
+
+  override render() {
+    return (
+      <div className="welcome_screens">
+        <img src={constants.homeIcon} alt="" />
+        {this.props.children}
+        <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
+      </div>
+    );
+  }
+}
+
+export const AboutFTU = () => (
+  <StepPage
+    header={{ title: coreLocalise('WelcomeScreenAboutTitle') }}
+    button={{ text: coreLocalise('WelcomeScreenNextStepBtnTextNext'), route: '/welcomeScreen/map' }}
+  >
+    <div className="home_setup_step">
+      <img src={generalStatic.bannerOverlayImage} alt="" />
+      <h2>{coreLocalise('WelcomeScreenAboutText')}</h2>
+    </div>
+  </StepPage>
+);
+
+/** A step of the first questions. It can be skipped, which leaves an empty answer. */
+const stepOf =
+  (title: string, Body: ComponentType, next: string, skipped: HomeSetupAnswers, buttonText = 'Next') =>
+  () => (
+    <StepPage
+      header={{
+        title: coreLocalise(title),
+        backButton: true,
+        skipButton: {
+          text: coreLocalise('WelcomeScreenSkipText'),
+          route: next,
+          clickHandler: () => actions.updateWelcomeScreenData(skipped),
+        },
+      }}
+      button={{ text: coreLocalise(`WelcomeScreenNextStepBtnText${buttonText}`), route: next }}
+    >
+      <Body />
+    </StepPage>
+  );
+
+export const LocationMapFTU = stepOf(
+  'WelcomeScreenMapTitle',
+  HomeLocationMap,
+  'welcomeScreen/house',
+  { postCode: '', country: '', geoLocation: undefined },
+  'Confirm',
+);
+export const HomeSetupHouseFTU = stepOf(
+  'WelcomeScreenHomeSetupHouseTitle',
+  HomeSetupHouse,
+  'welcomeScreen/people',
+  { householdType: '' },
+);
+export const HomeSetupPeopleFTU = stepOf(
+  'WelcomeScreenHomeSetupPeopleTitle',
+  HomeSetupPeople,
+  'welcomeScreen/floors',
+  { numberOfPersons: 0 },
+);
+export const HomeSetupFloorsFTU = stepOf(
+  'WelcomeScreenHomeSetupFloorsTitle',
+  HomeSetupFloors,
+  'welcomeScreen/size',
+  { numberOfFloors: 0 },
+);
+export const HomeSetupSizeFTU = stepOf(
+  'WelcomeScreenHomeSetupSizeTitle',
+  HomeSetupSize,
+  'welcomeScreen/finish',
+  { livingArea: 0 },
+);
+
+/** Saves the answers. After a migration that comes later, when the rooms and devices have their types. */
+export class FinishFTU extends StoreConnectedPage {
+  readonly #isMigrated = getStore('shc').state.settings?.configState === generalStatic.SHC_CONFIG.MIGRATED;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.#isMigrated) this.goInto('/migrationLocations');
+    else actions.finishInstallation();
+  }
+
+  override render() {
+    if (this.#isMigrated) return null;
+    return (
+      <>
+        <PageHeader title={coreLocalise('WelcomeScreenAboutTitle')} />
+        <NoticePage
+          picture={<SuccessTick />}
+          title={coreLocalise('WelcomeScreenFinishCompleted')}
+          text={<Markup as="span" text={coreLocalise('WelcomeScreenFinishCompletedText')} />}
+        >
+          <button type="button" className="button_square positive" onClick={() => this.goInto('/home')}>
+            {coreLocalise('WelcomeScreenFinishGoToHomeBtnText')}
+          </button>
+          <button
+            type="button"
+            className="button_square positive secondary"
+            onClick={() => this.goTo('/addDevice')}
+          >
+            {coreLocalise('WelcomeScreenFinishAddDeviceBtnText')}
+          </button>
+        </NoticePage>
+      </>
+    );
+  }
+}
