@@ -3,6 +3,7 @@ import { CategoryCameraCarousel } from '../cameras/categoryCameraCarousel.tsx';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { hasMissingDevice } from '../rules/templateAvailability.ts';
@@ -69,7 +70,11 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
             icon="edit"
             alt="SvgAlt_HomeScreen_EditCat"
             className="category_edit"
-            onClick={() => this.goTo(`/editCategoryDevices/${CategoryId}`)}
+            onClick={() => {
+              // Choices of an earlier visit, left without saving. They are gone before the page opens.
+              actions.resetEditedCategory();
+              this.goTo(`/editCategoryDevices/${CategoryId}`);
+            }}
           />
         )}
       </>

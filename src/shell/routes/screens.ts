@@ -53,6 +53,18 @@ const inside: Record<string, Loader> = {
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   GeneralSettingsPage: async () =>
     (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
+  CategoriesEditPage: async () => (await import('../../home/categoriesEditPage.tsx')).CategoriesEditPage,
+  EditCategoryPage: async () => (await import('../../home/editCategoryPage.tsx')).EditCategoryPage,
+  SelectCategoryCameraPage: async () =>
+    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryCameraPage,
+  SelectCategoryDevicesPage: async () =>
+    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryDevicesPage,
+  SelectCategoryReportPage: async () =>
+    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryReportPage,
+  SelectCategoryScenariosPage: async () =>
+    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryScenariosPage,
+  SelectCategoryStatusPage: async () =>
+    (await import('../../home/selectCategoryStatusPage.tsx')).SelectCategoryStatusPage,
   HomeScreen: async () => (await import('../../home/homeScreen.tsx')).HomeScreen,
   ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
   ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,

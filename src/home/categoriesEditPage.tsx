@@ -1,0 +1,104 @@
+import type { ReactNode } from 'react';
+import { getCategoryName } from '../categories/categoryHelpers.ts';
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { SortedCategory } from '../records/pluginRecord.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Link } from '../ui/link.tsx';
+import { SortableList } from '../ui/lists/sortableList.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { TemperatureAnimation } from './temperatureAnimation.tsx';
+import './categoriesEditPage.css';
+
+const { System, Header } = staticConfig.generalStatic;
+
+const isSameOrder = (one: SortedCategory[], other: SortedCategory[]): boolean =>
+  one.length === other.length &&
+  one.every(({ id, visible }, index) => id === other[index]!.id && visible === other[index]!.visible);
+
+/** The order of the categories, and which of them the home screen shows. */
+export class CategoriesEditPage extends StoreConnectedPage<object, { categories: SortedCategory[] }> {
+  constructor(props: object) {
+    super(props);
+    // The store also tells of devices: what the user has moved meanwhile stays.
+    this.connect(
+      'homepage',
+      ({ categories }) => ({ categories }),
+      (next, current) => !isSameOrder(next.categories, current.categories),
+    );
+  }
+
+  #toggle(entry: SortedCategory): void {
+    const categories = this.state.categories.map((each) =>
+      each === entry ? { ...each, visible: !each.visible } : each,
+    );
+    // An empty home screen helps nobody.
+    if (categories.some(({ visible }) => visible)) this.setState({ categories });
+  }
+
+  #save = (): void => {
+    actions.sortCategories(this.state.categories);
+    this.goTo('/home');
+  };
+
+  #row = (entry: SortedCategory): ReactNode => {
+    const { category, visible } = entry;
+    return (
+      <>
+        <SvgIcon key={category.Icon} iconName={category.Icon} />
+        <h3 className="content_main">{getCategoryName(category)}</h3>
+        <button
+          type="button"
+          role="switch"
+          aria-checked={visible}
+          className={classes(
+            'button_icon category_visibility',
+            !visible && 'off',
+            'ontouchstart' in window && 'touch_enabled',
+          )}
+          onClick={() => this.#toggle(entry)}
+        >
+          <SvgIcon iconName={visible ? System.Show : System.Hide} />
+          <span className="only_heard">
+            {`${getCategoryName(category)}: ${coreLocalise(visible ? 'SvgAlt_HomeScreen_CatShow' : 'SvgAlt_HomeScreen_CatHide')}`}
+          </span>
+        </button>
+      </>
+    );
+  };
+
+  override render() {
+    return (
+      <div className="categories_edit">
+        <PageHeader
+          title={coreLocalise('ArrangeCategoriesTag')}
+          action={
+            <button type="button" className="button_icon save" onClick={this.#save}>
+              <SvgIcon iconName={System.Check} altText="SvgAlt_HomeScreen_EditCatSave" />
+            </button>
+          }
+        >
+          <Link to="/home" id="backToHome" className="button_icon">
+            <SvgIcon iconName={Header.Back} altText="SvgAlt_ButtonBack" />
+          </Link>
+        </PageHeader>
+        <TemperatureAnimation />
+        <MainContentFrame>
+          <SortableList
+            items={this.state.categories}
+            keyOf={({ id }) => id}
+            nameOf={({ category }) => getCategoryName(category)}
+            handleIcon={System.Move}
+            handleAlt="SvgAlt_HomeScreen_EditCatMove"
+            onMove={(categories) => this.setState({ categories })}
+          >
+            {this.#row}
+          </SortableList>
+        </MainContentFrame>
+      </div>
+    );
+  }
+}

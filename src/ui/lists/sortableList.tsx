@@ -1,0 +1,141 @@
+import { Component, createRef, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../classes.ts';
+import { scrollAreaOf } from '../pages/scrollArea.ts';
+import { SvgIcon } from '../svgIcon.tsx';
+import './sortableList.css';
+
+interface SortableListProps<T> {
+  items: T[];
+  keyOf: (item: T) => string;
+  /** What a screen reader calls the row. */
+  nameOf: (item: T) => string;
+  /** Symbol of the handle, and its meaning. */
+  handleIcon: string;
+  handleAlt: string;
+  children: (item: T) => ReactNode;
+  onMove: (items: T[]) => void;
+}
+
+interface Dragging {
+  from: number;
+  to: number;
+  /** How far the finger has gone, in pixels of the list. */
+  way: number;
+}
+
+/** Pixels from the edge of the page within which it scrolls along. */
+const edge = 64;
+
+/** Rows that the user brings into an order: by a handle, or with the arrow keys on it. */
+export class SortableList<T> extends Component<SortableListProps<T>, { dragging?: Dragging }> {
+  override state: { dragging?: Dragging } = {};
+  readonly #list = createRef<HTMLUListElement>();
+  #start = 0;
+  #finger = 0;
+  #frame = 0;
+
+  override componentWillUnmount(): void {
+    cancelAnimationFrame(this.#frame);
+  }
+
+  #rows(): HTMLElement[] {
+    return [...this.#list.current!.children] as HTMLElement[];
+  }
+
+  #move(from: number, to: number): void {
+    const { items, onMove } = this.props;
+    if (to === from || to < 0 || to >= items.length) return;
+    onMove(items.toSpliced(from, 1).toSpliced(to, 0, items[from]!));
+  }
+
+  #positionOf = (clientY: number): number => clientY - this.#list.current!.getBoundingClientRect().top;
+
+  #begin(event: PointerEvent, from: number): void {
+    event.currentTarget.setPointerCapture(event.pointerId);
+    this.#finger = event.clientY;
+    this.#start = this.#positionOf(event.clientY);
+    this.setState({ dragging: { from, to: from, way: 0 } });
+    this.#frame = requestAnimationFrame(this.#follow);
+  }
+
+  /** Each picture, since the page may scroll below a resting finger. */
+  #follow = (): void => {
+    const { dragging } = this.state;
+    if (!dragging) return;
+    const area = scrollAreaOf(this.#list.current!);
+    const { top, bottom } = area.getBoundingClientRect();
+    if (this.#finger < top + edge) area.scrollTop -= 6;
+    if (this.#finger > Math.min(bottom, window.innerHeight) - edge) area.scrollTop += 6;
+
+    const way = this.#positionOf(this.#finger) - this.#start;
+    const rows = this.#rows();
+    const own = rows[dragging.from]!;
+    const middle = own.offsetTop + own.offsetHeight / 2 + way;
+    // The rows that the middle of this one has passed.
+    const to = rows.filter(
+      (row, index) => index !== dragging.from && row.offsetTop + row.offsetHeight / 2 < middle,
+    ).length;
+    if (way !== dragging.way || to !== dragging.to) this.setState({ dragging: { ...dragging, way, to } });
+    this.#frame = requestAnimationFrame(this.#follow);
+  };
+
+  #end = (isDropped: boolean): void => {
+    const { dragging } = this.state;
+    if (!dragging) return;
+    cancelAnimationFrame(this.#frame);
+    this.setState({ dragging: undefined });
+    if (isDropped) this.#move(dragging.from, dragging.to);
+  };
+
+  #onKeyDown = (event: KeyboardEvent, from: number): void => {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    this.#move(from, from + step);
+  };
+
+  /** The others make room. */
+  #shift(index: number): number {
+    const { dragging } = this.state;
+    if (!dragging) return 0;
+    const { from, to, way } = dragging;
+    if (index === from) return way;
+    const rows = this.#rows();
+    const room = rows.length > 1 ? rows[1]!.offsetTop - rows[0]!.offsetTop : 0;
+    if (index > from && index <= to) return -room;
+    return index < from && index >= to ? room : 0;
+  }
+
+  override render() {
+    const { items, keyOf, nameOf, handleIcon, handleAlt, children } = this.props;
+    const { dragging } = this.state;
+    return (
+      <ul className={classes('sortable_list', dragging && 'dragging')} ref={this.#list}>
+        {items.map((item, index) => (
+          <li
+            key={keyOf(item)}
+            className={classes('list_item content_with_sides', dragging?.from === index && 'dragged')}
+            style={dragging && { translate: `0 ${this.#shift(index)}px` }}
+          >
+            <button
+              type="button"
+              className="button_icon sortable_handle"
+              onPointerDown={(event) => this.#begin(event, index)}
+              onPointerMove={({ clientY }) => {
+                this.#finger = clientY;
+              }}
+              onPointerUp={() => this.#end(true)}
+              onPointerCancel={() => this.#end(false)}
+              onKeyDown={(event) => this.#onKeyDown(event, index)}
+            >
+              <SvgIcon iconName={handleIcon} />
+              <span className="only_heard">{`${coreLocalise(handleAlt)}: ${nameOf(item)}`}</span>
+            </button>
+            {children(item)}
+          </li>
+        ))}
+      </ul>
+    );
+  }
+}
