@@ -5,6 +5,7 @@ import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { getDefaultReportForDevice } from '../plugins/reportDefinitions.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
+import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -35,6 +36,9 @@ export function EnergyReportPreview({ category, options, devices, activeKey }: E
         description={name && metadataLocalise(getLocalisationByDeviceId(device.id), name)}
         side={<SvgIcon iconName={getIconForDevice(device)} />}
       />
+      <div className="list_item">
+        <DeviceReportPanel deviceId={device.id} useUtility inReportsPage themeType="homeTheme" showTooltip />
+      </div>
     </>
   );
 }

@@ -1,12 +1,326 @@
+import type { ReactNode } from 'react';
+import { omit } from 'es-toolkit';
 import { CameraThumbnailStrip } from '../cameras/cameraThumbnailStrip.tsx';
+import { staticConfig } from '../config/staticConfig.ts';
+import {
+  getCapabilityByDeviceIdAndCapabilityType,
+  getDeviceCapabilityArray,
+} from '../data/domain/capabilityHelpers.ts';
+import { getDeviceCapabilityWithState } from '../data/domain/capabilityReportLookups.ts';
+import { getCapabilityStateByName, getPropertyStateValue } from '../data/domain/capabilityStateHelpers.ts';
+import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getDeviceActivities } from '../data/transport/dataOperations.ts';
+import { log } from '../log/log.ts';
+import {
+  convertVRCCTemperatureDataValues,
+  findDefaultReportType,
+  getDefaultPeriod,
+  getDefaultReportForDevice,
+  getReportsForDevice,
+  getReportTitle,
+} from '../plugins/reportDefinitions.ts';
+import type { CapabilityConfig, Device } from '../records/records.ts';
+import type { DeviceActivity, ReportDefinition } from '../records/reportRecords.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Link } from '../ui/link.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import type { ReportChartOptions } from './chart/chartOptions.ts';
+import { ReportChart } from './chart/reportChart.tsx';
+import { getGraphChartOptions, toDataItem } from './graph/graphChartOptions.ts';
+import { LatestReportValueRow } from './list/latestReportValueRow.tsx';
+import { getEndDate, getStartDate } from './reportPeriods.ts';
+import { canceled, discriminantOf, loadReportRecords } from './reportRequests.ts';
+import {
+  cancelTimeout,
+  changeDataWithJsFunction,
+  convertLastActivityToReportData,
+  setTimeoutForActivities,
+} from './reportTexts.ts';
+import './deviceReportPanel.css';
 
 export interface DeviceReportPanelProps {
   deviceId: string;
-  isCamera?: boolean;
+  /** The device is a meter: its readings are shown in place of its activities. */
   useUtility?: boolean;
+  isCamera?: boolean;
+  /** Without heading and link, which the reports screen has itself. */
+  inReportsPage?: boolean;
+  themeType?: string;
+  showTooltip?: boolean;
 }
 
-/** What the device has done lately. So far only cameras tell. */
-export function DeviceReportPanel({ deviceId, isCamera }: DeviceReportPanelProps) {
-  return isCamera ? <CameraThumbnailStrip deviceId={deviceId} /> : null;
+/** What the panel shows of a device. */
+interface Subject {
+  device: Device;
+  report: ReportDefinition;
+  capability: CapabilityConfig;
+  kind: string;
+}
+
+interface DeviceReportPanelState {
+  language: string;
+  subject?: Subject;
+  pending: boolean;
+  /** Of a list: the latest entry, or none that counts. */
+  latest?: DeviceActivity[];
+  chart?: ReportChartOptions;
+}
+
+/** Neither the device nor the central unit may keep its activities to itself. */
+function isReportEnabled(device: Device): boolean {
+  const isLogged = getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive);
+  return isLogged && Boolean(getShcConfig()?.activityLogEnabled) && getReportsForDevice(device) !== undefined;
+}
+
+function subjectOf({ deviceId, useUtility }: DeviceReportPanelProps): Subject | undefined {
+  const device = entityCache.devices.get(deviceId);
+  const declared = device && isReportEnabled(device) ? getDefaultReportForDevice(device) : undefined;
+  const report = declared && !useUtility ? omit(declared, ['DataSource']) : declared;
+  const capability = report && getCapabilityByDeviceIdAndCapabilityType(deviceId, report.PropertyType);
+  const kind = findDefaultReportType(report);
+  return device && report && capability && kind ? { device, report, capability, kind } : undefined;
+}
+
+/** What the capability is worth now, if that is something to tell. */
+function latestKnown({ device, report, capability }: Subject): DeviceActivity[] | undefined {
+  const states = getDeviceCapabilityWithState(device.id, capability.capabilityId)?.state;
+  const state = report.StateName
+    ? getCapabilityStateByName(states, report.StateName)
+    : states?.find(({ stateEntity }) => getPropertyStateValue(stateEntity)?.lastChanged);
+  const activities = state && convertLastActivityToReportData(state, report, device);
+  const known = activities && changeDataWithJsFunction(report, activities);
+  return known?.length || !report.Display ? known : undefined;
+}
+
+/** The default report of a device in a small space: its latest value, a chart of the present or pictures. */
+export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps, DeviceReportPanelState> {
+  #slowTimer?: ReturnType<typeof setTimeout>;
+  #refreshTimer?: ReturnType<typeof setTimeout>;
+  /** What was begun last; answers to earlier requests change nothing any more. */
+  #run?: object;
+
+  constructor(props: DeviceReportPanelProps) {
+    super(props);
+    Object.assign(this.state, this.#beginning());
+    this.connect('application', ({ language }) => ({ language }));
+    this.observe('capabilityState', ({ capabilityId }) => {
+      const { subject } = this.state;
+      if (subject?.kind === 'list' && capabilityId === subject.capability.capabilityId) this.#start();
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#start();
+  }
+
+  override componentDidUpdate({ deviceId }: DeviceReportPanelProps): void {
+    if (deviceId !== this.props.deviceId) this.setState(this.#beginning(), () => this.#start());
+  }
+
+  override componentWillUnmount(): void {
+    this.#stop();
+    super.componentWillUnmount();
+  }
+
+  #beginning(): Omit<DeviceReportPanelState, 'language'> {
+    const subject = subjectOf(this.props);
+    const latest = subject?.kind === 'list' ? latestKnown(subject) : undefined;
+    const pending = subject !== undefined && subject.kind !== 'gallery' && !latest;
+    return { subject, latest, pending, chart: undefined };
+  }
+
+  #stop(): void {
+    this.#run = undefined;
+    cancelTimeout(this.#slowTimer);
+    cancelTimeout(this.#refreshTimer);
+  }
+
+  /** What is shown stays until there is something newer. */
+  #start(): void {
+    this.#stop();
+    const subject = subjectOf(this.props);
+    this.setState({ subject });
+    if (!subject || subject.kind === 'gallery') return;
+    this.#slowTimer = setTimeoutForActivities(() => {
+      this.setStateIfMounted({ pending: false });
+      log.error("Getting activity request takes too long to process, it's timed out.");
+    });
+    void (subject.kind === 'list' ? this.#loadLatest(subject) : this.#loadChart(subject));
+  }
+
+  async #loadLatest(subject: Subject): Promise<void> {
+    const known = latestKnown(subject);
+    if (known) this.#show({ latest: known });
+    else await this.#load((isWanted) => this.#findLatest(subject, isWanted));
+  }
+
+  /** Shows what the work gives, unless it was overtaken. */
+  async #load(
+    work: (isWanted: () => boolean) => Promise<Pick<DeviceReportPanelState, 'latest' | 'chart'>>,
+  ): Promise<void> {
+    const run = (this.#run = {});
+    const isWanted = () => this.#run === run;
+    try {
+      const shown = await this.watch(work(isWanted));
+      if (isWanted()) this.#show(shown);
+    } catch (error: any) {
+      if (!isWanted() || error?.canceled) return;
+      log.debug('The report of a device could not be loaded', error);
+      this.#show({});
+    }
+  }
+
+  #show(shown: Pick<DeviceReportPanelState, 'latest' | 'chart'>): void {
+    cancelTimeout(this.#slowTimer);
+    this.setState({ ...shown, pending: false });
+  }
+
+  /** Searches the log for the last entry that counts. */
+  async #findLatest(
+    { device, report, capability }: Subject,
+    isWanted: () => boolean,
+  ): Promise<{ latest: DeviceActivity[] }> {
+    const size = report.Display ? 10 : 1;
+    const qualifier = discriminantOf(capability, report);
+    for (let page = 1; ; page++) {
+      const answer = await getDeviceActivities(
+        device,
+        capability.type,
+        qualifier,
+        undefined,
+        undefined,
+        page,
+        size,
+        report.StateName,
+      );
+      if (!isWanted()) throw canceled;
+      const entries: DeviceActivity[] = changeDataWithJsFunction(report, answer ?? []);
+      if (!report.Display) return { latest: entries };
+      const found = entries.find(({ dataValue }) => dataValue);
+      // The ends of events are left out: whether the log goes on is told by the answer itself.
+      if (found || (answer?.length ?? 0) < size) return { latest: found ? [found] : [] };
+    }
+  }
+
+  async #loadChart(subject: Subject): Promise<void> {
+    await this.#load((isWanted) => this.#makeChart(subject, isWanted));
+    const { report } = subject;
+    if (this.mounted && report.AutoRefresh && this.state.subject === subject) {
+      this.#refreshTimer = setTimeoutForActivities(() => void this.#loadChart(subject), this.#refreshTimer);
+    }
+  }
+
+  async #makeChart(
+    { device, report, capability, kind }: Subject,
+    isWanted: () => boolean,
+  ): Promise<{ chart?: ReportChartOptions }> {
+    const period = getDefaultPeriod(report, kind);
+    const [start, end] = [getStartDate(period), getEndDate(period)];
+    const records = await loadReportRecords({ device, capability, report, period, start, end }, isWanted);
+    const selection = { capabilityId: capability.capabilityId, stateName: report.StateName };
+    // The small chart shows everything as it was reported.
+    const plain = omit(report, ['Display', 'DataFunction']);
+    const item = toDataItem(device, selection, plain, records, getReportTitle(report, device), kind);
+    const options = getGraphChartOptions({
+      device,
+      items: [{ ...item, report }],
+      selections: [selection],
+      kind,
+      period,
+      start,
+      end,
+    });
+    const { themeType, showTooltip } = this.props;
+    return {
+      chart: options && {
+        ...options,
+        chart: { ...options.chart, height: 150 },
+        buttonChart: false,
+        hideTooltip: !showTooltip,
+        themeType,
+      },
+    };
+  }
+
+  /** The heading and the way to the full report, which the reports screen has itself. */
+  #framed(content: ReactNode) {
+    const { deviceId, inReportsPage } = this.props;
+    const { subject } = this.state;
+    if (inReportsPage || !subject) return content;
+    const isGallery = subject.kind === 'gallery';
+    const title = isGallery
+      ? coreLocalise('ImageArchiveTag')
+      : getReportTitle(subject.report, subject.device);
+    return (
+      <section>
+        <SectionHeaderSmall>{coreLocalise('ReportsTag')}</SectionHeaderSmall>
+        <Link to={`/deviceReport/${deviceId}`} className="list_item_tap">
+          <div className="list_item linked device_report">
+            <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
+              <h3>{title}</h3>
+            </MainContentWithSides>
+            {!isGallery && content}
+          </div>
+        </Link>
+        {isGallery && content}
+      </section>
+    );
+  }
+
+  override render() {
+    const { deviceId, isCamera, inReportsPage } = this.props;
+    const { subject, pending, latest, chart } = this.state;
+    if (!subject) return null;
+    if (pending) {
+      // Window sensors answer at once.
+      if (subject.device.type.toLowerCase().includes('dzl')) return null;
+      return this.#framed(
+        <div className={classes('pending no_border', subject.kind !== 'list' && 'chart')}>
+          <InlinePendingAnimation />
+        </div>,
+      );
+    }
+    if (subject.kind === 'gallery') {
+      return isCamera
+        ? this.#framed(<CameraThumbnailStrip deviceId={deviceId} inReportsPage={inReportsPage} />)
+        : null;
+    }
+    if (latest) return this.#framed(<DeviceReportListSummary subject={subject} latest={latest} />);
+    return chart
+      ? this.#framed(
+          <div className="graph_report">
+            <ReportChart options={chart} />
+          </div>,
+        )
+      : null;
+  }
+}
+
+/** The latest value of a list. */
+function DeviceReportListSummary({
+  subject: { device, report, capability },
+  latest,
+}: {
+  subject: Subject;
+  latest: DeviceActivity[];
+}) {
+  const { capabilityId } = capability;
+  const [entry] = convertVRCCTemperatureDataValues(latest, capabilityId, report);
+  if (!entry) return <MainContentWithSides action="?">{coreLocalise('NoDataTag')}</MainContentWithSides>;
+  return (
+    <LatestReportValueRow
+      reportData={entry}
+      device={device}
+      selectedCapability={capabilityId}
+      selectedStateName={report.StateName}
+      inReportSummary
+    />
+  );
 }

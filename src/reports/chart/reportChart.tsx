@@ -262,7 +262,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
         )}
         <div className="chart_area" style={{ height: this.#theme.height ?? chart?.height ?? 300 }}>
           <canvas ref={this.#canvas} role="img" aria-label={this.#description()} />
-          {isEmpty && <p className="chart_no_data">{coreLocalise('NoDataTag')}</p>}
+          {isEmpty && <div className="chart_no_data">{coreLocalise('NoDataTag')}</div>}
           {!hideTooltip && reading && (
             <>
               <div

@@ -17,7 +17,7 @@ import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../rec
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { type CheckBoxItem, CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
-import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
+import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { ReportChartOptions } from '../chart/chartOptions.ts';
@@ -384,7 +384,11 @@ export class GraphReportsContent extends StoreConnectedPage<
             </button>
           )}
         </div>
-        {pending && <MainContentPendingAnimation />}
+        {pending && (
+          <div className="report_picture pending">
+            <InlinePendingAnimation />
+          </div>
+        )}
         {isReady && (
           <>
             <div className="report_picture">
