@@ -2,7 +2,10 @@ import type { Product } from '../src/records/records.ts';
 import { findIn, type Home } from './home/home.ts';
 import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
 import { disturbNextSnapshot, type SnapshotFault } from './home/pictures.ts';
+import { makeHome } from './home/seeds.ts';
+import { pressButton } from './home/units.ts';
 import type { World } from './home/world.ts';
+import { Refusal } from './server/answers.ts';
 import type { PluginFaults } from './plugins/bundles.ts';
 import type { EventStream } from './server/eventStream.ts';
 import type { Faults } from './server/faults.ts';
@@ -47,6 +50,7 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
     hold: faults.hold.bind(faults),
     release: faults.release.bind(faults),
     silence: faults.silence.bind(faults),
+    loseAnswer: faults.loseAnswer.bind(faults),
 
     tokens({ lifetime, expireNow, refuseRefresh }: TokenFaults): void {
       if (lifetime !== undefined) world.tokens.lifetime = lifetime;
@@ -78,9 +82,24 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
       home().refusal = refusal;
     },
 
-    unit({ connected, announce = true, answering }: UnitFaults): void {
-      if (answering !== undefined) home().answering = answering;
-      if (connected !== undefined) home().setConnected(connected, announce);
+    unit({ connected, announce = true, answering, account }: UnitFaults): void {
+      const chosen = account ? world.homeOf(account) : home();
+      if (!chosen) throw new Refusal('userHasNoShc', `${account} has no central unit`);
+      if (answering !== undefined) chosen.answering = answering;
+      if (connected !== undefined) chosen.setConnected(connected, announce);
+    },
+
+    /** The network cable of the home's unit goes in or out. Its Wi-Fi stays set up. */
+    cable(isIn: boolean): void {
+      home().report(`/device/${home().unitDevice.id}`, {
+        inUseAdapter: isIn ? 'eth' : 'wifi',
+        ethIpAddress: isIn ? '192.168.1.21' : '',
+      });
+    },
+
+    /** The account has left a unit of that home, and the home can be taken over by the next one. */
+    configuration(accountName: string, seed = 'lived'): void {
+      findIn(world.accounts, accountName, 'account').storedHome = makeHome(seed, 'former unit', schedule);
     },
 
     /** Somebody at home does it by hand. The device is named by its name or id. */
@@ -120,7 +139,7 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
 
     /** The button on the units that wait on the local network; they show their PIN then. */
     pressUnitButton(): void {
-      for (const unit of world.units.values()) unit.buttonPressed = true;
+      for (const unit of world.units.values()) pressButton(unit);
     },
 
     /** 0: everything at once. */
@@ -147,6 +166,8 @@ interface UnitFaults {
   connected?: boolean;
   announce?: boolean;
   answering?: boolean;
+  /** Whose unit, if not that of the family. */
+  account?: string;
 }
 
 export type Switches = ReturnType<typeof makeSwitches>;

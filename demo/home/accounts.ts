@@ -1,4 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Home } from './home.ts';
 import type { User, UserStorageEntry } from '../../src/records/records.ts';
 
 export interface Account {
@@ -10,8 +11,8 @@ export interface Account {
   permission?: string;
   /** How the owner calls a guest. */
   friendlyName?: string;
-  /** Kind of an earlier unit whose configuration is kept. */
-  storedConfiguration?: string;
+  /** The home around an earlier unit, to be taken over by the next one. */
+  storedHome?: Home;
   storage: UserStorageEntry[];
   subscriptions: PushSubscription[];
   /** Data that the account lets the server keep. */

@@ -71,6 +71,8 @@ export class Home {
 
   configVersion = 1;
   connected = true;
+  /** Its rooms and devices come from a classic unit, and the software update that ends the move is still to come. */
+  hasMoved = false;
   /** Up, but unable to serve states yet. */
   answering = true;
 

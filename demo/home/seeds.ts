@@ -38,6 +38,7 @@ const seeds: Record<string, Seed> = {
   empty: { unit: unitKinds.quorel },
   emptyVirtual: { unit: unitKinds.virtual },
   emptyClassic: { unit: unitKinds.classic30 },
+  emptyClassic21: { unit: unitKinds.classic21 },
   virtual: {
     unit: unitKinds.virtual,
     devices: householdDevices.filter(({ uid }) => !uid.startsWith('Wenra')),

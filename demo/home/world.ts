@@ -63,7 +63,9 @@ export class World {
   streamOpened({ account }: Session): void {
     const home = this.homeOf(account);
     if (!home || !this.#justRegistered.delete(account)) return;
-    this.schedule.after(2000, () => home.announceConnection());
+    this.schedule.after(2000, () => {
+      if (home.connected) home.announceConnection();
+    });
   }
 
   register(account: Account, serialNumber: string, permission: string): void {
@@ -75,9 +77,10 @@ export class World {
     return [...this.accounts.values()].some((account) => account.serialNumber === serialNumber);
   }
 
-  /** The home that tests and switches mean. */
+  /** The home that tests and switches mean: the first one that has somebody in it. */
   get mainHome(): Home {
-    return [...this.homes.values()][0];
+    const homes = [...this.homes.values()];
+    return homes.find(({ serialNumber }) => this.isRegistered(serialNumber)) ?? homes[0];
   }
 
   homeOf(accountName: string): Home | undefined {

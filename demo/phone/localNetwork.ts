@@ -1,8 +1,5 @@
 import type { DiscoveryAnswer } from '../../src/phone/phone.ts';
 
-/** Answers every search, and has nothing to do with the home. */
-const printer = '192.168.1.7';
-
 /** The app itself may come from such an address, too, when a real phone opens it. */
 const isLocal = (host: string): boolean => host.startsWith('192.168.') && host !== location.host;
 
@@ -20,14 +17,15 @@ export function joinLocalNetwork(): void {
   };
 }
 
-async function findUnits(): Promise<string[]> {
+/** Everybody on the network whom a search reaches, the printer too. */
+async function findHosts(): Promise<string[]> {
   const answer = await fetch('/local/hosts');
   return answer.ok ? answer.json() : [];
 }
 
 export const serviceDiscovery = {
   async search(serviceType: string): Promise<DiscoveryAnswer[]> {
-    const hosts = [printer, ...(await findUnits())];
+    const hosts = await findHosts();
     return hosts.map((host) => ({ ST: serviceType, LOCATION: `http://${host}:49000/desc.xml` }));
   },
 };

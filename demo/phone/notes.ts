@@ -7,5 +7,7 @@ export const notes = {
   /** Notifications that the app has dealt with. */
   finishedPushes: 0,
   settings: [] as string[],
+  /** What was written over Bluetooth: the middle of the characteristic's UUID, and the value as text. */
+  bluetooth: [] as { address: string; characteristic: string; value: string }[],
   splashHidden: false,
 };

@@ -1,5 +1,6 @@
 // A phone for the desktop browser. The index page loads it as a classic script, before the app.
 import type { DeviceInformation, NativeLocation, Phone } from '../../src/phone/phone.ts';
+import { bluetooth, loseConnections, setBluetooth } from './bluetooth.ts';
 import { files, gallery } from './fileSystem.ts';
 import { currentWindow, inAppBrowser } from './inAppBrowser.ts';
 import { joinLocalNetwork, pressUnitButton, serviceDiscovery } from './localNetwork.ts';
@@ -82,6 +83,7 @@ window.nativePhone = troubledPhone({
   nativeSettings: { open: async (page) => void notes.settings.push(page) },
   geolocationPlugin: { getLocation },
   serviceDiscovery,
+  bluetooth: bluetooth(platform),
 } satisfies Phone);
 
 joinLocalNetwork();
@@ -115,6 +117,10 @@ const demoPhone = {
   openUrl: (address: string) => (window as any).handleOpenURL(address),
   backButton: () => (currentWindow() ? currentWindow()!.close() : history.back()),
   pressUnitButton,
+  /** Switches Bluetooth, location services and the permission to scan. */
+  bluetooth: setBluetooth,
+  /** As when the phone is carried out of the house. */
+  loseBluetooth: loseConnections,
   push: notify,
   registration: reportRegistration,
   /** The in-app browser meets a network error, or the user closes it. */

@@ -50,4 +50,4 @@ export function troubledPhone(services: Required<Omit<Phone, OptionalHere>>): Ph
 }
 
 /** What this phone does not have. */
-type OptionalHere = 'bluetooth' | 'espTouch';
+type OptionalHere = 'espTouch';

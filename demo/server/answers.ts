@@ -44,6 +44,9 @@ export const redirect = (address: string) => new Answer('', 'text/plain', 302, {
 /** Answers whose body follows their head later. */
 export const lateBodies = new WeakMap<ServerResponse, Promise<unknown>>();
 
+/** Answers that never arrive. */
+export const lostAnswers = new WeakSet<ServerResponse>();
+
 /** As every server does it: a slow phone gets the home in a third of the time. */
 const isPacked = ({ body, type }: Answer, response: ServerResponse): boolean =>
   body.length > 1000 &&
@@ -51,6 +54,10 @@ const isPacked = ({ body, type }: Answer, response: ServerResponse): boolean =>
   Boolean(response.req.headers['accept-encoding']?.includes('gzip'));
 
 export function send(response: ServerResponse, result: unknown): void {
+  if (lostAnswers.has(response)) {
+    response.destroy();
+    return;
+  }
   const answer =
     result instanceof Answer
       ? result

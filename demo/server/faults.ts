@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { ServerResponse } from 'node:http';
-import { Answer, lateBodies, Refusal, send } from './answers.ts';
+import { Answer, lateBodies, lostAnswers, Refusal, send } from './answers.ts';
 
 interface Failure {
   errorcode?: number;
@@ -68,6 +68,14 @@ export class Faults {
     this.#add(method, pattern, times, async (response) => {
       if (drop) response.destroy();
       return 'answered';
+    });
+  }
+
+  /** The request is carried out, and nobody hears of it. */
+  loseAnswer(method: string, pattern: string, times = 1): void {
+    this.#add(method, pattern, times, async (response) => {
+      lostAnswers.add(response);
+      return undefined;
     });
   }
 

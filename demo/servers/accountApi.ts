@@ -4,6 +4,7 @@ import type { Friend, Relationship } from '../../src/records/records.ts';
 import { makePartners } from '../data/partners.ts';
 import { type Account, isOwner } from '../home/accounts.ts';
 import { idOf } from '../home/chance.ts';
+import { restoreHome } from '../home/restoring.ts';
 import { makeHome } from '../home/seeds.ts';
 import { owning, refuseWithOpenTerms, type UserRequest, type World } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -37,8 +38,12 @@ function register(request: UserRequest): void {
   if (unit.pin !== config?.code) throw new Refusal('missingArgument', 'The PIN is wrong');
   if (world.isRegistered(unit.serialNumber))
     throw new Refusal('registrationFailure', 'The unit is registered already');
-  if (!world.homes.has(unit.serialNumber)) {
-    world.addHome(makeHome(unit.seed, unit.serialNumber, world.schedule));
+  const home = makeHome(unit.seed, unit.serialNumber, world.schedule);
+  if (config.restoreConfig && account.storedHome) restoreHome(home, account.storedHome);
+  world.addHome(home);
+  if (unit.startTime) {
+    home.connected = false;
+    world.schedule.after(unit.startTime, () => home.setConnected(true));
   }
   world.register(account, unit.serialNumber, 'All');
 }
@@ -47,6 +52,7 @@ function register(request: UserRequest): void {
 function leaveHome(world: World, account: Account): void {
   const { serialNumber } = account;
   const leaving = isOwner(account) ? [...world.accounts.values()] : [account];
+  if (isOwner(account)) account.storedHome = world.homeOf(account.accountName);
   for (const each of leaving) {
     if (each.serialNumber === serialNumber) {
       delete each.serialNumber;
@@ -118,10 +124,10 @@ export const accountApi: Record<string, Handler<UserRequest>> = {
   [`POST ${paths.RELATIONSHIP_PATH}`]: register,
   [`DELETE ${paths.RELATIONSHIP_PATH}`]: ({ world, account }) => leaveHome(world, account),
   [`GET ${paths.SHC_CONFIG_PATH}`]: ({ account }) => {
-    if (!account.storedConfiguration) {
+    if (!account.storedHome) {
       throw new Refusal('noStoredConfiguration', 'No configuration of an earlier unit is stored');
     }
-    return { config: { hardwareType: account.storedConfiguration } };
+    return { config: { hardwareType: account.storedHome.unit.controllerType } };
   },
 
   [`GET ${PARTNER}`]: ({ account, query }) => makePartners(query.get('lang') ?? '', account.optIns),

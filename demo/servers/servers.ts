@@ -2,6 +2,7 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import { type World, withUser } from '../home/world.ts';
 import { accountPages } from '../pages/accountPages.ts';
 import { plainPages } from '../pages/plainPages.ts';
+import { unitPage } from '../pages/unitPage.ts';
 import { Refusal, type Request } from '../server/answers.ts';
 import { Routes } from '../server/routes.ts';
 import type { Switches } from '../switches.ts';
@@ -56,7 +57,7 @@ export function makeServers(
     new Routes('/local/', localNetwork(world)),
     new Routes('/map/', map),
     new Routes('/resources/', files),
-    new Routes('/', { ...accountPages(world), ...plainPages, ...scripts(world) }),
+    new Routes('/', { ...accountPages(world), ...unitPage(world), ...plainPages, ...scripts(world) }),
   ];
 
   const turnSwitch: AnswerTo = ({ path, body }) => {

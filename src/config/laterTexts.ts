@@ -10,6 +10,7 @@ import { ruleTexts } from './wording/rules.ts';
 import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
+import { wifiTexts } from './wording/wifi.ts';
 
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
 addTexts(
@@ -24,4 +25,5 @@ addTexts(
   privacyTexts,
   setupTexts,
   timeZoneTexts,
+  wifiTexts,
 );

@@ -178,7 +178,8 @@ export interface CharacteristicPlace {
 /** Values travel as base64. */
 export interface BluetoothLowEnergy {
   isInitialized(): Promise<boolean>;
-  initialize(): Promise<void>;
+  /** Tells at once whether Bluetooth is on, and after each switching. A new listener takes the place of the former. */
+  initialize(changed: (state: { isEnabled: boolean }) => void): Promise<void>;
   isEnabled(): Promise<boolean>;
   hasPermission(): Promise<boolean>;
   requestPermission(): Promise<boolean>;
@@ -195,7 +196,7 @@ export interface BluetoothLowEnergy {
   read(place: CharacteristicPlace): Promise<{ characteristic: string; value: string }>;
   readDescriptor(place: CharacteristicPlace & { descriptor: string }): Promise<{ value: string }>;
   write(place: CharacteristicPlace & { value: string }): Promise<void>;
-  /** The first answer confirms the subscription and has no value. */
+  /** Resolves when the subscription stands. The first answer confirms it, too, and has no value. */
   subscribe(place: CharacteristicPlace, changed: (answer: { value?: string }) => void): Promise<void>;
   unsubscribe(place: CharacteristicPlace): Promise<void>;
   disconnect(address: string): Promise<void>;

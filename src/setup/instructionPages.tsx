@@ -4,9 +4,9 @@ import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { ListItemInfo, ListItemLink } from '../ui/lists/listItems.tsx';
+import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { FTUPage } from './pageShells.tsx';
-import { SetupText } from './setupText.tsx';
+import { SetupSteps, SetupText } from './setupText.tsx';
 import './instructionPages.css';
 
 const { generalStatic } = staticConfig;
@@ -27,18 +27,6 @@ function Choice({ picture, title, button, onChoose }: ChoiceProps) {
         {coreLocalise(button)}
       </button>
     </section>
-  );
-}
-
-function Steps({ tags }: { tags: string[] }) {
-  return (
-    <ListItemInfo className="setup_text">
-      <ol className="setup_steps">
-        {tags.map((tag) => (
-          <li key={tag}>{coreLocalise(tag)}</li>
-        ))}
-      </ol>
-    </ListItemInfo>
   );
 }
 
@@ -150,7 +138,7 @@ export function ConnectPowerCableWeb() {
       iframeSrc={coreLocalise('FTU.ConnectPowerCable.iframeResource')}
       nextPageUrl="/firstTimeUse/settingUpNetwork"
     >
-      <Steps tags={['FTU.ConnectPowerCableWeb.Line1', 'FTU.ConnectPowerCableWeb.Line2']} />
+      <SetupSteps tags={['FTU.ConnectPowerCableWeb.Line1', 'FTU.ConnectPowerCableWeb.Line2']} />
       <SetupText tag="FTU.DidntWork" />
     </FTUPage>
   );
@@ -188,7 +176,7 @@ export function ConnectLanCable() {
       iframeSrc={generalStatic.network}
       nextPageUrl="/firstTimeUse/settingUpNetwork"
     >
-      <Steps tags={['FTU.ConnectLANCable.Line1', 'FTU.ConnectLANCable.Line2']} />
+      <SetupSteps tags={['FTU.ConnectLANCable.Line1', 'FTU.ConnectLANCable.Line2']} />
       <SetupText tag="FTU.DidntWork" />
     </FTUPage>
   );

@@ -11,3 +11,16 @@ export function SetupText({ tag }: { tag: string }) {
     </ListItemInfo>
   );
 }
+
+/** What to do, one after the other. */
+export function SetupSteps({ tags }: { tags: string[] }) {
+  return (
+    <ListItemInfo className="setup_text">
+      <ol className="setup_steps">
+        {tags.map((tag) => (
+          <li key={tag}>{coreLocalise(tag)}</li>
+        ))}
+      </ol>
+    </ListItemInfo>
+  );
+}

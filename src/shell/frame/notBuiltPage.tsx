@@ -44,7 +44,7 @@ export function NotBuiltPage({ name, children }: { name: string; children?: Reac
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.Proposal} />}
         title={coreLocalise('NotBuiltTitle')}
         text={coreLocalise('NotBuiltBody')}
-      ></NoticePage>
+      />
     </>
   );
 }

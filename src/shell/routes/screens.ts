@@ -131,6 +131,19 @@ together(() => import('../../setup/powerAndConnectedPage.tsx'), 'PowerAndConnect
 together(() => import('../../setup/updatingPage.tsx'), 'Updating');
 together(() => import('../../setup/pressButtonPages.tsx'), 'CentralUnitFound', 'RegisterShcInfo');
 together(() => import('../../setup/registerShcPage.tsx'), 'RegisterShc');
+together(
+  () => import('../../setup/wifi/wifiInstructionPages.tsx'),
+  'WlanSetupInstructions',
+  'BluetoothInstructions',
+  'GeolocationServicesPermission',
+  'ShcScanTimeout',
+);
+together(() => import('../../setup/wifi/connectToCentralUnitPage.tsx'), 'ConnectToCentralUnit');
+together(() => import('../../setup/wifi/connectingToCentralUnitPage.tsx'), 'ConnectingToCentralUnitPage');
+together(() => import('../../setup/wifi/shcHotspotsPage.tsx'), 'ShcHotspots');
+together(() => import('../../setup/wifi/wlanConnectionPage.tsx'), 'WlanConnectionPage');
+together(() => import('../../setup/wifi/connectToNetworkPage.tsx'), 'ConnectToNetwork');
+together(() => import('../../setup/wifi/setupWlanPage.tsx'), 'SetupWlan');
 together(() => import('../../setup/validateConfigurationPage.tsx'), 'ValidateConfiguration');
 together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
 together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');

@@ -1,0 +1,38 @@
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Device } from '../../src/records/records.ts';
+import { kindOf } from './deviceKinds.ts';
+import { type Home, idOfLink, uidOf } from './home.ts';
+
+const { PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
+
+/** A classic unit serves its devices under its own product, a modern one by a driver. */
+function modernised(device: Device): Device {
+  const modern = { ...device, product: PRODUCT_TYPE.WENRA_DEVICES, tags: {} };
+  return kindOf(uidOf(modern)) ? modern : { ...device, tags: {} };
+}
+
+/** Rooms, devices and rules of an earlier unit come to the new one. A classic unit knew no types. */
+export function restoreHome(home: Home, former: Home): void {
+  const isMigration = former.unit.type === SHC_CLASSIC && home.unit.type !== SHC_CLASSIC;
+  for (const [id, location] of former.locations) {
+    const { type, ...config } = location.config;
+    home.locations.set(id, { ...location, config: isMigration ? config : { type, ...config } });
+  }
+  for (const device of former.devices.values()) {
+    if (device.type === former.unit.type) continue;
+    home.install(isMigration ? modernised(device) : device);
+    home.deviceStates.set(device.id, former.deviceStates.get(device.id) ?? {});
+    for (const id of device.capabilities?.map(idOfLink) ?? []) {
+      const [capability, states] = [former.capabilities.get(id), former.capabilityStates.get(id)];
+      if (capability) home.capabilities.set(id, capability);
+      if (states) home.capabilityStates.set(id, states);
+    }
+  }
+  for (const [id, rule] of former.interactions) home.interactions.set(id, rule);
+  for (const [id, member] of former.members) home.members.set(id, member);
+  for (const [id, states] of former.memberStates) home.memberStates.set(id, states);
+  home.homeState = former.homeState;
+  // A move asks for it again.
+  if (!isMigration) home.homeSetup.config = former.homeSetup.config;
+  home.hasMoved = isMigration;
+}

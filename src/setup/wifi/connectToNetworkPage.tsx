@@ -1,0 +1,100 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { btActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { escapeMarkup } from '../../text/escapeMarkup.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { FTUPage } from '../pageShells.tsx';
+import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
+import { ShcRescanComponent } from './shcRescanComponent.ts';
+import { endWifiSetup } from './wifiSetupEnd.ts';
+
+interface State {
+  loading: boolean;
+  connectedStatus?: number;
+}
+
+const { BLUETOOTH, LONG_TIMEOUT } = staticConfig.generalStatic;
+const { SUCCESS, FAILED } = BLUETOOTH.SUBSCRIBE_STATUS;
+
+/** People fetch their password from another app. */
+const tracker = new ChangeTracker({ password: '' });
+
+/** Asks for the password of a network that the unit sees, and sends the unit there. */
+export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
+  /** The store forgets it before this page has gone. */
+  readonly #network = getStore('wifiBtSetup').state.selectedWifiNetwork;
+  #limit: { cancel(): void } | undefined;
+  #hasLeft = false;
+
+  constructor(props: {}) {
+    super(props);
+    tracker.claim(this.#network?.ssid);
+    this.connect('wifiBtSetup', ({ loading, connectedStatus }) => ({ loading, connectedStatus }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.#network) return this.goInto('/firstTimeUse/wlanConnection');
+    void BluetoothHotspotClient.subscribe();
+    btActions.changeBtPendingState(false);
+  }
+
+  override componentDidUpdate(): void {
+    if (this.state.connectedStatus !== SUCCESS || this.#hasLeft) return;
+    this.#hasLeft = true;
+    tracker.restart();
+    this.goTo(endWifiSetup());
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    void BluetoothHotspotClient.unsubscribe();
+  }
+
+  #connect = () => {
+    this.#limit?.cancel();
+    this.#limit = this.defer(() => {
+      btActions.changeBtPendingState(false);
+      this.goTo('/firstTimeUse/shcScanTimeout');
+    }, LONG_TIMEOUT);
+    void BluetoothHotspotClient.connectToWifiNetwork(this.#network!.ssid!, tracker.getCurrent('password'));
+  };
+
+  #note = ({ value }: { value: string }) => {
+    tracker.setChange('password', value);
+    this.forceUpdate();
+  };
+
+  override render() {
+    const { ssid = '' } = this.#network ?? {};
+    const { loading, connectedStatus } = this.state;
+    const password = tracker.getCurrent('password');
+    const description = coreLocalise('FTU.ConnectToNetwork.Description');
+    return (
+      <InputForm noButton className="setup_form" disabled={!password} onSave={this.#connect}>
+        <FTUPage fullBleed title={ssid} nextButtonDisabled={!password} handleNext={this.#connect}>
+          <ListItemInfo className="setup_text">
+            {/* Anybody can name a network. */}
+            <Markup text={description.replace('{connectionName}', () => escapeMarkup(ssid))} />
+          </ListItemInfo>
+          <InputField
+            isPasswordInput
+            ignoreLocalization
+            labelHtml={coreLocalise('HotspotConnectToNetworkPassword')}
+            inputValue={password}
+            onChange={this.#note}
+          />
+          {connectedStatus === FAILED && <ErrorBanner text={coreLocalise('BT.WrongPasswordTag')} />}
+          <PendingOverlay showOverlay={loading} pendingText="FTU.ConnectingToCentralUnit" />
+        </FTUPage>
+      </InputForm>
+    );
+  }
+}

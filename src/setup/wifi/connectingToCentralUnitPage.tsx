@@ -1,0 +1,70 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions, btActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { isAndroid } from '../../signIn/environmentChecks.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
+
+const { MEDIUM_TIMEOUT, System } = staticConfig.generalStatic;
+
+/** Connects to the first unit that it finds. */
+export class ConnectingToCentralUnitPage extends StoreConnectedPage {
+  #isConnecting = false;
+  #hasLeft = false;
+
+  constructor(props: {}) {
+    super(props);
+    if (!isAndroid()) this.observe('wifiBtSetup', this.#follow);
+  }
+
+  override componentDidMount(): void {
+    // The failure of the last try would end this one.
+    btActions.reset();
+    super.componentDidMount();
+    void BluetoothHotspotClient.initialize();
+    if (isAndroid()) this.#tellUnsupported();
+    else this.defer(() => this.#leave('shcScanTimeout'), MEDIUM_TIMEOUT);
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (!this.#isConnecting) void BluetoothHotspotClient.stopBtScanning();
+  }
+
+  #follow = () => {
+    const { hasError, connectToShcSucceed, detectedShcDevices } = getStore('wifiBtSetup').state;
+    if (hasError) this.#leave('shcScanTimeout');
+    else if (connectToShcSucceed) this.#leave('wlanConnection');
+    else if (detectedShcDevices[0] && !this.#isConnecting) {
+      this.#isConnecting = true;
+      BluetoothHotspotClient.selectShcHotspot(detectedShcDevices[0]);
+    }
+  };
+
+  #leave(page: string): void {
+    if (this.#hasLeft) return;
+    this.#hasLeft = true;
+    this.goTo(`/firstTimeUse/${page}`);
+  }
+
+  #tellUnsupported(): void {
+    const way = Credentials.serialNumber ? '/manageNetworkSettings' : '/firstTimeUse/networkConnection';
+    actions.newTakeOver({
+      id: 'DeviceNotSupported',
+      type: 'GenericOverlay',
+      iconName: System.Error,
+      buttonStyle: 'button_square positive',
+      title: coreLocalise('FTU.DeviceNotSupported.title'),
+      message: coreLocalise('FTU.DeviceNotSupported.message'),
+      buttonTitle: coreLocalise('FTU.DeviceNotSupported.button'),
+      confirmAction: () => this.goBackTo(way),
+    });
+  }
+
+  override render() {
+    return <PendingOverlay showOverlay pendingText="FTU.BluetoothConnectionEstablish" />;
+  }
+}
