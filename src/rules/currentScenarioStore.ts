@@ -65,7 +65,9 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   onAddOrUpdateInteraction(ruleId: string, interaction: ScenarioInteraction): void {
     if (!this.state.scenario?.getRule(ruleId)) return log.warn(`The scenario has no rule ${ruleId}`);
     InteractionValueStore.forgetKeptFragments();
-    this.#changeAndKeep((scenario) => scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction));
+    // The pages go on changing theirs.
+    const own = deepCopy(interaction);
+    this.#changeAndKeep((scenario) => scenario.getRule(ruleId)!.addOrUpdateInteraction(own));
   }
 
   onUpdateScenario(given: Scenario): void {

@@ -120,8 +120,9 @@ export const InteractionValueStore = {
       );
   },
 
-  /** To be called when the user begins to edit an interaction: fragments change at once, its rule at the end. */
+  /** Each page that edits an interaction calls it first: fragments change at once, its rule at the end. */
   keepFragments({ ruleId, interactionId }: InteractionKey): void {
+    if (before?.ruleId === ruleId && before.interactionId === interactionId) return;
     before = { ruleId, interactionId, filed: deepCopy(ofRule(ruleId).filter(isOf(interactionId))) };
   },
   /** The edit has reached the rule. */

@@ -15,7 +15,7 @@ import { findGroupById } from './templateLookups.ts';
 // token that is filled in.
 
 /** Its lamps have one value for each of their parts. */
-const LAMP_WITH_PARTS = 'Glow.Lumora.Luminaire.2.0';
+export const LAMP_WITH_PARTS = 'Glow.Lumora.Luminaire.2.0';
 
 /** Puts the value in as it is: "$&" is no pattern. */
 const fill = (text: string, token: string, value: unknown): string =>

@@ -6,6 +6,48 @@ export const ruleTexts = {
   Accessibility_Play_Scenario: ['Run', 'Ausführen'],
   Accessibility_Sleeping_Scenario: ['Switched off', 'Ausgeschaltet'],
 
+  // The editor
+  CustomScenario_YourScenario: ['Your rule', 'Ihre Regel'],
+  CustomScenario_When: ['When', 'Wenn'],
+  CustomScenario_Then: ['Then', 'Dann'],
+  CustomScenario_Or: ['Or', 'Oder'],
+  CustomScenario_And: ['And', 'Und'],
+  CustomScenario_DefineTriggers: ['What starts the rule?', 'Was startet die Regel?'],
+  CustomScenario_Build: ['Choose', 'Auswählen'],
+  CustomScenario_DefineActions: ['What happens then?', 'Was geschieht dann?'],
+  CustomScenario_ActionBuild: ['Choose', 'Auswählen'],
+  CustomScenario_AddTriggerOrCondition: ['Add a trigger or condition', 'Auslöser oder Bedingung hinzufügen'],
+  CustomScenario_AddAction: ['Add an action', 'Aktion hinzufügen'],
+  CustomScenario_AddAnotherRule: ['Add another part', 'Weiteren Abschnitt hinzufügen'],
+  CustomScenario_NoTriggersError: [
+    'Conditions start nothing by themselves. Add a trigger.',
+    'Bedingungen allein starten nichts. Fügen Sie einen Auslöser hinzu.',
+  ],
+  CustomScenario_AddDelay: ['Add a delay', 'Verzögerung hinzufügen'],
+  /** Followed by a time. */
+  CustomScenario_Delay: ['After', 'Nach'],
+  CustomScenario_AddFreezeTime: ['Add a pause after each run', 'Pause nach jedem Lauf hinzufügen'],
+  /** Followed by a time. */
+  CustomScenario_FreezeTime: ['Pause after each run: ', 'Pause nach jedem Lauf: '],
+  CustomScenario_Devices: ['devices', 'Geräte'],
+  CustomScenarioDevicesNotApplicableTag: ['No device needed', 'Kein Gerät nötig'],
+  CustomScenario_MultipleValues: ['Different values', 'Verschiedene Werte'],
+  CustomScenario_Next: ['Continue', 'Weiter'],
+  ExitScenarioCreation: ['Leave without saving?', 'Ohne Speichern verlassen?'],
+  ExitScenarioCreationTag: ['Your changes will be lost.', 'Ihre Änderungen gehen verloren.'],
+  NotSupportedBehaviourTitleTag: ['Not supported', 'Nicht unterstützt'],
+  NotSupportedBehaviourTextTag: [
+    'This was made with another app and works as it is. Before you can save changes to the rule, delete it here.',
+    'Das wurde mit einer anderen App erstellt und funktioniert so, wie es ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
+  ],
+  PredefinedScenario_TurnIntoCustomTitle: ['Make it your own rule?', 'Zur eigenen Regel machen?'],
+  PredefinedScenario_ModalText: [
+    'You can then change every part of it. There is no way back to the template.',
+    'Danach können Sie alles daran ändern. Einen Weg zurück zur Vorlage gibt es nicht.',
+  ],
+  PredefinedScenario_TurnIntoCustomButton: ['Make it my own', 'Zur eigenen machen'],
+  PredefinedScenario_DoNotTurnIntoCustom: ['Keep the template', 'Vorlage behalten'],
+
   UnknownOperator: ['Something this app does not know', 'Etwas, das diese App nicht kennt'],
 
   CalendarMondayTag: ['Monday', 'Montag'],

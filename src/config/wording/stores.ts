@@ -6,5 +6,5 @@ export const storeTexts = {
   VacationStateName: ['Vacation', 'Urlaub'],
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
   CameraNameEmptyText: ['Camera', 'Kamera'],
-  CustomScenario_Rule: ['Rule', 'Regel'],
+  CustomScenario_Rule: ['Part', 'Abschnitt'],
 } satisfies Texts;

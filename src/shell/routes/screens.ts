@@ -73,6 +73,7 @@ const inside: Record<string, Loader> = {
   LanguageSelectionPage: async () =>
     (await import('../../settings/languageSelectionPage.tsx')).LanguageSelectionPage,
   LegalPage: async () => (await import('../../settings/legalPage.tsx')).LegalPage,
+  NewScenarioPage: async () => (await import('../../ruleEditor/newScenarioPage.tsx')).NewScenarioPage,
   PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
   SettingsPage: async () => (await import('../../settings/settingsPage.tsx')).SettingsPage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,

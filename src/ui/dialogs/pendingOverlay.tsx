@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { focusPageTitle } from '../pages/pageElements.tsx';
 import { PendingAnimation } from '../pages/pendingAnimation.tsx';
 import type { ProgressProps } from '../pages/progress.tsx';
 
@@ -29,9 +30,8 @@ function Overlay({ pendingText, dontUseLocalisation, ...progress }: PendingOverl
     return () => {
       if (document.activeElement !== document.body) return;
       // What had it may be gone, or be nothing in particular.
-      const isThere = before?.isConnected && before !== document.body;
-      const next = isThere ? before : document.querySelector<HTMLElement>('.page_header h1');
-      next?.focus({ preventScroll: true });
+      if (before?.isConnected && before !== document.body) before.focus({ preventScroll: true });
+      else focusPageTitle();
     };
   }, []);
   const text = dontUseLocalisation || !pendingText ? pendingText : coreLocalise(pendingText, true);

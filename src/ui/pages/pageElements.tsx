@@ -31,6 +31,10 @@ export function PageTitle({ children }: { children?: ReactNode }) {
   );
 }
 
+/** For those who move by keys or by ear, when what had the focus is gone. */
+export const focusPageTitle = (): void =>
+  document.querySelector<HTMLElement>('.page_header h1')?.focus({ preventScroll: true });
+
 export function PageHeader({ title, action, noBackground, className, children }: PageHeaderProps) {
   return (
     <header className={classes('page_header', noBackground && 'no_background', className)}>

@@ -1,0 +1,191 @@
+import { memoize } from 'es-toolkit';
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { convertNumberToTimeWithoutLeadingZeros } from '../data/domain/timeFormatting.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import type { Scenario } from '../rules/scenario.ts';
+import { ScenarioCapabilityType, ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
+import type { ScenarioRule } from '../rules/scenarioRule.ts';
+import { findRule } from '../rules/templateLookups.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { EditorRow } from './editorRow.tsx';
+import { InteractionBlock } from './interactionBlock.tsx';
+import { startInteraction } from './interactionRoad.ts';
+import { ThenList, WhenList } from './ruleParts.tsx';
+import './ruleEditorBlock.css';
+
+export interface RuleEditorBlockProps {
+  rule: ScenarioRule;
+  scenario: Scenario;
+  /** Counted from 1. */
+  ruleIndex: number;
+  showRuleNameAndDeleteButton?: boolean;
+  showAddAnotherRuleButton?: boolean;
+  /** Nothing can be added. */
+  disableUserActions?: boolean;
+}
+
+const { DescriptionTag, System, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+const { ACTION, CONDITION } = ScenarioCapabilityType;
+
+interface PromptProps {
+  textTag: string;
+  buttonTag: string;
+  secondary?: boolean;
+  onClick: () => void;
+}
+
+const Prompt = ({ textTag, buttonTag, secondary, onClick }: PromptProps) => (
+  <ListItemMain>
+    {coreLocalise(textTag)}
+    <button
+      type="button"
+      className={classes('button_square positive', secondary && 'secondary')}
+      onClick={onClick}
+    >
+      {coreLocalise(buttonTag)}
+    </button>
+  </ListItemMain>
+);
+
+/** One rule in the editor: when it runs, and what it does then. Made anew for each rule. */
+export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
+  readonly #add = memoize((type: ScenarioCapabilityType) => () => {
+    this.goTo(startInteraction(type, this.props.rule.id));
+  });
+
+  readonly #delete = memoize((interactionId: string) => () => {
+    currentScenarioActions.deleteInteraction(this.props.rule.id, interactionId);
+  });
+
+  #header(): ReactNode {
+    const { rule, ruleIndex, disableUserActions } = this.props;
+    const name = `${rule.name} ${ruleIndex}`;
+    return (
+      <div className="rule_header">
+        <SectionHeaderMain>{(disableUserActions && rule.tags[DescriptionTag]) || name}</SectionHeaderMain>
+        {!disableUserActions && (
+          <SvgButton icon="delete" onClick={() => currentScenarioActions.deleteRule(rule.id)} />
+        )}
+      </div>
+    );
+  }
+
+  #draw = (interaction: ScenarioInteraction, all: readonly ScenarioInteraction[]): ReactNode => {
+    const { scenario } = this.props;
+    return (
+      <div className="rule_part">
+        <InteractionBlock
+          interaction={interaction}
+          scenario={scenario}
+          interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
+        />
+        {(!scenario.isPredefinedScenario || all.length > 1) && (
+          <SvgButton icon="delete" onClick={this.#delete(interaction.id)} />
+        )}
+      </div>
+    );
+  };
+
+  #delay(): ReactNode {
+    const { rule, scenario } = this.props;
+    if (scenario.isPredefinedScenario) {
+      const [step] = findRule(scenario.tags[TEMPLATE_ID], rule.tags[TEMPLATE_RULE_ID])?.Steps ?? [];
+      if (step && !step.Delay) return null;
+    }
+    const { delayTime } = rule;
+    return (
+      <EditorRow
+        icon="GR_Icons_System_delay"
+        className={delayTime ? 'delay added' : 'delay'}
+        onClick={() => this.goTo(`/addDelay/${rule.id}`)}
+      >
+        {delayTime
+          ? `${coreLocalise('CustomScenario_Delay').toLowerCase()} ${convertNumberToTimeWithoutLeadingZeros(delayTime)}`
+          : coreLocalise('CustomScenario_AddDelay')}
+      </EditorRow>
+    );
+  }
+
+  #when(): ReactNode {
+    const { rule, disableUserActions } = this.props;
+    const { triggers, conditions } = rule;
+    if (triggers.length + conditions.length === 0) {
+      return (
+        <Prompt
+          textTag="CustomScenario_DefineTriggers"
+          buttonTag="CustomScenario_Build"
+          onClick={this.#add(CONDITION)}
+        />
+      );
+    }
+    return (
+      <>
+        {triggers.length === 0 && (
+          <div className="rule_error" role="status">
+            <SvgIcon iconName={System.OverlayError} />
+            {coreLocalise('CustomScenario_NoTriggersError')}
+          </div>
+        )}
+        <WhenList rule={rule} delay={this.#delay()} draw={this.#draw} />
+        {!disableUserActions && (
+          <EditorRow icon={System.AddCondition} onClick={this.#add(CONDITION)}>
+            {coreLocalise('CustomScenario_AddTriggerOrCondition')}
+          </EditorRow>
+        )}
+      </>
+    );
+  }
+
+  #then(): ReactNode {
+    const { rule, showAddAnotherRuleButton, disableUserActions } = this.props;
+    if (rule.actions.length === 0) {
+      return (
+        <Prompt
+          textTag="CustomScenario_DefineActions"
+          buttonTag="CustomScenario_ActionBuild"
+          secondary={rule.triggers.length + rule.conditions.length === 0}
+          onClick={this.#add(ACTION)}
+        />
+      );
+    }
+    return (
+      <>
+        <ThenList rule={rule} draw={this.#draw} />
+        {!disableUserActions && (
+          <EditorRow icon={System.AddCondition} onClick={this.#add(ACTION)}>
+            {coreLocalise('CustomScenario_AddAction')}
+          </EditorRow>
+        )}
+        {showAddAnotherRuleButton && (
+          <button
+            type="button"
+            className="button_square positive secondary add_rule"
+            onClick={() => currentScenarioActions.addRule()}
+          >
+            {coreLocalise('CustomScenario_AddAnotherRule')}
+          </button>
+        )}
+      </>
+    );
+  }
+
+  override render() {
+    return (
+      <section className="rule_editor_block">
+        {this.props.showRuleNameAndDeleteButton && this.#header()}
+        <SectionHeaderMain>{coreLocalise('CustomScenario_When')}</SectionHeaderMain>
+        {this.#when()}
+        <SectionHeaderMain>{coreLocalise('CustomScenario_Then')}</SectionHeaderMain>
+        {this.#then()}
+      </section>
+    );
+  }
+}

@@ -1,0 +1,31 @@
+import { Fragment, type ReactNode } from 'react';
+import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
+import type { ScenarioRule } from '../rules/scenarioRule.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import './ruleParts.css';
+
+type Draw = (interaction: ScenarioInteraction, all: readonly ScenarioInteraction[]) => ReactNode;
+
+const Word = ({ tag }: { tag: string }) => <p className="rule_word">{coreLocalise(tag).toLowerCase()}</p>;
+
+/** Interactions with a word between them. */
+const listed = (interactions: readonly ScenarioInteraction[], wordTag: string, draw: Draw): ReactNode =>
+  interactions.map((interaction, position) => (
+    <Fragment key={interaction.id}>
+      {position > 0 && <Word tag={wordTag} />}
+      {draw(interaction, interactions)}
+    </Fragment>
+  ));
+
+/** What begins the rule: one trigger or another, and all conditions, which are looked at after the delay. */
+export const WhenList = ({ rule, delay, draw }: { rule: ScenarioRule; delay: ReactNode; draw: Draw }) => (
+  <>
+    {listed(rule.triggers, 'CustomScenario_Or', draw)}
+    {rule.conditions.length > 0 && <Word tag="CustomScenario_And" />}
+    {delay}
+    {listed(rule.conditions, 'CustomScenario_And', draw)}
+  </>
+);
+
+export const ThenList = ({ rule, draw }: { rule: ScenarioRule; draw: Draw }) =>
+  listed(rule.actions, 'CustomScenario_And', draw);
