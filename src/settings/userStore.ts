@@ -71,10 +71,12 @@ export class UserStore extends Store<UserState> {
 
   async #updateUserInfos(): Promise<void> {
     const current = this.untilReset();
+    const known = entityCache.user.get();
     try {
       const [user, friends] = await getUsersFromServer();
       if (!current()) return;
-      entityCache.user.set(user);
+      // A record that was saved meanwhile is newer.
+      if (entityCache.user.get() === known) entityCache.user.set(user);
       this.onRefreshFriends(friends);
     } catch (error) {
       log.warn('UpdateUserInfo error', error);

@@ -5,6 +5,7 @@ export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
+  Loading: ['Loading …', 'Wird geladen …'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
   AccountErrorTag: [
     'That did not work. Please try again.',

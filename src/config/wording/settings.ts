@@ -192,6 +192,63 @@ export const settingsTexts = {
     'The account stays, but it can no longer reach your home.',
     'Das Konto bleibt bestehen, erreicht Ihr Zuhause aber nicht mehr.',
   ],
+
+  // Own account
+  OwnerTag: ['My account', 'Mein Konto'],
+  FirstNameTag: ['First name', 'Vorname'],
+  DefaultFirstNameTag: ['Your first name', 'Ihr Vorname'],
+  LastNameTag: ['Last name', 'Nachname'],
+  DefaultLastNameTag: ['Your last name', 'Ihr Nachname'],
+  EmailTag: ['E-mail', 'E-Mail'],
+  DefaultEmailAddressTag: ['Your e-mail address', 'Ihre E-Mail-Adresse'],
+  EmailIsNotValidTag: [
+    'Please enter an address like name@example.com.',
+    'Bitte geben Sie eine Adresse wie name@example.com ein.',
+  ],
+  ResendEmailButtonText: [
+    'This address is not confirmed yet. Please tap the link in our e-mail.',
+    'Diese Adresse ist noch nicht bestätigt. Bitte tippen Sie auf den Link in unserer E-Mail.',
+  ],
+  ResendEmailButtonTag: ['Send it again', 'Noch einmal senden'],
+  EmailIsOnItsWayTag: ['The e-mail is on its way.', 'Die E-Mail ist unterwegs.'],
+  MobileNumberTag: ['Mobile number', 'Handynummer'],
+  DefaultMobileNumberTag: ['Without the country code', 'Ohne Ländervorwahl'],
+  MobileNumberIsNotValidTag: ['Please use digits only.', 'Bitte verwenden Sie nur Ziffern.'],
+  ChangeYourPasswordTag: ['Change password', 'Passwort ändern'],
+  CommunicationLanguageTag: ['Language of our e-mails', 'Sprache unserer E-Mails'],
+  CommunicationLanguageTag2: ['Language of our e-mails', 'Sprache unserer E-Mails'],
+  CommunicationLanguagesTag: ['Languages', 'Sprachen'],
+  CommunicationLanguageDescTag: [
+    'The language of the app is in the settings.',
+    'Die Sprache der App finden Sie in den Einstellungen.',
+  ],
+  LanguagesTag: ['Languages', 'Sprachen'],
+  WebshopLinkTag: ['Web shop', 'Webshop'],
+  ExistWebshopLinkDesc: [
+    'Your account is linked with our web shop.',
+    'Ihr Konto ist mit unserem Webshop verknüpft.',
+  ],
+  WebShopToogleTag: ['Linked', 'Verknüpft'],
+  NonexistentWebshopLinkDesc: [
+    'Your account is not linked with our web shop. You can link it there.',
+    'Ihr Konto ist nicht mit unserem Webshop verknüpft. Das können Sie dort nachholen.',
+  ],
+  OptInHeaderTag: ['Consents', 'Einwilligungen'],
+  RemoveMeFromThisShcTag: ['Leave this home', 'Dieses Zuhause verlassen'],
+  LeavingShcTag: ['Leaving this home …', 'Das Zuhause wird verlassen …'],
+  OwnerRemoveConfirmTitleTag: ['Leave this home?', 'Dieses Zuhause verlassen?'],
+  OwnerRemoveConfirmBodyTag: [
+    'Your account stays. To come back, you need a new invitation by the owner.',
+    'Ihr Konto bleibt bestehen. Zurück kommen Sie nur mit einer neuen Einladung des Eigentümers.',
+  ],
+  DeleteMyAccountTag: ['Delete account', 'Konto löschen'],
+  DeletingOwnerUserTag: ['Deleting your account …', 'Ihr Konto wird gelöscht …'],
+  OwnerDeleteConfirmTitleTag: ['Delete your account?', 'Konto löschen?'],
+  OwnerDeleteConfirmBodyTag: [
+    'It cannot be restored, and you can no longer reach your home.',
+    'Es lässt sich nicht wiederherstellen, und Sie erreichen Ihr Zuhause nicht mehr.',
+  ],
+
   AccessControlTag: ['Control', 'Steuern'],
   AccessControlDescription: [
     'Switch devices, run rules and see what is going on at home.',

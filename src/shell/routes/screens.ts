@@ -50,6 +50,7 @@ const inside: Record<string, Loader> = {
   DevicePage: async () => (await import('../../devices/devicePage.tsx')).DevicePage,
   DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettingsRoute,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
+  EditOwnerUser: async () => (await import('../../settings/editOwnerUser.tsx')).EditOwnerUser,
   FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
   GeneralSettingsPage: async () =>
     (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
