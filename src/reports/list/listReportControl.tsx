@@ -51,7 +51,7 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   constructor(props: ListReportControlProps) {
     super(props);
     const { selectedDate } = props;
-    Object.assign(this.state, { showFilter: false, pending: false, count: 0, hasMore: true, selectedDate });
+    Object.assign(this.state, { showFilter: false, pending: true, count: 0, hasMore: true, selectedDate });
     this.connect('application', ({ language }) => ({ language }));
   }
 

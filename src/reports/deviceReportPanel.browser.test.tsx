@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { resetStores } from '../data/stores/storeRegistry.ts';
+import { getDeviceActivities, getUtilityActivities } from '../data/transport/dataOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import type { ReportDefinition } from '../records/reportRecords.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { DeviceReportPanel } from './deviceReportPanel.tsx';
+import { furnishReports } from './reportFixtures.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/dataOperations.ts', { spy: true });
+storeRegistration();
+
+const door: ReportDefinition = {
+  PropertyType: 'Door',
+  StateName: 'isOpen',
+  Name: 'Openings',
+  Type: [{ list: {} }],
+  Display: 'Opened',
+};
+const meter: ReportDefinition = {
+  PropertyType: 'Meter',
+  Name: 'Use',
+  Type: [{ column: { Periods: ['24hour'] } }],
+  DataSource: { Data: 'energy', Type: 'consumption' },
+  Legend: [{ PropertyName: 'vl', Unit: 'kWh' }],
+};
+const closed = { Door: { isOpen: { value: false, lastChanged: '2025-03-10T10:00:00Z' } } };
+const entries = (count: number, dataValue: string) =>
+  Array.from({ length: count }, () => ({ eventTime: '2025-03-09T10:00:00Z', dataValue }));
+
+const text = () => document.body.textContent.trim();
+const activities = vi.mocked(getDeviceActivities);
+const readings = vi.mocked(getUtilityActivities);
+
+beforeEach(() => {
+  resetStores();
+  activities.mockReset().mockResolvedValue([]);
+  readings.mockReset().mockResolvedValue([]);
+});
+afterEach(clearDrawing);
+
+test('ends of events fill no page of the log: the last event is searched behind them', async () => {
+  furnishReports({ reports: [door], states: closed });
+  activities
+    .mockResolvedValueOnce(entries(10, 'false'))
+    .mockResolvedValueOnce([...entries(2, 'false'), ...entries(1, 'true')]);
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(text).toContain('03/09/2025 10:00Opened');
+  expect(activities.mock.calls.map((call) => call[5])).toEqual([1, 2]);
+});
+
+test('a log without any event says so', async () => {
+  furnishReports({ reports: [door], states: closed });
+  activities.mockResolvedValueOnce(entries(3, 'false'));
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(text).toContain('No data?');
+});
+
+test('a late answer about the past leaves what has happened since', async () => {
+  furnishReports({ reports: [door], states: closed });
+  const late = Promise.withResolvers<any[]>();
+  activities.mockReturnValueOnce(late.promise);
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(() => activities.mock.calls.length).toBe(1);
+  actions.capabilityStateChanged('Door', { isOpen: { value: true, lastChanged: '2025-03-10T11:00:00Z' } });
+  await expect.poll(text).toContain('03/10/2025 11:00Opened');
+  late.resolve(entries(1, 'true'));
+  await late.promise;
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(text()).toContain('03/10/2025 11:00Opened');
+});
+
+test.each([{ isLogged: false }, { config: { activityLogActive: false } }])(
+  'without a log there is no panel: %o',
+  async (setting) => {
+    furnishReports({ reports: [door], states: closed, ...setting });
+    draw(<DeviceReportPanel deviceId="thing" />);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(text()).toBe('');
+    expect(activities).not.toHaveBeenCalled();
+  },
+);
+
+test('full pages are followed by another, and a failed refresh by the next', async () => {
+  const { MAX_PAGE_SIZE_FOR_UTILITY: size } = staticConfig.generalStatic;
+  furnishReports({ reports: [{ ...meter, AutoRefresh: 'True' }] });
+  const page = (count: number) => [
+    { data: Array.from({ length: count }, () => ({ ti: new Date().toISOString(), vl: 1 })) },
+  ];
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    readings
+      .mockResolvedValueOnce(page(size))
+      .mockResolvedValueOnce(page(size))
+      .mockResolvedValueOnce(page(size - 1))
+      .mockRejectedValueOnce({ errorcode: 1 });
+    draw(<DeviceReportPanel deviceId="thing" useUtility />);
+    await vi.waitFor(() => expect(document.querySelector('canvas')).not.toBeNull());
+    expect(readings).toHaveBeenCalledTimes(3);
+    await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.MEDIUM_TIMEOUT);
+    await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.MEDIUM_TIMEOUT);
+    expect(readings).toHaveBeenCalledTimes(5);
+    expect(document.querySelector('canvas')).not.toBeNull();
+  } finally {
+    vi.useRealTimers();
+  }
+});

@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { resetStores } from '../../data/stores/storeRegistry.ts';
+import {
+  getDeviceActivities,
+  getUtilityActivities,
+  getUtilityDataSurvey,
+} from '../../data/transport/dataOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import type { ReportDefinition, ReportPeriod } from '../../records/reportRecords.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { furnishReports, thing } from '../reportFixtures.ts';
+import { getGraphReportDateRangeText, getStartDate } from '../reportPeriods.ts';
+import { GraphReportsContent, type GraphReportsContentProps } from './graphReportsContent.tsx';
+import { getOverlayItems } from './reportOverlays.ts';
+
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/dataOperations.ts', { spy: true });
+storeRegistration();
+
+const Periods: ReportPeriod[] = ['24hour', 'week'];
+const report = (
+  PropertyType: string,
+  Unit: string,
+  more: Partial<ReportDefinition> = {},
+): ReportDefinition => ({
+  PropertyType,
+  Name: PropertyType,
+  Type: [{ area: { Periods } }, { list: {} }],
+  Unit,
+  ...more,
+});
+const states = Object.fromEntries(
+  ['Warmth', 'Damp', 'Noise', 'Target'].map((type) => [type, { [type.toLowerCase()]: { value: 1 } }]),
+);
+const reports = [report('Warmth', '°C'), report('Damp', '%'), report('Noise', 'dB'), report('Target', '°C')];
+
+const activities = vi.mocked(getDeviceActivities);
+/** Answers that the test gives when it likes, by the start of the period that was asked for. */
+let answers: Map<string, PromiseWithResolvers<any[]>[]>;
+const answerTo = (start: number) => answers.get(new Date(start).toISOString())!.shift()!;
+const value = (dataValue: string, start: number) => [{ eventTime: new Date(start).toISOString(), dataValue }];
+const today = () => getStartDate('24hour');
+const daysAgo = (count: number) => today() - count * 86_400_000;
+
+beforeEach(() => {
+  resetStores();
+  furnishReports({ reports, states });
+  answers = new Map();
+  activities.mockReset().mockImplementation((...[, , , start = '']) => {
+    const answer = Promise.withResolvers<any[]>();
+    answers.set(start, [...(answers.get(start) ?? []), answer]);
+    return answer.promise;
+  });
+});
+afterEach(clearDrawing);
+
+const graph = (change: Partial<GraphReportsContentProps> = {}) => (
+  <GraphReportsContent
+    device={thing}
+    reportType="area"
+    selectedFilterValue="24hour"
+    selectedBaseCapability="Warmth"
+    setModalState={() => {}}
+    filterDateClick={() => {}}
+    {...change}
+  />
+);
+const text = () => document.body.textContent;
+const button = (name: string) => page.getByRole('button', { name });
+const heading = (start: number) => getGraphReportDateRangeText('24hour', start, start + 86_400_000);
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+async function showToday(): Promise<void> {
+  draw(graph());
+  await expect.poll(() => answers.size).toBe(1);
+  answerTo(today()).resolve(value('20', today()));
+  await expect.poll(text).toContain('20.00 °C');
+}
+
+test('a late answer about another period changes neither picture nor heading', async () => {
+  await showToday();
+  await button('Earlier').click();
+  await button('Earlier').click();
+  const yesterday = daysAgo(1);
+  await expect.poll(() => answers.get(new Date(yesterday).toISOString())?.length).toBe(2);
+  const [overtaken, last] = [answerTo(yesterday), answerTo(yesterday)];
+  last.resolve(value('11', yesterday));
+  await expect.poll(text).toContain('11.00 °C');
+  await button('Earlier').click();
+  const before = daysAgo(2);
+  await expect.poll(() => answers.has(new Date(before).toISOString())).toBe(true);
+  answerTo(before).resolve(value('12', before));
+  await expect.poll(text).toContain('12.00 °C');
+  overtaken.resolve(value('99', yesterday));
+  await settle();
+  expect(text()).toContain('12.00 °C');
+  expect(text()).toContain(heading(before));
+});
+
+test('after a failure the shown period is the one to go on from, without a veil', async () => {
+  await showToday();
+  await expect.element(button('Later')).toBeDisabled();
+  await button('Earlier').click();
+  await expect.element(button('Later')).toBeEnabled();
+  expect(document.querySelector('.chart_container.loading')).not.toBeNull();
+  answerTo(daysAgo(1)).reject({ errorcode: 1 });
+  await expect.element(button('Later')).toBeDisabled();
+  expect(document.querySelector('.chart_container.loading')).toBeNull();
+  expect(text()).toContain(heading(today()));
+  expect(text()).toContain('20.00 °C');
+});
+
+test('another report never shows the data of the one before', async () => {
+  const show = draw(graph());
+  await expect.poll(() => answers.size).toBe(1);
+  const old = answerTo(today());
+  show(graph({ selectedBaseCapability: 'Damp' }));
+  await expect.poll(() => activities.mock.calls.length).toBe(2);
+  old.resolve(value('20', today()));
+  answerTo(today()).resolve(value('40', today()));
+  await expect.poll(text).toContain('Damp:40.00 %');
+  expect(text()).not.toContain('20.00');
+});
+
+test('further curves share two units, and stay over another period', async () => {
+  await showToday();
+  await page.getByText('Damp').click();
+  await expect.poll(() => activities.mock.calls.length).toBe(2);
+  answerTo(today()).resolve(value('20', today()));
+  await expect.poll(() => activities.mock.calls.length).toBe(3);
+  answerTo(today()).resolve(value('40', today()));
+  await expect.poll(text).toContain('Damp:40.00 %');
+  // A third unit has no axis.
+  expect(page.getByText('Noise').elements()).toHaveLength(0);
+  await expect.element(page.getByText('Target')).toBeVisible();
+});
+
+test('with a report per state, others offer that state alone', () => {
+  const perState = [
+    report('Warmth', '°C', { StateName: 'now' }),
+    report('Damp', '°C', { StateName: 'now' }),
+    report('Noise', '°C', { StateName: 'loud' }),
+  ];
+  const now = { now: { value: 1 } };
+  furnishReports({ reports: perState, states: { Warmth: now, Damp: now, Noise: { loud: { value: 1 } } } });
+  const selections = [{ capabilityId: 'Warmth', stateName: 'now' }];
+  expect(getOverlayItems(thing, selections, 'area', 'week')).toEqual([
+    { id: 'Damp-now', title: 'Damp', checked: false },
+  ]);
+  expect(getOverlayItems(thing, selections, 'column', 'week')).toEqual([]);
+});
+
+test('a meter goes back to the first period with data, and no further', async () => {
+  const DataSource = { Data: 'energy', Type: 'consumption' };
+  furnishReports({
+    reports: [report('Meter', '', { DataSource, Legend: [{ PropertyName: 'vl', Unit: 'kWh' }] })],
+  });
+  vi.mocked(getUtilityActivities).mockReset().mockResolvedValue([]);
+  vi.mocked(getUtilityDataSurvey)
+    .mockReset()
+    .mockResolvedValue({ minDate: new Date(daysAgo(1) + 3_600_000).toISOString() });
+  draw(graph({ selectedBaseCapability: 'Meter' }));
+  await expect.element(button('Earlier')).toBeEnabled();
+  await button('Earlier').click();
+  await expect.element(button('Earlier')).toBeDisabled();
+  await expect.poll(text).toContain(heading(daysAgo(1)));
+  await expect.element(page.getByText('No data')).toBeVisible();
+});

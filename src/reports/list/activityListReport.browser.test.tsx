@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { resetStores } from '../../data/stores/storeRegistry.ts';
+import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { furnishReports, thing } from '../reportFixtures.ts';
+import { getStartDate } from '../reportPeriods.ts';
+import { ActivityListReport } from './activityListReport.tsx';
+
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/dataOperations.ts', { spy: true });
+storeRegistration();
+
+const activities = vi.mocked(getDeviceActivities);
+const yesterday = getStartDate('24hour') - 86_400_000;
+/** Ten make a full page. */
+const entries = (count: number, dataValue: string) =>
+  Array.from({ length: count }, () => ({ eventTime: '2025-03-09T10:00:00', dataValue }));
+const rows = () => document.querySelectorAll('.report_value').length;
+const pages = () => activities.mock.calls.map((call) => call[5]);
+
+beforeEach(() => {
+  resetStores();
+  furnishReports({ reports: [{ PropertyType: 'Warmth', Name: 'Warmth', Type: [{ list: {} }], Unit: '°C' }] });
+  activities.mockReset().mockResolvedValue([]);
+  vi.mocked(getDeviceActivityDatesSurvey)
+    .mockReset()
+    .mockResolvedValue({
+      records: [1, 2].map((hour) => new Date(yesterday + hour * 3_600_000).toISOString()),
+    });
+});
+afterEach(clearDrawing);
+
+const show = () =>
+  draw(
+    <ActivityListReport
+      device={thing}
+      selectedCapability="Warmth"
+      showModal={false}
+      onReportTypeUpdateHandler={() => {}}
+    />,
+  );
+
+test('pages follow until one is not full, all up to the same moment', async () => {
+  activities.mockResolvedValueOnce(entries(10, '21.5')).mockResolvedValueOnce(entries(3, '20'));
+  show();
+  await expect.poll(rows).toBe(13);
+  expect(pages()).toEqual([1, 2]);
+  expect(new Set(activities.mock.calls.map((call) => call[4])).size).toBe(1);
+  await expect.element(page.getByText('03/09/2025 10:00').first()).toBeVisible();
+  await expect.element(page.getByText('21.5 °C').first()).toBeVisible();
+});
+
+test('a page of which nothing is shown is not the end of the list', async () => {
+  const Display = 'Opened';
+  furnishReports({ reports: [{ PropertyType: 'Warmth', Type: [{ list: {} }], Display }] });
+  activities.mockResolvedValueOnce(entries(10, 'false')).mockResolvedValueOnce(entries(1, 'true'));
+  show();
+  await expect.poll(rows).toBe(1);
+  expect(page.getByText('No data').elements()).toHaveLength(0);
+});
+
+test('a failed page is asked for again at the next scroll, not in a loop', async () => {
+  activities.mockResolvedValueOnce(entries(10, '1')).mockRejectedValueOnce({ errorcode: 1 });
+  show();
+  await expect.poll(rows).toBe(10);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(pages()).toEqual([1, 2]);
+  activities.mockResolvedValueOnce(entries(1, '2'));
+  window.dispatchEvent(new Event('scroll'));
+  await expect.poll(rows).toBe(11);
+  expect(pages()).toEqual([1, 2, 2]);
+});
+
+test('a chosen day shows its own rows only, also when it failed at first', async () => {
+  const late = Promise.withResolvers<any[]>();
+  activities.mockReturnValueOnce(late.promise);
+  show();
+  const choose = async (name: string) => {
+    await page.getByRole('button', { name: /\d/ }).click();
+    await page.getByRole('dialog').getByText(name).click();
+  };
+  await expect.poll(() => vi.mocked(getDeviceActivityDatesSurvey).mock.settledResults.length).toBe(1);
+  await choose('Yesterday');
+  activities.mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValueOnce(entries(2, '7'));
+  late.resolve(entries(5, '99'));
+  await expect.poll(() => activities.mock.calls.length).toBe(2);
+  await choose('Yesterday');
+  await expect.poll(rows).toBe(2);
+  const [, , , start, end] = activities.mock.lastCall!;
+  expect([start, end]).toEqual(
+    [yesterday, yesterday + 86_399_999].map((time) => new Date(time).toISOString()),
+  );
+});
