@@ -93,10 +93,10 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     );
     const path = `/device/${device.id}`;
     const plain = dontRedirect ? (
-      <>
+      <div className="device_name">
         {name}
         {room}
-      </>
+      </div>
     ) : (
       <Link to={path}>
         {name}

@@ -75,8 +75,15 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
     return (
       <tbody>
         <tr>
-          {label && <Markup as="td" className="label" text={label} />}
-          <Markup as="td" className="value" text={this.#text(wording)} />
+          {label && (
+            <td className="label">
+              <Markup as="span" text={label} />
+            </td>
+          )}
+          {/* Below the values of its neighbours, whether these have labels or not. */}
+          <td className="value" colSpan={label ? 1 : 2}>
+            <Markup as="span" text={this.#text(wording)} />
+          </td>
         </tr>
       </tbody>
     );

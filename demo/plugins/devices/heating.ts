@@ -62,20 +62,35 @@ const temperature = (type: string) => curve(type, undefined, ['Temperature', 'Te
 const humidity = (type: string) => curve(type, undefined, ['Humidity', 'Luftfeuchtigkeit'], '%');
 
 const words = {
+  Wanted: ['Target', 'Soll'],
+  Now: ['Now', 'Ist'],
   HiSetting: ['Full heat', 'Volle Wärme'],
   ModeAuto: ['By plan', 'Nach Plan'],
   ModeManual: ['By hand', 'Von Hand'],
 } as const;
 
+const targetSlider = (type: string) =>
+  sliderControl({
+    type,
+    state: 'pointTemperature',
+    title: 'TargetTemperature',
+    unit: '°C',
+    step: 0.5,
+    sliderType: 'with_bg',
+    colorType: 'temperature',
+  });
+
 /** Lists are for what matters most. */
 const onPageOnly = { ExtendedView: 'True' };
+/** The page has a slider for it. */
+const inListOnly = { ExtendedView: 'False' };
 
 const thermostat = {
   icon: 'thermostat',
   uses: onlyUse('TCHeatingId', 'TRadiatorId'),
   capabilities: [
-    labelled(target('ThermostatActuator')),
-    labelled(warmth('TemperatureSensor')),
+    labelled(target('ThermostatActuator'), { ...inListOnly, DisplayText: 'Wanted' }),
+    labelled(warmth('TemperatureSensor'), { DisplayText: 'Now' }),
     labelled(damp('HumiditySensor'), onPageOnly),
   ],
   reports: [
@@ -84,6 +99,7 @@ const thermostat = {
     operation('ThermostatActuator'),
     humidity('HumiditySensor'),
   ],
+  more: { PropertiesUi: targetSlider('ThermostatActuator') },
 };
 
 /** A window that opens turns the heating down; these two belong to the wizard, not to the editor. */
@@ -137,21 +153,12 @@ export const roomClimate = devicePlugin({
       icon: 'heating',
       uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
       capabilities: [
-        // The page has a slider for it.
-        labelled(roomTarget(), { ExtendedView: 'False' }),
-        labelled(warmth('RoomTemperature')),
+        labelled(roomTarget(), { ...inListOnly, DisplayText: 'Wanted' }),
+        labelled(warmth('RoomTemperature'), { DisplayText: 'Now' }),
         labelled(damp('RoomHumidity'), onPageOnly),
       ],
       more: {
-        PropertiesUi: sliderControl({
-          type: 'RoomSetpoint',
-          state: 'pointTemperature',
-          title: 'TargetTemperature',
-          unit: '°C',
-          step: 0.5,
-          sliderType: 'with_bg',
-          colorType: 'temperature',
-        }),
+        PropertiesUi: targetSlider('RoomSetpoint'),
       },
       reports: [
         temperature('RoomTemperature'),

@@ -1,7 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { adjustable, level, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
-import { sliderControl } from '../parts/deviceUi.tsx';
+import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { steps, wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
@@ -42,14 +42,7 @@ const brightness = (type: string, state: string, highest: number) => ({
   ],
   reports: [steps(type, state, ['Brightness', 'Helligkeit'], '%', { DefaultType: 'list' })],
   more: {
-    PropertiesUi: sliderControl({
-      type,
-      state,
-      title: 'Dimming',
-      unit: '%',
-      sliderType: 'with_bg with_effect brightness',
-      colorType: 'brightness',
-    }),
+    PropertiesUi: sliderControl({ type, state, title: 'Dimming', ...lightLook }),
   },
 });
 

@@ -1,6 +1,7 @@
 import { LumoraMoods, LumoraSummary } from '../lumoraMoods.tsx';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
 import { selfMadeSetting, type Values } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
@@ -74,13 +75,34 @@ export const lumora = devicePlugin({
       icon: 'lamp',
       uses: typeCategories('TCLightId'),
       capabilities: [halves],
+      summary: [
+        {
+          DisplayType: 'Switch',
+          Property: 'brightness',
+          PropertyType: 'integer',
+          Max: 100,
+          Min: 0,
+          ShowValue: true,
+          DisplayValues: { true: 'Percent', false: 'Off' },
+        },
+      ],
       more: {
         CustomDeviceSummaryUi: { Js: LumoraSummary, LinkTo: 'Moods' },
         JsPages: { Moods: LumoraMoods },
+        PropertiesUi: sliderControl(
+          ...sides.map((side) => ({
+            type: `Brightness${side}`,
+            state: 'brightness',
+            title: `Half${side}`,
+            ...lightLook,
+          })),
+        ),
       },
     },
   ],
   words: {
+    HalfTop: ['Light above', 'Licht oben'],
+    HalfBottom: ['Light below', 'Licht unten'],
     Moods: ['Moods of light', 'Lichtstimmungen'],
     Reading: ['Reading', 'Lesen'],
     Evening: ['Evening', 'Abend'],

@@ -171,9 +171,9 @@ export const doorLock = devicePlugin({
     UnlockModalConfirm: ['Unlock', 'Entriegeln'],
     UnlockModalCancel: ['Cancel', 'Abbrechen'],
     EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
-    InvalidPin: ['Wrong PIN. {0} attempts left.', 'Falsche PIN. Noch {0} Versuche.'],
+    InvalidPin: ['Wrong PIN. Attempts left: {0}', 'Falsche PIN. Verbleibende Versuche: {0}'],
     TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
-    TooManyAttemptsBody: ['Try again in {0} minutes.', 'Versuchen Sie es in {0} Minuten erneut.'],
+    TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min erneut.'],
     TooManyAttemptsButton: ['OK', 'OK'],
   },
 });

@@ -39,27 +39,36 @@ interface ControlProps {
 
 type Look = Partial<SliderProps> & { type: string; state: string; title: string };
 
-/** The page of a device has room for a slider. */
-export const sliderControl = ({ type, state, title, ...look }: Look) => ({
-  Js: ({ deviceInfo, deviceCapabilities, localisationMetadata, onStateChangeEvent }: ControlProps) => {
-    const { minTemperature, maxTemperature } =
-      deviceCapabilities.find((capability) => capability.type === type)?.config ?? {};
-    return (
-      <div className="list_item">
-        <Slider
-          dataObject={deviceInfo}
-          propertyName={state}
-          capabilityType={type}
-          displayName={title}
-          localisationMetadata={localisationMetadata}
-          range={{ min: [minTemperature ?? 0], max: [maxTemperature ?? 100] }}
-          onChange={onStateChangeEvent}
-          {...look}
-        />
-      </div>
-    );
-  },
+function LevelSlider({ look: { type, state, title, ...look }, ...control }: ControlProps & { look: Look }) {
+  const { minTemperature, maxTemperature } =
+    control.deviceCapabilities.find((capability) => capability.type === type)?.config ?? {};
+  return (
+    <div className="list_item">
+      <Slider
+        dataObject={control.deviceInfo}
+        propertyName={state}
+        capabilityType={type}
+        displayName={title}
+        localisationMetadata={control.localisationMetadata}
+        range={{ min: [minTemperature ?? 0], max: [maxTemperature ?? 100] }}
+        onChange={control.onStateChangeEvent}
+        {...look}
+      />
+    </div>
+  );
+}
+
+/** The page of a device has room for sliders. */
+export const sliderControl = (...looks: Look[]) => ({
+  Js: (props: ControlProps) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
 });
+
+/** That of a lamp. */
+export const lightLook = {
+  unit: '%',
+  sliderType: 'with_bg with_effect brightness',
+  colorType: 'brightness',
+};
 
 /** What the device settings give the plug-in's part. */
 interface SettingsProps {
