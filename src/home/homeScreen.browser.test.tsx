@@ -1,0 +1,242 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { deInitialize } from '../data/deInitialisation.ts';
+import { setCurrentShc } from '../data/domain/currentShc.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { HomeScreen } from './homeScreen.tsx';
+
+storeRegistration();
+const { SHC_TYPE } = staticConfig.generalStatic;
+
+const category = (CategoryId: string, more = {}): PluginRecord => ({
+  id: CategoryId,
+  version: '1',
+  type: 'category',
+  content: '',
+  CategoryId,
+  Icon: 'x',
+  localization: {
+    en: { [CategoryId]: `The ${CategoryId}`, Devices: 'Devices', Empty: 'Nothing yet', EmptyText: 'Add one' },
+  },
+  DevicesTitle: 'Devices',
+  EmptyState: { Title: 'Empty', Description: 'EmptyText' },
+  StatusOptions: { Default: 'On', Options: { On: { type: 'ActiveDevices' } } },
+  ...more,
+});
+
+const lamp = (id: string): Device => ({
+  id,
+  product: 'P',
+  type: 'Lamp',
+  version: '1',
+  config: { name: id },
+  tags: { typeCategory: 'TC', type: 'T' },
+  capabilities: [`/capability/${id}`],
+});
+
+function fillHome(
+  categories: PluginRecord[],
+  permission = 'All',
+  setup: object = { name: 'Home' },
+  names = ['lamp', 'other'],
+): void {
+  const supportedDevice = {
+    DeviceUid: 'P.Lamp.1',
+    TypeCategories: [{ Id: 'TC', Types: [{ Id: 'T', Categories: ['LightingId'] }] }],
+  };
+  const lamps = names.map(lamp);
+  entityCache.categories.set(categories);
+  entityCache.devicePluginByDeviceId.set(
+    Object.fromEntries(
+      lamps.map(({ id }) => [id, { supportedDevice, plugin: { localization: {} } as never }]),
+    ),
+  );
+  void entityCache.devices.set(Object.fromEntries(lamps.map((device) => [device.id, device])));
+  void entityCache.capabilityConfigs.set(
+    lamps.map(({ id }) => ({ id, capabilityId: id, device: `/device/${id}`, type: 'Switch', config: {} })),
+  );
+  for (const { id } of lamps) actions.capabilityStateChanged(id, { onState: { value: false } });
+  void entityCache.relationships.set([{ config: { permission } }]);
+  void entityCache.homeSetup.set({ id: 's', config: setup } as never);
+  systemActions.initialized();
+  actions.statesLoaded();
+}
+
+const location = () => ({ pathname: '/home', search: '', action: 'PUSH' as const });
+const screen = (activeCategory?: string, at = location()) => (
+  <main className="main_page_wrapper" style={{ height: '600px', overflow: 'auto' }}>
+    <HomeScreen params={{ activeCategory }} location={at} />
+  </main>
+);
+const header = (id: string) => page.getByRole('button', { name: new RegExp(`^The ${id}`) });
+const lineOf = (id: string) => header(id).element().textContent;
+const openOnes = () =>
+  [...document.querySelectorAll('.category_panel.open h2')]
+    .map((h2) => h2.textContent)
+    .filter((text) => text?.startsWith('The'));
+const show = async (...given: Parameters<typeof screen>) => {
+  const redraw = draw(screen(...given));
+  await expect.element(header('LightingId')).toBeVisible();
+  return redraw;
+};
+
+const [lights, climate, doors] = ['LightingId', 'ClimateId', 'DoorsId'].map((id) => category(id)) as [
+  PluginRecord,
+  PluginRecord,
+  PluginRecord,
+];
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  setCurrentShc('1.2', SHC_TYPE.QUOREL);
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  clearDrawing();
+  deInitialize();
+});
+
+test('one category is open at a time, and again when the user comes back', async () => {
+  fillHome([lights, climate, doors]);
+  await show();
+  await header('LightingId').click();
+  expect(openOnes()).toEqual(['The LightingId']);
+  await expect.element(page.getByRole('heading', { name: 'lamp' })).toBeVisible();
+  await header('ClimateId').click();
+  expect(openOnes()).toEqual(['The ClimateId']);
+  clearDrawing();
+
+  const at = location();
+  await show('LightingId', at);
+  expect(openOnes()).toEqual(['The LightingId']);
+  // A pause makes the page anew: the route has said its word.
+  clearDrawing();
+  await show('LightingId', at);
+  expect(openOnes()).toEqual(['The LightingId']);
+  clearDrawing();
+  await show('LightingId');
+  expect(openOnes()).toEqual([]);
+});
+
+test('a single category is always open', async () => {
+  fillHome([lights]);
+  await show();
+  await expect.poll(openOnes).toEqual(['The LightingId']);
+});
+
+test('the line of a category follows its lamps, and a burst of events costs one look', async () => {
+  fillHome([lights, climate]);
+  await show();
+  await expect.poll(() => lineOf('LightingId')).toContain('All lights off');
+  actions.capabilityStateChanged('lamp', { onState: { value: true } });
+  await expect.poll(() => lineOf('LightingId')).toContain('lamp (No room) on');
+  actions.capabilityStateChanged('other', { onState: { value: true } });
+  await expect.poll(() => lineOf('LightingId')).toContain('All lights on');
+});
+
+test('a plug-in that fails costs its own place', async () => {
+  const Broken = () => {
+    throw new Error('made to fail');
+  };
+  fillHome([category('LightingId', { CustomSummary: Broken, CustomDisplay: Broken }), climate]);
+  await show();
+  await expect.poll(() => lineOf('LightingId')).toContain('All lights off');
+  await header('LightingId').click();
+  await expect.element(page.getByRole('heading', { name: 'lamp' })).toBeVisible();
+});
+
+test('a long press, or the menu key, leads to the order of the categories; the click after it is none', async () => {
+  fillHome([lights, climate]);
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  await show();
+  const element = header('ClimateId').element();
+  await userEvent.click(element, { delay: 700 });
+  await expect.poll(() => goTo.mock.calls).toEqual([['/categoriesEditpage']]);
+  expect(openOnes()).toEqual([]);
+  (element as HTMLElement).focus();
+  await userEvent.keyboard('{ContextMenu}');
+  await expect.poll(() => goTo.mock.calls).toHaveLength(2);
+  await header('ClimateId').click();
+  await expect.poll(openOnes).toEqual(['The ClimateId']);
+});
+
+test.each<[string, number | undefined]>([
+  ['All', 3],
+  ['DeviceFull,InteractionFull', 2],
+  ['DeviceControl', undefined],
+])('with the permission "%s" there are %s things to add', async (permission, count) => {
+  fillHome([lights, climate], permission);
+  await show();
+  const add = document.querySelector<HTMLElement>('#home_add_device');
+  add?.click();
+  if (count) await expect.poll(() => document.querySelectorAll('.quick_add a').length).toBe(count);
+  else expect(add).toBeNull();
+});
+
+test.each<[string, string, string | undefined]>([
+  ['All', SHC_TYPE.QUOREL, '/welcomeScreen'],
+  ['All', SHC_TYPE.VIRTUAL, '/welcomeScreen/map'],
+  ['DeviceControl', SHC_TYPE.QUOREL, undefined],
+])(
+  'a new home with the permission "%s" and a unit of the kind "%s" leads to %s',
+  async (permission, unit, path) => {
+    const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+    setCurrentShc('1.2', unit);
+    fillHome([lights, climate], permission, {});
+    draw(screen(undefined, location()));
+    if (path) await expect.poll(() => goInto.mock.calls).toEqual([[path]]);
+    else {
+      await expect.element(header('LightingId')).toBeVisible();
+      expect(goInto).not.toHaveBeenCalled();
+    }
+  },
+);
+
+test('the buttons give way to the devices of an open category', async () => {
+  const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
+  fillHome([lights, climate], 'All', undefined, names);
+  await show();
+  await header('LightingId').click();
+  const area = document.querySelector('.main_page_wrapper')!;
+  const hidden = () => document.querySelector('.home_buttons')!.classList.contains('hidden');
+  await expect.poll(() => area.scrollTop).toBeGreaterThan(0);
+  expect(hidden()).toBe(false);
+  // The way to the category is still under way.
+  await expect
+    .poll(() => {
+      area.scrollTop = 400;
+      return hidden();
+    })
+    .toBe(true);
+});
+
+test('a tip gives way to the weather once it is read, and counts once', async () => {
+  const read = vi.fn();
+  listenTo({ onMarkTipRead: read }, actions);
+  const localization = { en: { T: 'Tip', D: "Press {icon='@generalStatic.System.Add'} now" } };
+  entityCache.tips.set([
+    { ...category('tip'), type: 'tips', localization, Slides: [{ Title: 'T', Description: 'D' }] },
+  ]);
+  fillHome([lights, climate]);
+  await show();
+  expect(document.querySelector('.tip p')!.textContent).toBe('Press  now');
+  expect(document.querySelector('.tip use')!.getAttribute('href')).toContain(
+    'system_add'.replace('system', 'System'),
+  );
+  const dots = () => [...document.querySelectorAll<HTMLElement>('.carousel_dots button')];
+  dots()[1]!.click();
+  await expect.poll(() => read.mock.calls.length, { timeout: 3000 }).toBe(1);
+  await expect.poll(() => document.querySelector('.tip')).toBeNull();
+  expect(document.querySelector('.temperature_animation iframe')).not.toBeNull();
+});
