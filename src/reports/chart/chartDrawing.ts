@@ -309,10 +309,29 @@ export class ChartDrawing {
 
   /** Of each series the point nearest to a place, none for a series without any in sight. */
   pointsAt(x: number): (ChartPlace | undefined)[] {
-    return this.#options.series.map((series) => {
-      const places = this.#neighbours(series, x).filter((place) => place !== undefined);
-      return minBy(places, (place) => Math.abs(place.x - x));
-    });
+    const distance = (place: ChartPlace) => Math.abs(place.x - x);
+    const { series } = this.#options;
+    const places = series.map((each) =>
+      minBy(
+        this.#neighbours(each, x).filter((place) => place !== undefined),
+        distance,
+      ),
+    );
+    const closest = Math.min(...places.map((place) => (place ? distance(place) : Infinity)));
+    // A line tells what held until its next point; a column only of its own time.
+    return places.map((place, index) =>
+      place && (series[index]!.type !== 'column' || distance(place) < closest + sameTime) ? place : undefined,
+    );
+  }
+
+  /** Where the latest value stands: of the first series that has any. */
+  get latest(): number | undefined {
+    for (const series of this.#options.series) {
+      const index = series.data.findLastIndex((point) => !Number.isNaN(point[1]));
+      const place = this.#placeOf(series, index);
+      if (place) return place.x;
+    }
+    return undefined;
   }
 
   /** The place of the next point in sight, of whichever series. Closer ones can't be told apart. */
@@ -333,6 +352,9 @@ export class ChartDrawing {
     return getComputedStyle(this.#canvas).color;
   }
 }
+
+/** Pixels between points that belong together. */
+const sameTime = 12;
 
 /** From a point's time to its middle. */
 const middleOf = ({ type, pointRange }: ChartSeries): number => (type === 'column' ? pointRange / 2 : 0);

@@ -52,8 +52,4 @@ export interface ReportChartOptions {
   buttonChart?: boolean;
   /** The period. */
   filter?: string;
-  min?: number;
-  max?: number;
-  /** How much later than the first series all others lie. */
-  difference?: number;
 }

@@ -103,8 +103,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   #redraw = () => {
     this.#drawing?.draw(this.props.options, this.#range);
-    // The latest values, as far as there is a place for them.
-    if (this.props.options.buttonChart) this.#readAt(1);
+    // As far as there is a place for it.
+    if (this.props.options.buttonChart) this.#readLatest();
     else this.setState({ places: [] });
   };
 
@@ -124,6 +124,12 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const { left, right } = this.#drawing.area;
     this.#position = Math.min(1, Math.max(0, position));
     this.setState({ places: this.#drawing.pointsAt(left + (right - left) * this.#position) });
+  }
+
+  #readLatest(): void {
+    if (!this.#drawing) return;
+    const { latest, area } = this.#drawing;
+    this.#readAt(latest === undefined ? 1 : (latest - area.left) / (area.right - area.left));
   }
 
   #positionOf({ clientX }: PointerEvent): number {

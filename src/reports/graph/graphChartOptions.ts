@@ -108,13 +108,12 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
       : [getSeries(seriesName, kind, steps, data, period, unit, 0)];
     return drawn.map((each) => ({ ...each, yAxis: units.length > 1 && unit !== baseUnit ? 1 : 0 }));
   });
-  const axis = getTimeAxis(period, start, end);
   return {
     chart: { height: 300, marginBottom: base.DisplayValues ? 15 : 0 },
     series,
     filter: period,
     ...getValueTexts(items.flatMap((item) => (isStacked(item) ? [0, 1, 2] : [0]).map(() => item.report))),
-    xAxisOptions: [axis],
+    xAxisOptions: [getTimeAxis(period, start, end)],
     yAxisOptions:
       units.length > 1
         ? units.map((report) => ({
@@ -132,8 +131,6 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
     extraDataUnit: getExtraDataUnit(items, kind),
     seriesNames: getSeriesNamesList(items, kind),
     groupedProperties: items.some(isStacked),
-    min: axis.min,
-    max: axis.max,
     buttonChart: true,
     numberOfDecimals: getCustomUnitData(device, base)?.NumberOfDecimals,
   };

@@ -31,6 +31,8 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  CompareReportsPage: async () =>
+    (await import('../../reports/compare/compareReportsPage.tsx')).CompareReportsPage,
   DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,

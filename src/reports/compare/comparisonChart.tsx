@@ -1,0 +1,153 @@
+import { isEqual } from 'es-toolkit';
+import { getCapability } from '../../data/domain/capabilityHelpers.ts';
+import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { log } from '../../log/log.ts';
+import {
+  getCustomUnitData,
+  getReportDataWithType,
+  getReportForSelectedCapability,
+} from '../../plugins/reportDefinitions.ts';
+import type { Device } from '../../records/records.ts';
+import type { ReportDefinition } from '../../records/reportRecords.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import type { ReportChartOptions } from '../chart/chartOptions.ts';
+import { ReportChart } from '../chart/reportChart.tsx';
+import { getValueAxis, getValueTexts, toDataItem } from '../graph/graphChartOptions.ts';
+import { getStartDate } from '../reportPeriods.ts';
+import { loadReportRecords } from '../reportRequests.ts';
+import {
+  getExtraDataForMultipleCapability,
+  getExtraDataUnit,
+  getSeries,
+  type ReportDataItem,
+} from '../reportSeries.ts';
+import { cancelTimeout, getUnit, setTimeoutForActivities } from '../reportTexts.ts';
+import { getTimeAxis } from '../timeAxis.ts';
+import type { Period } from './comparedPeriods.ts';
+
+interface ComparisonChartProps {
+  deviceId: string;
+  periods: Period[];
+  timeFilter: string;
+  reportType: string;
+  capabilityId: string;
+  stateName?: string;
+  autoRefresh: boolean;
+}
+
+/** Two periods of one report over each other. */
+export class ComparisonChart extends PromiseTrackingPage<
+  ComparisonChartProps,
+  { options?: ReportChartOptions }
+> {
+  /** What was begun last; answers to earlier loads change nothing. */
+  #load?: object;
+  #loadingTimer?: ReturnType<typeof setTimeout>;
+  #refreshTimer?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#begin();
+  }
+
+  override componentDidUpdate(before: ComparisonChartProps): void {
+    if (!isEqual(before, this.props)) this.setState({ options: undefined }, () => this.#begin());
+  }
+
+  override componentWillUnmount(): void {
+    this.#load = undefined;
+    cancelTimeout(this.#loadingTimer);
+    cancelTimeout(this.#refreshTimer);
+    super.componentWillUnmount();
+  }
+
+  #begin(): void {
+    cancelTimeout(this.#refreshTimer);
+    this.#loadingTimer = setTimeoutForActivities(
+      () => log.error("Getting activity request takes too long process, it's timed out."),
+      this.#loadingTimer,
+    );
+    void this.#loadPeriods();
+  }
+
+  async #loadPeriods(): Promise<void> {
+    const load = (this.#load = {});
+    const isWanted = () => this.#load === load;
+    const { deviceId, capabilityId, stateName, periods, autoRefresh } = this.props;
+    const device = entityCache.devices.get(deviceId);
+    const report = device && getReportForSelectedCapability(device, capabilityId, stateName);
+    if (!device || !report) return;
+    const items: ReportDataItem[] = [];
+    for (const period of periods) {
+      items.push(await this.#loadPeriod(device, report, period, isWanted));
+      if (!isWanted()) return;
+    }
+    cancelTimeout(this.#loadingTimer);
+    this.setState({ options: this.#optionsOf(device, report, items) });
+    if (autoRefresh) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
+  }
+
+  /** A period that cannot be loaded is drawn without data. */
+  async #loadPeriod(
+    device: Device,
+    report: ReportDefinition,
+    { start, end }: Period,
+    isWanted: () => boolean,
+  ): Promise<ReportDataItem> {
+    const { capabilityId, stateName, timeFilter: period } = this.props;
+    const capability = getCapability(capabilityId)!;
+    const records = await loadReportRecords(
+      { device, capability, report, period, start, end },
+      isWanted,
+    ).catch((error: any) => {
+      if (!error?.canceled) log.warn('A period could not be loaded', error);
+      return [];
+    });
+    return toDataItem(device, { capabilityId, stateName }, report, records, '');
+  }
+
+  /** Only while one of the two can still grow. */
+  #refresh = () => {
+    const { periods, timeFilter } = this.props;
+    const present = getStartDate(timeFilter);
+    if (periods.some(({ start }) => start === present)) void this.#loadPeriods();
+  };
+
+  #optionsOf(device: Device, report: ReportDefinition, items: ReportDataItem[]): ReportChartOptions {
+    const { periods, timeFilter: period, reportType: kind } = this.props;
+    const wording = getLocalisationMetaData(device);
+    const unit = getUnit(device, report, wording);
+    const seriesNames = ['ComparePeriod1', 'ComparePeriod2'].map((tag) => coreLocalise(tag));
+    const named = items.map((item, index) => ({ ...item, seriesName: seriesNames[index]! }));
+    const steps = getReportDataWithType(report, kind)?.ApplySteps;
+    return {
+      chart: { height: 300, marginBottom: report.DisplayValues ? 15 : 0 },
+      series: named.map(({ seriesName, data }, index) =>
+        getSeries(seriesName, kind, steps, data, period, unit, index),
+      ),
+      filter: period,
+      ...getValueTexts(periods.map(() => report)),
+      // Both span the whole width, under the labels of the first.
+      xAxisOptions: periods.map(({ start, end }, index) => ({
+        ...getTimeAxis(period, start, end),
+        hidden: index > 0,
+      })),
+      yAxisOptions: [getValueAxis(device, report)],
+      deviceLocalisation: wording,
+      // The tariffs of one time are one value here, whatever the kind.
+      extraData: getExtraDataForMultipleCapability(named, report.DataSource !== undefined),
+      extraDataUnit: getExtraDataUnit(named, 'area'),
+      seriesNames,
+      buttonChart: true,
+      numberOfDecimals: getCustomUnitData(device, report)?.NumberOfDecimals,
+    };
+  }
+
+  override render() {
+    const { options } = this.state;
+    return options ? <ReportChart options={options} /> : <InlinePendingAnimation />;
+  }
+}
