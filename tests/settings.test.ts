@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
+import { demo, openHome, soon } from './phone.ts';
+
+test('the central unit is updated without a further tap, also when nobody tells that it went and came back', async () => {
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/softwareUpdate`);
+  await page.getByText('1.2 - 79').waitFor();
+  await page.getByRole('button', { name: 'Update' }).tap();
+  demo.hold('POST', '/api/v1/action');
+  await page.getByRole('dialog').getByRole('button', { name: 'Update' }).tap();
+  await page.getByText('Your central unit is updating').waitFor();
+  demo.stream({ refuse: true, drop: true });
+  demo.release();
+  const somebodyElse = await new TestClient(demo.origin).signIn('ben.berg');
+  const unit = async () =>
+    (await somebodyElse.get('device')).find(({ config }: any) => config.softwareVersion);
+  await expect.poll(async () => (await unit()).config.softwareVersion).toBe('80');
+  demo.stream({ refuse: false });
+  await soon(page, page.getByText('1.2 - 80'));
+});
+
+test('a guest finds what his rights allow, until the owner takes them back', async () => {
+  const anna = await openHome();
+  await anna.goto(`${demo.origin}/#/users`);
+  await anna.getByRole('button', { name: 'Add' }).tap();
+  await anna.getByRole('textbox').fill('noah.lind');
+  await anna.getByRole('checkbox', { name: /^Configure/ }).tap();
+  await anna.getByRole('button', { name: 'Invite' }).tap();
+  await anna.getByRole('link', { name: 'noah.lind' }).waitFor();
+
+  const noah = await openHome('noah.lind');
+  await noah.goto(`${demo.origin}/#/settings`);
+  await noah.getByRole('link', { name: 'Users' }).waitFor();
+  expect(await noah.getByRole('link', { name: 'Central unit' }).count()).toBe(0);
+  await noah.goto(`${demo.origin}/#/support`);
+  await noah.getByText('Ask others').waitFor();
+  expect(await noah.getByText('Troubleshooting').count()).toBe(0);
+
+  await anna.getByRole('link', { name: 'noah.lind' }).tap();
+  await anna.getByRole('button', { name: 'Remove guest' }).tap();
+  await anna.getByRole('dialog').getByRole('button', { name: 'Remove' }).tap();
+  await anna.getByRole('link', { name: 'clara.voss' }).waitFor();
+  expect(await anna.getByRole('link', { name: 'noah.lind' }).count()).toBe(0);
+  await noah.reload();
+  await noah.getByText('No access to this home').waitFor();
+});
+
+test('consents and the language of mails are kept on the way to the choice and after saving', async () => {
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/users`);
+  const openAccount = () => page.getByRole('link', { name: 'anna.berg' }).tap();
+  const news = page.getByRole('checkbox', { name: /news and tips/ });
+  const language = (name: string) => page.getByRole('link', { name });
+  await openAccount();
+  await news.tap();
+  await language('Deutsch').tap();
+  await page.getByText('English').tap();
+  await language('English').waitFor();
+  expect(await news.isChecked()).toBe(true);
+  await page.getByRole('button', { name: 'Save' }).tap();
+  await openAccount();
+  await language('English').waitFor();
+  expect(await news.isChecked()).toBe(true);
+});
