@@ -8,6 +8,7 @@ import { InputField, type InputFieldProps } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { IPAddress } from '../ui/fields/ipAddress.tsx';
 import { MacAddress } from '../ui/fields/macAddress.tsx';
+import { TextArea } from '../ui/fields/textArea.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
 import { type Examples, longText } from './example.tsx';
 
@@ -34,6 +35,11 @@ function OwnedCode() {
   return <CountryCode code={code} onChange={(change) => setCode(change.code)} />;
 }
 
+function OwnedText() {
+  const [value, setValue] = useState(longText);
+  return <TextArea id="gallery_text" labelHtml="Description" value={value} onChange={setValue} />;
+}
+
 export const inputExamples: Examples = {
   InputField: () => (
     <>
@@ -42,6 +48,7 @@ export const inputExamples: Examples = {
       <OwnedField labelHtml={longText} inputValue={longText} ignoreLocalization />
     </>
   ),
+  TextArea: () => <OwnedText />,
   'InputField, error': () => (
     <OwnedField
       labelHtml="E-mail address"

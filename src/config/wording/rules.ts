@@ -6,6 +6,21 @@ export const ruleTexts = {
   Accessibility_Play_Scenario: ['Run', 'Ausführen'],
   Accessibility_Sleeping_Scenario: ['Switched off', 'Ausgeschaltet'],
 
+  // Lists
+  ScenariosAZ: ['A to Z', 'A bis Z'],
+  ScenariosCategories: ['By category', 'Nach Kategorie'],
+  NoScenariosTag: ['No rules yet', 'Noch keine Regeln'],
+  NoScenariosForCategory: ['No rules yet', 'Noch keine Regeln'],
+  CustomScenariosNoCategory: ['Without a category', 'Ohne Kategorie'],
+  RecommendedScenariosTag: ['Recommended', 'Empfohlen'],
+  PredefinedScenariosHeaderTag: ['Choose a template', 'Vorlage wählen'],
+  AddScenario_CustomScenarios: ['Or build your own', 'Oder selbst bauen'],
+  AddScenario_SetUpCustomScenarios: [
+    'You choose what starts the rule and what happens then.',
+    'Sie wählen, was die Regel startet und was dann geschieht.',
+  ],
+  AddScenario_CreateScenario: ['Build a rule', 'Regel bauen'],
+
   // The editor
   CustomScenario_YourScenario: ['Your rule', 'Ihre Regel'],
   CustomScenario_When: ['When', 'Wenn'],
@@ -40,6 +55,24 @@ export const ruleTexts = {
     'This was made with another app and works as it is. Before you can save changes to the rule, delete it here.',
     'Das wurde mit einer anderen App erstellt und funktioniert so, wie es ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
   ],
+  CustomScenario_ScenarioName: ['Name', 'Name'],
+  CustomScenario_ScenarioDescription: ['Description', 'Beschreibung'],
+  CustomScenario_ScenarioCategory: ['Category', 'Kategorie'],
+  CustomScenario_ScenarioCategory_Note: [
+    'Choose where on the home screen the rule belongs.',
+    'Wählen Sie, wohin auf der Startseite die Regel gehört.',
+  ],
+  CustomScenario_Save: ['Save', 'Speichern'],
+  ScenarioIsBeingPrepared: ['{scenarioName} is being prepared …', '{scenarioName} wird vorbereitet …'],
+  DeleteScenarioButtonTag: ['Delete', 'Löschen'],
+  DoNotDeleteScenarioTag: ['Cancel', 'Abbrechen'],
+  DeleteCustomScenarioConfirmationTag: ['Delete this rule?', 'Regel löschen?'],
+  DeleteScenarioConfirmationTag: ['Delete “{scenarioType}”?', '„{scenarioType}“ löschen?'],
+  DeleteScenarioBodyTag: [
+    'It stops at once, and cannot be brought back.',
+    'Sie wirkt dann nicht mehr und lässt sich nicht zurückholen.',
+  ],
+  TurnIntoCustomScenarioTag: ['Make it my own rule', 'Zur eigenen Regel machen'],
   PredefinedScenario_TurnIntoCustomTitle: ['Make it your own rule?', 'Zur eigenen Regel machen?'],
   PredefinedScenario_ModalText: [
     'You can then change every part of it. There is no way back to the template.',

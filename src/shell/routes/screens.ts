@@ -76,7 +76,6 @@ const inside: Record<string, Loader> = {
   LanguageSelectionPage: async () =>
     (await import('../../settings/languageSelectionPage.tsx')).LanguageSelectionPage,
   LegalPage: async () => (await import('../../settings/legalPage.tsx')).LegalPage,
-  NewScenarioPage: async () => (await import('../../ruleEditor/newScenarioPage.tsx')).NewScenarioPage,
   PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
   SettingsPage: async () => (await import('../../settings/settingsPage.tsx')).SettingsPage,
   ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
@@ -151,6 +150,11 @@ together(() => import('../../setup/wifi/setupWlanPage.tsx'), 'SetupWlan');
 together(() => import('../../setup/validateConfigurationPage.tsx'), 'ValidateConfiguration');
 together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
 together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');
+
+together(() => import('../../ruleEditor/scenariosPage.tsx'), 'ScenariosPage');
+together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage');
+together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
+together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

@@ -1,0 +1,165 @@
+import type { ReactNode } from 'react';
+import { removeScenario } from '../categories/homepageUserOptions.ts';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
+import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { deleteScenarioWithId } from '../rules/editorScenarioList.ts';
+import type { Scenario } from '../rules/scenario.ts';
+import { isValid, isValidMetadata } from '../rules/scenarioValidity.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
+import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
+import { categoriesFor, dropUnfinishedInteractions, failureRoute, saveScenario } from './scenarioSaving.ts';
+import { TurnIntoCustomModal } from './turnIntoCustomModal.tsx';
+
+const { NoCategoryFlag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+/** Says that a scenario is leaving its template: it is saved as one of the user's own. */
+const TURNING = 'TurnIntoCustomScenario';
+export const isTurningIntoCustom = (): boolean => Boolean(entityCache.scenarioData.getObject(TURNING));
+
+/** Nothing in it is fixed by the template any more. */
+function withoutTemplate(scenario: Scenario): Scenario {
+  const own = deepCopy(scenario);
+  own.deleteTagByName(TEMPLATE_ID);
+  own.isPredefinedScenario = false;
+  for (const rule of own.rules) {
+    rule.deleteTagByName(TEMPLATE_RULE_ID);
+    for (const interaction of rule.interactions) {
+      interaction.deviceReadOnly = false;
+      interaction.behaviourValueReadOnly = false;
+      interaction.behaviourBubbleReadOnly = false;
+    }
+  }
+  dropUnfinishedInteractions(own.rules);
+  return own;
+}
+
+export interface EditScenarioFormProps {
+  scenario: Scenario;
+}
+
+interface State {
+  categories: PluginRecord[];
+  isPending: boolean;
+  question?: 'delete' | 'turn';
+}
+
+/** The end of the page that edits a stored scenario: what it is called, saving and deleting it. */
+export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, State> {
+  constructor(props: EditScenarioFormProps) {
+    super(props);
+    this.state = { categories: [], isPending: false };
+    this.connect('categories', ({ plugins }) => ({ categories: plugins }));
+  }
+
+  override componentWillUnmount(): void {
+    entityCache.scenarioData.popObject(TURNING);
+    super.componentWillUnmount();
+  }
+
+  #hide = (): void => this.setState({ question: undefined });
+
+  #save(scenario: Scenario): void {
+    this.setState({ isPending: true, question: undefined });
+    this.watch(saveScenario(scenario)).then(
+      () => this.#onSaved(scenario),
+      (error: ErrorRecord) => {
+        entityCache.scenarioData.popObject(TURNING);
+        const route = failureRoute(scenario.id, error);
+        if (route) this.goTo(route);
+      },
+    );
+  }
+
+  #onSaved(scenario: Scenario): void {
+    currentScenarioActions.updateScenarioInStorage(scenario);
+    if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
+    currentScenarioActions.setEditMode(false);
+    this.goBackTo(
+      NoCategoryFlag ? `/positiveFeedback/valid/${scenario.id}` : `/scenarioSummaryView/${scenario.id}`,
+    );
+  }
+
+  #turnIntoCustom = (): void => {
+    entityCache.scenarioData.addOrUpdateObject(TURNING, true);
+    this.#save(withoutTemplate(this.props.scenario));
+  };
+
+  #delete = (): void => {
+    const { id } = this.props.scenario;
+    this.setState({ isPending: true, question: undefined });
+    const category = getScenarioCategoryID(id);
+    if (category) removeScenario(category, id);
+    const deleted = waitForInteractionDeleted(id);
+    this.watch(Promise.all([deleteScenarioFromServer(id), deleted])).then(
+      () => {
+        deleteScenarioWithId(id);
+        this.goBackTo(this.getBackUrl('/deleteScenario'));
+      },
+      ({ canceled }) => !canceled && this.goBackTo('/scenarios'),
+    );
+  };
+
+  #dialogs(): ReactNode {
+    const { question } = this.state;
+    return (
+      <>
+        <DeleteScenarioModal show={question === 'delete'} onCancel={this.#hide} onDelete={this.#delete} />
+        <TurnIntoCustomModal
+          show={question === 'turn'}
+          onCancel={this.#hide}
+          onConfirm={this.#turnIntoCustom}
+        />
+      </>
+    );
+  }
+
+  override render() {
+    const { scenario } = this.props;
+    const { isPredefinedScenario, rules } = scenario;
+    const isComplete = isValidMetadata(scenario) && isValid(scenario);
+    return (
+      <InputForm
+        saveText={coreLocalise('CustomScenario_Save')}
+        disabled={!isComplete || (isPredefinedScenario && !rules.every((rule) => rule.isValid()))}
+        onSave={() => this.#save(scenario)}
+        deleteText={coreLocalise('DeleteScenarioButtonTag')}
+        onDelete={() => this.setState({ question: 'delete' })}
+        pending={this.state.isPending}
+        pendingTag="SavingChangesPendingModal"
+        intermediate={
+          isPredefinedScenario && (
+            <button
+              type="button"
+              className="button_square secondary positive"
+              disabled={!isComplete}
+              onClick={() => this.setState({ question: 'turn' })}
+            >
+              {coreLocalise('TurnIntoCustomScenarioTag')}
+            </button>
+          )
+        }
+      >
+        <MainContentFrame>
+          <ScenarioMetadataEditor
+            metadata={scenario.getMetadata()}
+            categories={categoriesFor(scenario, this.state.categories)}
+            scenario={scenario}
+            onMetadataChanged={(_isValid, metadata) => currentScenarioActions.updateMetadata(metadata)}
+          />
+        </MainContentFrame>
+        {this.#dialogs()}
+      </InputForm>
+    );
+  }
+}

@@ -1,0 +1,74 @@
+import { type ReactNode, useState } from 'react';
+import { getCategoryName } from '../categories/categoryHelpers.ts';
+import { staticConfig } from '../config/staticConfig.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { findTemplatesByCategory } from '../rules/templateLookups.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemLink, ListItemMain } from '../ui/lists/listItems.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { ScenarioInfo } from './scenarioInfo.tsx';
+
+/** The flag is set for an open panel. */
+export type OpenPanels = { categoryId: string; shouldCategoryCollapsed: boolean }[];
+
+const hasNoCategory = ({ tags }: InteractionDto): boolean => !tags?.[staticConfig.generalStatic.CategoryTag];
+
+const rowsOf = (scenarios: InteractionDto[]): ReactNode =>
+  scenarios.map((scenario) => <ScenarioInfo key={scenario.id} scenario={scenario} />);
+
+function Recommended({ categoryId }: { categoryId: string }) {
+  return (
+    <>
+      <ListItemMain>{coreLocalise('NoScenariosForCategory')}</ListItemMain>
+      {findTemplatesByCategory(categoryId).length > 0 && (
+        <>
+          <SectionHeaderSmall>{coreLocalise('RecommendedScenariosTag')}</SectionHeaderSmall>
+          <ListItemLink
+            link={`/browsingByCategory/${categoryId}`}
+            title={coreLocalise('AdditionalScenariosTag')}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+interface ScenarioCategoryListProps {
+  scenarios: InteractionDto[];
+  categories: PluginRecord[];
+  scroll: OpenPanels;
+}
+
+export function ScenarioCategoryList({ scenarios, categories, scroll }: ScenarioCategoryListProps) {
+  // Settled once, so that no panel comes or goes under the finger.
+  const [showNoCategory] = useState(() => scenarios.some(hasNoCategory));
+  const isOpen = (id: string) =>
+    scroll.some(({ categoryId, shouldCategoryCollapsed }) => categoryId === id && shouldCategoryCollapsed);
+
+  return (
+    <>
+      {showNoCategory && (
+        <Panel header={<h2>{coreLocalise('CustomScenariosNoCategory')}</h2>}>
+          {rowsOf(scenarios.filter(hasNoCategory))}
+        </Panel>
+      )}
+      {categories.map((category) => {
+        const id = category.CategoryId;
+        const own = scenarios.filter(({ tags }) => Object.values(tags ?? {}).includes(id));
+        return (
+          <Panel
+            key={id}
+            header={<h2>{getCategoryName(category)}</h2>}
+            expanded={isOpen(id)}
+            onToggle={(open) => actions.scrollStateChanged(open, id)}
+          >
+            {own.length ? rowsOf(own) : <Recommended categoryId={id} />}
+          </Panel>
+        );
+      })}
+    </>
+  );
+}

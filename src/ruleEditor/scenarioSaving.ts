@@ -1,0 +1,53 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import type { Scenario } from '../rules/scenario.ts';
+import type { ScenarioRule } from '../rules/scenarioRule.ts';
+import { createScenario } from '../rules/scenarioService.ts';
+import { findTemplate } from '../rules/templateLookups.ts';
+
+const { errorCodes, generalStatic } = staticConfig;
+const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
+  generalStatic;
+
+/** Takes out what the user has begun and not finished. A start by hand has nothing to finish. */
+export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void {
+  for (const rule of rules) {
+    rule.interactions = rule.interactions.filter(
+      (interaction) =>
+        interaction.isValid() || interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId,
+    );
+  }
+}
+
+/** Completes when the central unit has confirmed the scenario. */
+export async function saveScenario(scenario: Scenario): Promise<void> {
+  const confirmed = waitForInteractionUpdated(scenario.id);
+  await Promise.all([createScenario(scenario), confirmed]);
+}
+
+/** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */
+export function failureRoute(
+  id: string,
+  { errorcode, description, canceled }: ErrorRecord & { canceled?: boolean },
+): string | undefined {
+  if (canceled) return undefined;
+  if (errorcode === errorCodes.serviceTimeout)
+    return `/positiveFeedback/${POSITIVE_FEEDBACK_TIMEOUT_PARAMETER}/${id}`;
+  const route = `/positiveFeedback/${POSITIVE_FEEDBACK_ERROR_PARAMETER}/${id}`;
+  return errorcode === errorCodes.invalidInteraction && description
+    ? `${route}/${encodeURIComponent(description)}`
+    : route;
+}
+
+/** A template belongs to some of the home's categories; a scenario of the user's own fits all. */
+export function categoriesFor(
+  { isPredefinedScenario, tags }: Scenario,
+  categories: readonly PluginRecord[],
+): readonly PluginRecord[] {
+  const offered = isPredefinedScenario
+    ? findTemplate(tags[generalStatic.TEMPLATE_ID])?.Categories
+    : undefined;
+  return offered ? categories.filter(({ CategoryId }) => offered.includes(CategoryId)) : categories;
+}
