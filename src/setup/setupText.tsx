@@ -4,10 +4,10 @@ import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Markup } from '../ui/markup.tsx';
 
 /** One paragraph of an instruction. */
-export function SetupText({ tag }: { tag: string }) {
+export function SetupText({ tag, resourceUrl }: { tag: string; resourceUrl?: string }) {
   return (
     <ListItemInfo className="setup_text">
-      <Markup text={replaceLinks(coreLocalise(tag))} />
+      <Markup text={replaceLinks(coreLocalise(tag), resourceUrl)} />
     </ListItemInfo>
   );
 }

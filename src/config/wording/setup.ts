@@ -109,4 +109,49 @@ export const setupTexts = {
     '<p>The central unit starts by itself. Go on as soon as its display says that it is ready; this can take ten minutes.</p>',
     '<p>Die Zentrale startet von selbst. Machen Sie weiter, sobald ihr Display meldet, dass sie bereit ist; das kann zehn Minuten dauern.</p>',
   ],
+  // The classic unit
+  SettingsRegisterShcTag: ['Register a central unit', 'Zentrale registrieren'],
+  SettingsRegisterShcBodyTag: [
+    'You have a Classic? We connect it to your account, step by step.',
+    'Sie haben eine Classic? Wir verbinden sie Schritt für Schritt mit Ihrem Konto.',
+  ],
+  SettingsRegisterButton: ['Get started', 'Los geht’s'],
+  InstallationTag: ['Set up your Classic', 'Classic einrichten'],
+  RestoreConfigTag: ['Bring your settings along?', 'Einstellungen mitnehmen?'],
+  RestoreConfigPageBodyText: [
+    'We have kept the settings of your last central unit: rooms, devices and rules. Do you want to go on with them?',
+    'Wir haben die Einstellungen Ihrer letzten Zentrale aufbewahrt: Räume, Geräte und Regeln. Möchten Sie damit weitermachen?',
+  ],
+  RestoreConfigButtonTag: ['Bring them along', 'Mitnehmen'],
+  StartFreshButtonTag: ['Start from scratch', 'Ganz neu anfangen'],
+  IdentificationStepBodyTag: [
+    'You find both numbers on the sticker of the new central unit.',
+    'Beide Nummern stehen auf dem Aufkleber der neuen Zentrale.',
+  ],
+  IdentificationStepBodyTagShcClassic: [
+    'You find both numbers on the sticker at the back of the central unit.',
+    'Beide Nummern stehen auf dem Aufkleber auf der Rückseite der Zentrale.',
+  ],
+  IdentificationStepFinalBodyTag: [
+    'The central unit has to be switched on and connected.',
+    'Die Zentrale muss eingeschaltet und verbunden sein.',
+  ],
+  IdentificationStepFinalBodyTagShcClassic: [
+    'Its display says that it is ready? Then go on.',
+    'Ihr Display meldet, dass sie bereit ist? Dann geht es weiter.',
+  ],
+  SerialNumberHeaderTag: ['Serial number', 'Seriennummer'],
+  SerialNumberTextBoxDefaultText: ['12 digits', '12 Ziffern'],
+  EnterPinHeaderTag: ['PIN', 'PIN'],
+  EnterPinHeaderTagShcClassic: ['PIN', 'PIN'],
+  EnterPinTextBoxDefaultText: ['8 digits', '8 Ziffern'],
+  SerialOrPinNotCorrectErrorText: [
+    'These numbers do not belong together. Please compare them with the sticker.',
+    'Diese Nummern passen nicht zusammen. Bitte vergleichen Sie sie mit dem Aufkleber.',
+  ],
+  RegisteringShcPendingModal: [
+    'Your central unit is getting to know you …',
+    'Ihre Zentrale lernt Sie kennen …',
+  ],
+  ConnectionPendingModal: ['Almost there …', 'Gleich ist es so weit …'],
 } satisfies Texts;

@@ -148,6 +148,8 @@ together(() => import('../../setup/wifi/wlanConnectionPage.tsx'), 'WlanConnectio
 together(() => import('../../setup/wifi/connectToNetworkPage.tsx'), 'ConnectToNetwork');
 together(() => import('../../setup/wifi/setupWlanPage.tsx'), 'SetupWlan');
 together(() => import('../../setup/validateConfigurationPage.tsx'), 'ValidateConfiguration');
+together(() => import('../../setup/classicInstallationWizard.tsx'), 'ClassicInstallationWizard');
+together(() => import('../../setup/registerShcSettingsPage.tsx'), 'RegisterShcSettingsPage');
 together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
 together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');
 

@@ -1,0 +1,328 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { log } from '../log/log.ts';
+import { registerShc } from '../signIn/unitRegistration.ts';
+import { checkTerms } from '../signIn/userHelpers.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { ListItemImage } from '../ui/lists/listItems.tsx';
+import { ChangeTracker } from '../ui/pages/changeTracker.ts';
+import { FullbleedContainer, MainContentFrame, WizardHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { NumberField } from './numberField.tsx';
+import { AppHeader } from './pageShells.tsx';
+import { failureModal, termsRefusedModal } from './registrationFailures.ts';
+import {
+  earlierRegistration,
+  forgetRegistration,
+  registerAfterTerms,
+  runRegistration,
+} from './registrationRun.ts';
+import { type ModalParameters, SetupResultModal } from './setupResultModal.tsx';
+import { SetupText } from './setupText.tsx';
+
+interface Props {
+  params: { step?: string };
+}
+
+interface State {
+  /** Whether an earlier unit has left settings; not known before the back end has answered. */
+  stored: 'unknown' | 'none' | 'some' | 'unreadable';
+  showError: boolean;
+  /** The numbers have failed as they stand. */
+  isRefused: boolean;
+  modalParameters?: ModalParameters;
+  pendingText?: string;
+}
+
+const { errorCodes, generalStatic, paths, constants } = staticConfig;
+const { bodyTextContents, LONG_TIMEOUT, max8CharacterLimitation, productImageShcC, SHORT_TIMEOUT } =
+  generalStatic;
+
+const identificationStep = 3;
+const serialLength = 12;
+const resourceUrl = [paths.resourcesServerIp, 'SHC.zelvio', '2.0.27', constants.tenant].join('/');
+
+/** The numbers are read from a sticker, perhaps with a look into another app. */
+const tracker = new ChangeTracker({
+  serial: '',
+  pin: '',
+  /** What the user wants to do with the settings of an earlier unit. */
+  restoring: undefined as boolean | undefined,
+});
+
+const stepOf = ({ params: { step } }: Props): number => (/^[0-3]$/.test(step ?? '') ? Number(step) : 0);
+
+/** A 3.0 unit is known before it is connected; all others are there when they are known. */
+function isStarting({ gateway }: Awaited<ReturnType<typeof getControllerStatus>>): boolean {
+  const [major, minor] = String(gateway.appVersion).split('.');
+  return !gateway.connected && major === '3' && minor === '0';
+}
+
+const registerByNumbers = async () => {
+  const { serial, pin, restoring } = tracker.currentValue;
+  await checkTerms('ViewAndAcceptButtonTag', 'BackToLandingScreenTag');
+  await registerShc(serial, pin, restoring === true);
+  tracker.restart();
+};
+
+/** Step by step to a classic central unit. */
+export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> {
+  readonly #hasShc = Boolean(getStore('application').state.serialNumber);
+  #isWaiting = false;
+
+  constructor(props: Props) {
+    super(props);
+    this.state = { stored: 'unknown', showError: false, isRefused: false };
+    this.observe('shc', ({ connected }) => {
+      if (connected && this.#isWaiting) this.#finish();
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // A pause in the last step brings the user back here; otherwise the question is a new one.
+    if (stepOf(this.props) !== identificationStep) tracker.reset('restoring');
+    const earlier = earlierRegistration('ClassicInstallationWizard');
+    if (earlier) void this.#follow(earlier);
+    else if (this.#hasShc) this.goInto('/home');
+    else void this.#lookForConfiguration();
+  }
+
+  async #lookForConfiguration(): Promise<State['stored'] | undefined> {
+    let stored: State['stored'] = 'some';
+    try {
+      await this.watch(getUserShcConfiguration());
+    } catch (error: any) {
+      if (error?.canceled) return undefined;
+      const isNone = !error || error.errorcode === errorCodes.noStoredConfiguration;
+      stored = isNone ? 'none' : 'unreadable';
+      if (!isNone) log.warn('getUserShcConfiguration error', error);
+    }
+    this.setState({ stored });
+    return stored;
+  }
+
+  get #isOffering(): boolean {
+    return (
+      stepOf(this.props) === identificationStep &&
+      this.state.stored === 'some' &&
+      tracker.getCurrent('restoring') === undefined
+    );
+  }
+
+  #answerOffer = (restoring: boolean) => {
+    tracker.setChange('restoring', restoring);
+    this.forceUpdate();
+  };
+
+  get #canGoOn(): boolean {
+    const { serial, pin } = tracker.currentValue;
+    const isComplete = serial.length === serialLength && pin.length === max8CharacterLimitation;
+    return stepOf(this.props) < identificationStep || (isComplete && !this.state.isRefused);
+  }
+
+  #goOn = () => {
+    const step = stepOf(this.props);
+    if (step < identificationStep) this.goTo(`/installation/${step + 1}`);
+    else void this.#register();
+  };
+
+  async #register(): Promise<void> {
+    this.setState({ showError: false });
+    if (this.state.stored === 'unreadable') {
+      // Registered without them, the settings would be lost.
+      this.setState({ pendingText: 'RegisteringShcPendingModal' });
+      const stored = await this.#lookForConfiguration();
+      if (stored === 'unreadable') {
+        this.#fail({});
+        this.setState({ isRefused: false });
+      } else if (stored === 'some') this.setState({ pendingText: undefined });
+      if (stored !== 'none') return;
+    }
+    await this.#follow(runRegistration('ClassicInstallationWizard', registerByNumbers));
+  }
+
+  async #follow(registration: Promise<unknown>): Promise<void> {
+    this.setState({ pendingText: 'RegisteringShcPendingModal', modalParameters: undefined });
+    try {
+      await this.watch(registration);
+      this.#waitForUnit();
+    } catch (error: any) {
+      if (error?.canceled) return;
+      // The user has not accepted the terms.
+      if (error) this.#fail(error);
+      else actions.logout();
+    }
+  }
+
+  #fail(error: Partial<ErrorRecord>): void {
+    const code = error.errorcode;
+    this.setState({ pendingText: undefined, isRefused: true });
+    // The page was made anew meanwhile.
+    if (this.state.stored === 'unknown') void this.#lookForConfiguration();
+    if (code === errorCodes.missingArgument) {
+      forgetRegistration();
+      this.setState({ showError: true });
+      return;
+    }
+    const isTaken = code === errorCodes.registrationFailure;
+    const modalParameters = failureModal(isTaken ? undefined : code, {
+      tryAgain: () => {
+        forgetRegistration();
+        this.setState({ modalParameters: undefined });
+      },
+      readTerms: () => void this.#follow(registerAfterTerms(error)),
+      ignoreTerms: () => this.setState({ modalParameters: termsRefusedModal() }),
+    });
+    const hideTransparency = code !== errorCodes.accessNotAllowed;
+    this.setState({ modalParameters: { ...modalParameters, hideTransparency } });
+  }
+
+  /** Whatever comes first ends it: an answer, the event, or the time. */
+  #waitForUnit(): void {
+    this.#isWaiting = true;
+    // The offer has had its answer, and the tracker has forgotten it.
+    this.setState({ stored: 'none' });
+    const ask = async () => {
+      const isNotThereYet = await getControllerStatus().then(isStarting, () => false);
+      if (!isNotThereYet) this.#finish();
+    };
+    this.repeat(() => void ask(), SHORT_TIMEOUT);
+    this.defer(() => this.#finish(), LONG_TIMEOUT);
+  }
+
+  #finish(): void {
+    if (!this.#isWaiting || !this.componentIsMounted()) return;
+    this.#isWaiting = false;
+    this.cancelAll();
+    forgetRegistration();
+    this.setState({ modalParameters: undefined, pendingText: 'ConnectionPendingModal' });
+    this.goInto('/loading');
+  }
+
+  #note = (field: 'serial' | 'pin') => (value: string) => {
+    tracker.setChange(field, value);
+    this.setState({ isRefused: false });
+  };
+
+  #offer() {
+    return (
+      <InputForm
+        className="setup_form"
+        saveText={coreLocalise('RestoreConfigButtonTag')}
+        onSave={() => this.#answerOffer(true)}
+        intermediate={
+          <button
+            type="button"
+            className="button_square positive secondary"
+            onClick={() => this.#answerOffer(false)}
+          >
+            {coreLocalise('StartFreshButtonTag')}
+          </button>
+        }
+      >
+        <MainContentFrame>
+          <SetupText tag="RestoreConfigPageBodyText" resourceUrl={resourceUrl} />
+        </MainContentFrame>
+      </InputForm>
+    );
+  }
+
+  #identification() {
+    const { serial, pin } = tracker.currentValue;
+    const { showError } = this.state;
+    // Whoever replaces a modern unit reads another sticker.
+    const isModern = isShcQuorelOrVirtual();
+    const kind = isModern ? '' : 'ShcClassic';
+    return (
+      <>
+        <SetupText tag={`IdentificationStepBodyTag${kind}`} resourceUrl={resourceUrl} />
+        <NumberField
+          label={coreLocalise('SerialNumberHeaderTag')}
+          placeholder={isModern ? coreLocalise('SerialNumberTextBoxDefaultText') : ''}
+          value={serial}
+          length={serialLength}
+          hasError={showError}
+          onChange={this.#note('serial')}
+        />
+        <NumberField
+          label={coreLocalise(`EnterPinHeaderTag${kind}`)}
+          placeholder={isModern ? coreLocalise('EnterPinTextBoxDefaultText') : ''}
+          value={pin}
+          length={max8CharacterLimitation}
+          hasError={showError}
+          errorMessage={coreLocalise('SerialOrPinNotCorrectErrorText')}
+          onChange={this.#note('pin')}
+        />
+        <SetupText tag={`IdentificationStepFinalBodyTag${kind}`} resourceUrl={resourceUrl} />
+      </>
+    );
+  }
+
+  #steps() {
+    const step = stepOf(this.props);
+    return (
+      <InputForm noButton className="setup_form" disabled={!this.#canGoOn} onSave={this.#goOn}>
+        <FullbleedContainer
+          buttonText={coreLocalise('ContinueButtonCaption')}
+          buttonDisabled={!this.#canGoOn}
+          onButtonClick={this.#goOn}
+        >
+          {this.#header()}
+          <MainContentFrame>
+            {step === identificationStep ? (
+              this.#identification()
+            ) : (
+              <>
+                <ListItemImage src={productImageShcC} />
+                <SetupText tag={bodyTextContents[step]!} resourceUrl={resourceUrl} />
+              </>
+            )}
+          </MainContentFrame>
+        </FullbleedContainer>
+      </InputForm>
+    );
+  }
+
+  #header() {
+    const title = coreLocalise(this.#isOffering ? 'RestoreConfigTag' : 'InstallationTag');
+    return (
+      <WizardHeader title={title} progress={`${(stepOf(this.props) + 1) * 25}%`}>
+        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+      </WizardHeader>
+    );
+  }
+
+  override render() {
+    const { modalParameters, stored } = this.state;
+    const isAsking = stepOf(this.props) === identificationStep && stored === 'unknown';
+    const pendingText = this.state.pendingText ?? (isAsking ? 'RegisteringShcPendingModal' : undefined);
+    return (
+      <>
+        {!modalParameters?.hideTransparency && (
+          <div className="setup_frame">
+            <AppHeader />
+            {this.#isOffering ? (
+              <>
+                {this.#header()}
+                {this.#offer()}
+              </>
+            ) : (
+              this.#steps()
+            )}
+          </div>
+        )}
+        <PendingOverlay showOverlay={pendingText !== undefined} pendingText={pendingText} />
+        <SetupResultModal modalParameters={modalParameters} />
+      </>
+    );
+  }
+}

@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { replaceConnection } from '../data/events/webSocketConnection.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { toBase64 } from '../signIn/base64Text.ts';
+import { registerShc } from '../signIn/unitRegistration.ts';
+import { checkTerms } from '../signIn/userHelpers.ts';
+import { restartTrackers } from '../ui/pages/changeTracker.ts';
+import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
+import { DetectedShcDevicesStore } from './detectedShcDevicesStore.ts';
+import { FtuStore } from './ftuStore.ts';
+import { RegisterShc } from './registerShcPage.tsx';
+import { forgetRegistration } from './registrationRun.ts';
+import { ValidateConfiguration } from './validateConfigurationPage.tsx';
+
+vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
+vi.mock('../data/transport/accountOperations.ts', () => ({ getUserShcConfiguration: vi.fn() }));
+vi.mock('../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
+vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn() }));
+vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
+
+const { errorCodes, generalStatic } = staticConfig;
+const { SHC_TYPE } = generalStatic;
+
+const application = new Store(() => ({ serialNumber: '' }));
+const shc = new Store(() => ({ connected: false, migration: false }));
+const ftu = new FtuStore();
+registerStore('application', application as never);
+registerStore('shc', shc as never);
+registerStore('ftu', ftu);
+registerStore('detectedShcDevices', new DetectedShcDevicesStore());
+
+const goTo = vi.fn();
+const goBack = vi.fn();
+const signOut = vi.fn();
+listenTo({ onLogout: signOut }, actions);
+
+const serial = '12345678901234567890';
+const preHomeSetup = `/firstTimeUse/pendingRegistration/${encodeURIComponent(toBase64('/firstTimeUse/preHomeSetup'))}`;
+const allSet = `/firstTimeUse/pendingRegistration/${encodeURIComponent(toBase64('setupComplete'))}`;
+const tap = (name: string) => page.getByRole('button', { name }).click();
+const open = () => draw(<ValidateConfiguration />);
+/** As after a pause. */
+const openAnew = () => {
+  clearDrawing();
+  open();
+};
+const storedFrom = (hardwareType: string) =>
+  vi.mocked(getUserShcConfiguration).mockResolvedValue({ config: { hardwareType } });
+
+beforeEach(() => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  for (const mock of [getUserShcConfiguration, redirectToTermsAndCondition, registerShc, checkTerms]) {
+    vi.mocked<any>(mock).mockReset();
+  }
+  for (const mock of [goTo, goBack, signOut]) mock.mockReset();
+  vi.mocked(getUserShcConfiguration).mockRejectedValue(undefined);
+  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(goTo);
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  actions.setRegistrationData('N4K7P2QX', serial);
+});
+afterEach(() => {
+  clearDrawing();
+  forgetRegistration();
+  for (const store of [application, shc, ftu]) store.reset();
+  restartTrackers();
+});
+
+test('a pause while the unit is registered sends nothing twice, and the set-up goes on', async () => {
+  const answer = Promise.withResolvers<true>();
+  vi.mocked(registerShc).mockReturnValue(answer.promise);
+  open();
+  await vi.waitFor(() => expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', false));
+  openAnew();
+  clearDrawing();
+  // The new token names the unit before the app is back.
+  application.setState({ serialNumber: serial });
+  answer.resolve(true);
+  await vi.waitFor(() => expect(replaceConnection).toHaveBeenCalled());
+  open();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[preHomeSetup]]));
+  expect(registerShc).toHaveBeenCalledOnce();
+  expect(ftu.state.registrationPin).toBeUndefined();
+});
+
+test('a wrong PIN is marked, and the numbers are still there', async () => {
+  vi.mocked(registerShc).mockRejectedValue({ errorcode: errorCodes.missingArgument });
+  open();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  clearDrawing();
+  draw(<RegisterShc />);
+  await expect.element(page.getByLabelText('Serial number')).toHaveValue('1234 5678 9012 3456 7890');
+  await expect.element(page.getByText(/This PIN does not belong/)).toBeVisible();
+  await page.getByLabelText('PIN').fill('N4K7P2Q');
+  await expect.element(page.getByRole('button', { name: 'Register' })).toBeDisabled();
+  // A look into another app.
+  clearDrawing();
+  draw(<RegisterShc />);
+  await expect.element(page.getByLabelText('PIN')).toHaveValue('N4K7P2Q');
+});
+
+test('who reads the terms to their end is registered, who closes them is asked again', async () => {
+  vi.mocked(registerShc).mockRejectedValueOnce({ errorcode: errorCodes.termsAndConditions });
+  vi.mocked(redirectToTermsAndCondition).mockRejectedValueOnce(undefined).mockResolvedValue();
+  open();
+  await tap('Read and accept');
+  await expect.element(page.getByRole('button', { name: 'Not now' })).toBeVisible();
+  expect(registerShc).toHaveBeenCalledOnce();
+  await tap('Read and accept');
+  // The terms page has taken this one away.
+  openAnew();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[preHomeSetup]]));
+  expect(registerShc).toHaveBeenCalledTimes(2);
+});
+
+test('settings that cannot be read are not given up', async () => {
+  vi.mocked(getUserShcConfiguration).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
+  open();
+  await tap('Try again');
+  expect(goBack).toHaveBeenCalledOnce();
+  expect(registerShc).not.toHaveBeenCalled();
+});
+
+test.each([
+  { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.QUOREL, choose: 'Bring them along', keeps: true },
+  { from: SHC_TYPE.CLASSIC, kind: SHC_TYPE.QUOREL, choose: 'here', keeps: false },
+  { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.CLASSIC, choose: 'Continue', keeps: false },
+  { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.CLASSIC, isFound: true, choose: 'Bring them along', keeps: true },
+  { from: SHC_TYPE.CLASSIC, kind: SHC_TYPE.QUOREL, isMove: true, choose: 'here', keeps: false },
+])('$kind with the settings of $from: $choose', async ({ from, kind, isFound, isMove, choose, keeps }) => {
+  storedFrom(from);
+  actions.selectShc(kind);
+  shc.setState({ migration: isMove === true });
+  if (isFound) ftu.takeOver([{ serialNumber: serial, registrationPin: 'N4K7P2QX' } as never]);
+  open();
+  await tap(choose);
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[keeps || isMove ? allSet : preHomeSetup]]));
+  expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', keeps);
+});
+
+test('without numbers there is nothing to register', async () => {
+  actions.resetRegistrationData();
+  open();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/firstTimeUse/registerShc']]));
+  expect(getUserShcConfiguration).not.toHaveBeenCalled();
+});
+
+const wizard = (step = '3') => draw(<ClassicInstallationWizard params={{ step }} />);
+async function enterNumbers() {
+  await page.getByLabelText('Serial number').fill('914100012345');
+  await page.getByLabelText('PIN').fill('48205716');
+}
+
+test('the wizard takes digits, as many as there are', async () => {
+  wizard();
+  const number = page.getByLabelText('Serial number');
+  await number.fill('9141-0001-2345 e');
+  await expect.element(number).toHaveValue('914100012345');
+  await number.fill('9141000123456');
+  await expect.element(number).toHaveValue('914100012345');
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});
+
+test('the wizard clears no settings that it could not ask about', async () => {
+  vi.mocked(getUserShcConfiguration).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
+  storedFrom(SHC_TYPE.CLASSIC);
+  wizard();
+  await enterNumbers();
+  await tap('Continue');
+  await tap('Bring them along');
+  expect(registerShc).not.toHaveBeenCalled();
+  await tap('Continue');
+  await vi.waitFor(() => expect(registerShc).toHaveBeenCalledWith('914100012345', '48205716', true));
+  // Several may report the unit at once.
+  shc.setState({ connected: true });
+  shc.setState({ connected: true });
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/loading']]));
+});
+
+test('whoever refuses the terms in the wizard is signed out', async () => {
+  vi.mocked(checkTerms).mockRejectedValue(undefined);
+  wizard();
+  await enterNumbers();
+  await tap('Continue');
+  await vi.waitFor(() => expect(signOut).toHaveBeenCalledOnce());
+  expect(registerShc).not.toHaveBeenCalled();
+});
