@@ -1,3 +1,5 @@
+import { DeviceSettings } from '../devices/deviceSettings.tsx';
+import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';
 import { BasicElements } from '../ui/basicElements.ts';
 import { ButtonSwitch } from '../ui/choices/buttonSwitch.tsx';
 import { Carousel } from '../ui/lists/carousel.tsx';
@@ -82,6 +84,8 @@ const components = {
   TimePicker,
   BasicElements,
   DeviceSummary: DeviceListItem,
+  DeviceSettings,
+  DeviceScenarioSummary,
   ScenarioInfo,
 };
 

@@ -164,6 +164,19 @@ test.each<[string, Partial<SummaryEntry>, unknown, string, object?]>([
   expect(document.querySelector('tr')!.textContent).toBe(text);
 });
 
+test('a state of another device redraws nothing here', async () => {
+  const FormatValue = vi.fn();
+  install([{ DisplayType: 'Value', Property: 'heat' }], { one: { heat: { value: 1 } } }, { FormatValue });
+  entityCache.devices.define('other', { ...device, id: 'other', capabilities: ['/capability/theirs'] });
+  show('main');
+  FormatValue.mockClear();
+  actions.capabilityStateChanged('theirs', { heat: { value: 2 } });
+  await new Promise((resume) => setTimeout(resume, 20));
+  expect(FormatValue).not.toHaveBeenCalled();
+  actions.capabilityStateChanged('one', { heat: { value: 3 } });
+  await vi.waitFor(() => expect(FormatValue).toHaveBeenCalledExactlyOnceWith('heat', 3));
+});
+
 test('entries show where the plug-in wants them, and only for what the device can do', () => {
   const value = { DisplayType: 'Value', Property: 'heat' };
   install(
