@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
+import { log } from '../../log/log.ts';
+import { MapControl, type MapControlProps } from './mapControl.tsx';
+
+const hamburg = { lat: 53.55, lng: 10 };
+const berlin = { lat: 52.53, lng: 13.38 };
+const asked = vi.fn<(path: string) => void>();
+const answers: Record<string, unknown> = {};
+
+beforeEach(() => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  asked.mockReset();
+  answers.suggest = [{ description: '<b>Gasse</b> in Gassen' }, { description: 'Gasthof' }];
+  answers.geocode = {
+    status: 'OK',
+    results: [{ formattedAddress: 'Hamburg', components: [], location: hamburg }],
+  };
+  vi.stubGlobal('fetch', async (address: string) => {
+    const { pathname, search } = new URL(address);
+    const path = pathname.split('/').at(-1)!;
+    asked(path + decodeURIComponent(search));
+    return { json: async () => answers[path] };
+  });
+});
+afterEach(clearDrawing);
+
+const map = () => document.querySelector<HTMLElement>('.map_view')!;
+const onMap = async (selector: string) => {
+  await expect.poll(() => map().querySelector(selector)).not.toBeNull();
+  return map().querySelector<HTMLElement>(selector)!;
+};
+/** From the middle of the map, which is its centre. */
+function offset(element: Element): number[] {
+  const [a, b] = [element, map()].map((each) => each.getBoundingClientRect());
+  const middle = (box: DOMRect) => [box.left + box.width / 2, box.top + box.height / 2];
+  const [x, y] = middle(a!);
+  const [left, top] = middle(b!);
+  return [Math.round(x! - left!), Math.round(y! - top!)];
+}
+const settle = () => new Promise((resolve) => setTimeout(resolve, 400));
+
+test('an address is found by its suggestion, and the owner decides where the map goes', async () => {
+  const onPositionChanged = vi.fn();
+  const props: MapControlProps = { center: berlin, zoom: 12, address: 'Berlin', onPositionChanged };
+  const redraw = draw(<MapControl {...props} />);
+  const field = page.getByRole('combobox');
+  await expect.element(field).toHaveValue('Berlin');
+  await field.fill('gas');
+  await expect.element(page.getByRole('option').first()).toHaveTextContent('<b>Gasse</b> in Gassen');
+  expect(page.getByRole('option').first().element().querySelectorAll('mark')).toHaveLength(1);
+  await page.getByRole('option', { name: 'Gasthof' }).click();
+  const address = { text: 'Hamburg', postCode: '', country: '' };
+  await expect.poll(() => onPositionChanged.mock.calls).toEqual([[{ address, center: hamburg }]]);
+  expect(asked.mock.calls).toEqual([['suggest?text=gas'], ['geocode?text=Gasthof']]);
+  await expect.element(field).toHaveValue('Gasthof');
+  await expect.element(page.getByRole('option')).not.toBeInTheDocument();
+
+  redraw(<MapControl {...props} address="Hamburg" />);
+  await expect.element(field).toHaveValue('Hamburg');
+  answers.geocode = { status: 'ZERO_RESULTS', results: [] };
+  await page.getByRole('button', { name: 'Search' }).click();
+  await expect.element(page.getByText('Looking for the place …')).not.toBeInTheDocument();
+  expect(onPositionChanged).toHaveBeenCalledOnce();
+});
+
+test('a marker is moved by finger and by arrow key, and goes back with a new record', async () => {
+  const onMarkerClicked = vi.fn();
+  const marker = () => ({ position: berlin, key: 'home' });
+  const common = { center: berlin, zoom: 12, onMarkerClicked };
+  const markers = [marker()];
+  const redraw = draw(<MapControl {...common} markers={markers} />);
+  const pin = await onMap('.map_pin');
+  const [, start] = offset(pin);
+  await drag(pin, 60);
+  await settle();
+  expect(offset(pin)[0]).toBeGreaterThan(40);
+  const [{ position }] = onMarkerClicked.mock.lastCall!;
+  expect(position.lng).toBeGreaterThan(berlin.lng);
+
+  // Any redraw of the owner.
+  redraw(<MapControl {...common} markers={markers} />);
+  expect(offset(pin)[0]).toBeGreaterThan(40);
+  redraw(<MapControl {...common} markers={[marker()]} />);
+  expect(offset(pin)).toEqual([0, start]);
+
+  pin.focus();
+  await userEvent.keyboard('{ArrowUp}');
+  expect(offset(pin)[1]).toBe(start! - 16);
+  expect(onMarkerClicked).toHaveBeenCalledTimes(2);
+});
+
+test('the first circle lies on top, and only an active one can be changed', async () => {
+  const onRadiusChanged = vi.fn();
+  const radii = [{ range: 500 }, { range: 1000, active: true }, { range: 1500 }];
+  draw(<MapControl center={berlin} zoom={13} radii={radii} onRadiusChanged={onRadiusChanged} />);
+  const handle = await onMap('.map_handle ~ .map_handle');
+  const strokes = [...map().querySelectorAll('path[stroke]')].map((path) => path.getAttribute('stroke'));
+  expect(strokes).toEqual(['#C0121A', '#508CFF', '#C0121A']);
+  const widths = [...map().querySelectorAll('path[stroke]')].map(
+    (path) => path.getBoundingClientRect().width,
+  );
+  expect(widths).toEqual(widths.toSorted((a, b) => b - a));
+  handle.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  const [{ position, radius }] = onRadiusChanged.mock.lastCall!;
+  expect(position).toEqual(berlin);
+  expect(radius).toBeGreaterThan(1050);
+});

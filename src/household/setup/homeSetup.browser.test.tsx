@@ -1,0 +1,153 @@
+import type { ReactElement } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { homeSetupModel, type HomeSetupView } from '../homeSetupModel.ts';
+import { WelcomeScreenStore } from '../welcomeScreenStore.ts';
+import { Menu } from './homeSetupMenu.tsx';
+import {
+  HomeSetupHouseSettings,
+  HomeSetupPeopleSettings,
+  HomeSetupSizeSettings,
+} from './homeSetupSettings.tsx';
+import { FinishFTU, HomeSetupFloorsFTU } from './welcomeScreens.tsx';
+
+const store = new WelcomeScreenStore();
+registerStore('welcomeScreen', store);
+const shc = new Store<{ settings?: object }>(() => ({ settings: undefined }));
+registerStore('shc', shc as never);
+registerStore('error', new Store(() => ({ data: {} })) as never);
+
+const moves: string[] = [];
+const played: string[] = [];
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const save = vi.fn<(view: HomeSetupView) => Promise<void>>();
+let config = {};
+const keep = (stored: object) => {
+  config = stored;
+};
+
+beforeEach(() => {
+  for (const way of ['goTo', 'goInto', 'goBack'] as const) {
+    vi.spyOn(NavigationHistoryCache, way).mockImplementation((path?: unknown) => {
+      moves.push(typeof path === 'string' ? `${way} ${path}` : way);
+    });
+  }
+  const illustration = new Proxy(
+    {},
+    {
+      get: (_, name) => (time?: number) =>
+        played.push([name, time].filter((part) => part !== undefined).join(' ')),
+    },
+  );
+  vi.spyOn(platformAdapter, 'currentAnimationFrame').mockReturnValue(illustration as Window);
+  vi.spyOn(homeSetupModel, 'update').mockImplementation(save);
+  save.mockReset().mockResolvedValue();
+  vi.spyOn(log, 'error').mockReturnValue();
+  vi.spyOn(entityCache.homeSetup, 'get').mockImplementation(() => ({ id: 'setup', config }));
+  keep({});
+});
+afterEach(() => {
+  clearDrawing();
+  store.reset();
+  shc.reset();
+  moves.length = 0;
+  played.length = 0;
+});
+
+test('a save stores what the step shows, once, and then steps back', async () => {
+  draw(<HomeSetupHouseSettings />);
+  await expect.poll(() => played).toEqual(['myFunction02']);
+  await page.getByText('In an apartment').click();
+  expect(played).toEqual(['myFunction02', 'myFunction01']);
+
+  const saved = Promise.withResolvers<void>();
+  save.mockReturnValue(saved.promise);
+  await button('Save').click();
+  await button('Save').click();
+  expect(save).toHaveBeenCalledOnce();
+  expect(save.mock.lastCall![0].type).toBe('Appartment');
+  expect(moves).toEqual([]);
+  saved.reject(new Error());
+  await expect.poll(() => moves).toEqual(['goBack']);
+  expect(store.state.pending).toBe(false);
+});
+
+test.each<[string, ReactElement, object, string, object]>([
+  ['nothing stored', <HomeSetupPeopleSettings />, {}, '2', { persons: 2 }],
+  ['an empty value', <HomeSetupPeopleSettings />, { numberOfPersons: 0 }, '2', { persons: 2 }],
+  ['the most', <HomeSetupPeopleSettings />, { numberOfPersons: 5 }, '5 +', { persons: 5 }],
+  ['a value between two steps', <HomeSetupSizeSettings />, { livingArea: 132 }, '132', { area: 132 }],
+])('a question begins with %s', async (_, step, stored, label, expected) => {
+  keep(stored);
+  draw(step);
+  expect(document.querySelector('.noUi-handle .top_slider_label')!.textContent).toBe(label);
+  await button('Save').click();
+  expect(save.mock.lastCall![0]).toMatchObject(expected);
+});
+
+test('the picture counts along with the slider', async () => {
+  keep({ numberOfPersons: 3, livingArea: 20 });
+  draw(<HomeSetupPeopleSettings />);
+  await expect.poll(() => played).toEqual(['myFunction02']);
+  const handle = page.getByRole('slider', { name: 'How many people live there?' });
+  (handle.element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowRight}{ArrowLeft}{End}');
+  expect(played.slice(1)).toEqual(['myFunction03', 'myFunction06', 'myFunction04']);
+  expect(store.state.numberOfPersons).toBe(5);
+
+  clearDrawing();
+  played.length = 0;
+  draw(<HomeSetupSizeSettings />);
+  await expect.poll(() => played).toEqual(['mStop 0', 'myFunction01 0']);
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{End}');
+  expect(played.at(-1)).toBe('myFunction01 950');
+});
+
+test('a skipped question leaves an empty answer', async () => {
+  draw(<HomeSetupFloorsFTU />);
+  await button('Skip').click();
+  expect(store.state.numberOfFloors).toBe(0);
+  expect(moves).toEqual(['goTo welcomeScreen/size']);
+});
+
+test('the menu removes one thing, and shows what is stored when the save has ended', async () => {
+  keep({ geoLocation: '52,13', postCode: '1', numberOfPersons: 3 });
+  // Left over from a step that was left by the phone's own back key.
+  store.setState({ numberOfFloors: 4 });
+  draw(<Menu />);
+  expect(page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(3);
+  const remove = async () => {
+    await page.getByRole('button', { name: 'Remove' }).first().click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  };
+  await remove();
+  const [view] = save.mock.lastCall!;
+  expect(view).toMatchObject({ location: {}, address: { postCode: '', country: '' }, persons: 3 });
+  expect(view.floors).toBeUndefined();
+  // It was refused.
+  await expect.element(page.getByRole('button', { name: 'Remove' }).first()).toBeVisible();
+  expect(page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(3);
+  expect(store.state.postCode).toBeUndefined();
+
+  save.mockImplementation(async () => keep({ numberOfPersons: 3 }));
+  await remove();
+  await expect.poll(() => page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(4);
+});
+
+test('the last screen saves, but for a migrated unit leads on to its rooms', async () => {
+  draw(<FinishFTU />);
+  expect(save).toHaveBeenCalledOnce();
+  clearDrawing();
+  shc.setState({ settings: { configState: 'Migrated' } });
+  draw(<FinishFTU />);
+  await expect.poll(() => moves).toEqual(['goInto /migrationLocations']);
+  expect(save).toHaveBeenCalledOnce();
+});
