@@ -19,6 +19,7 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   ['EnergyMeter.ORX', '2.1'],
   [generalStatic.HEATINGDEVICEUID.split('.').slice(0, 2).join('.'), '1.0'],
   ['DemoHoliday.ORX', '1.1'],
+  ['DemoWhoIsHome.ORX', '1.0'],
   ['DemoTariff.ORX', '1.0', { provisioned: false }],
 ];
 

@@ -57,6 +57,11 @@ export const catalogue: Record<string, PluginEntry> = {
   Presence: device('virtual', 'presencePhones', 'Presence.ORX.PresenceDevice.1.0'),
 
   Holiday: { type: 'service', from: ['services/holiday', 'holidayService'], product: 'DemoHoliday.ORX' },
+  WhoIsHome: {
+    type: 'service',
+    from: ['services/whoIsHome', 'whoIsHomeService'],
+    product: 'DemoWhoIsHome.ORX',
+  },
   Tariff: { type: 'service', from: ['services/tariff', 'tariffService'], product: 'DemoTariff.ORX' },
 
   Lighting: plain('category', 'categories', 'lighting'),

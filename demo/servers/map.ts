@@ -42,6 +42,17 @@ const places = [
   ['Gartenstraße 3, 20095 Hamburg', '20095', 53.5503, 10.0007],
   ['Am Markt 1, 80331 München', '80331', 48.1372, 11.5756],
   ['Hafenstraße 20, 50667 Köln', '50667', 50.9384, 6.9599],
+  ['Gartenstraße 18, 10115 Berlin', '10115', 52.5301, 13.3936],
+  ['Seestraße 45, 13347 Berlin', '13347', 52.5532, 13.3561],
+  ['Parkallee 9, 28209 Bremen', '28209', 53.0864, 8.8284],
+  ['Kirchplatz 2, 30159 Hannover', '30159', 52.3721, 9.7353],
+  ['Bergweg 11, 01067 Dresden', '01067', 51.0521, 13.7312],
+  ['Lindenweg 3, 04109 Leipzig', '04109', 51.3402, 12.3713],
+  ['Mühlgasse 5, 99974 Mühlhausen', '99974', 51.2092, 10.4521],
+  ['Am Brunnen 8, 60311 Frankfurt am Main', '60311', 50.1117, 8.6821],
+  ['Weinbergstraße 30, 70173 Stuttgart', '70173', 48.7789, 9.1801],
+  ['Rosenweg 14, 90403 Nürnberg', '90403', 49.4551, 11.0779],
+  ['Waldstraße 6, 79098 Freiburg', '79098', 47.9961, 7.8494],
 ] as const;
 
 function answerWith(found: readonly (typeof places)[number][], location?: { lat: number; lng: number }) {
@@ -63,6 +74,9 @@ const matching = ({ query }: Request) => {
   return text ? places.filter(([address]) => address.toLowerCase().includes(text)) : [];
 };
 
+/** In degrees. Further from every address there is only forest and sea. */
+const reach = 0.8;
+
 /** Map tiles and addresses of a small made-up country. */
 export const map: Record<string, Handler<Request>> = {
   'GET :z/:x/:y': drawTile,
@@ -72,6 +86,7 @@ export const map: Record<string, Handler<Request>> = {
     const [lat, lng] = [Number(query.get('lat')), Number(query.get('lng'))];
     const distance = ([, , placeLat, placeLng]: (typeof places)[number]) =>
       Math.hypot(placeLat - lat, placeLng - lng);
-    return answerWith(places.toSorted((a, b) => distance(a) - distance(b)).slice(0, 1), { lat, lng });
+    const near = places.filter((place) => distance(place) < reach);
+    return answerWith(near.toSorted((a, b) => distance(a) - distance(b)).slice(0, 1), { lat, lng });
   },
 };

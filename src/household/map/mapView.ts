@@ -70,8 +70,8 @@ function movable(map: Map, position: Coordinates, icon: DivIcon, name: string, o
     // The map would move, too.
     event.preventDefault();
     event.stopPropagation();
-    const { x, y } = map.latLngToContainerPoint(marker.getLatLng());
-    marker.setLatLng(map.containerPointToLatLng([x + way[0] * STRIDE, y + way[1] * STRIDE]));
+    const { x, y } = map.project(marker.getLatLng());
+    marker.setLatLng(map.unproject([x + way[0] * STRIDE, y + way[1] * STRIDE]));
     marker.fire('drag');
     isPushed = true;
   });
