@@ -42,7 +42,7 @@ const places = [
   ['Gartenstraße 3, 20095 Hamburg', '20095', 53.5503, 10.0007],
   ['Am Markt 1, 80331 München', '80331', 48.1372, 11.5756],
   ['Hafenstraße 20, 50667 Köln', '50667', 50.9384, 6.9599],
-  ['Gartenstraße 18, 10115 Berlin', '10115', 52.5301, 13.3936],
+  ['Gartenstraße 18, 10115 Berlin', '10115', 52.5405, 13.4044],
   ['Seestraße 45, 13347 Berlin', '13347', 52.5532, 13.3561],
   ['Parkallee 9, 28209 Bremen', '28209', 53.0864, 8.8284],
   ['Kirchplatz 2, 30159 Hannover', '30159', 52.3721, 9.7353],

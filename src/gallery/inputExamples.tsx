@@ -4,6 +4,7 @@ import { CountryCode } from '../ui/fields/countryCode.tsx';
 import { DatePicker } from '../ui/pickers/datePicker.tsx';
 import { DatePickerControl } from '../ui/pickers/datePickerControl.tsx';
 import { DoubleTextBox } from '../ui/fields/doubleTextBox.tsx';
+import { MapControl } from '../household/map/mapControl.tsx';
 import { InputField, type InputFieldProps } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { IPAddress } from '../ui/fields/ipAddress.tsx';
@@ -39,6 +40,8 @@ function OwnedText() {
   const [value, setValue] = useState(longText);
   return <TextArea id="gallery_text" labelHtml="Description" value={value} onChange={setValue} />;
 }
+
+const home = { lat: 52.5321, lng: 13.3849 };
 
 export const inputExamples: Examples = {
   InputField: () => (
@@ -89,4 +92,20 @@ export const inputExamples: Examples = {
     <DatePickerControl dateFormat="DD.MM.YYYY" minDate={dayjs().startOf('day')} selected={dayjs()} />
   ),
   TimePicker: () => <TimePicker dateTime="06:30" />,
+  'MapControl, a marker': () => (
+    <MapControl
+      center={home}
+      zoom={15}
+      address="Lindenweg 7, 10115 Berlin"
+      markers={[{ position: home, key: 'home', defaultAnimation: 2 }]}
+    />
+  ),
+  'MapControl, circles': () => (
+    <MapControl
+      center={home}
+      zoom={14}
+      placeholder="Street and town"
+      radii={[{ range: 200 }, { range: 800, active: true }, { range: 1500 }]}
+    />
+  ),
 };

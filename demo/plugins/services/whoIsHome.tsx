@@ -56,7 +56,7 @@ const { BasicElements, Header, RadioButtonList, TimePicker, MapControl } = core.
 };
 
 /** Draws anew whenever home, members or their phones change, on whichever phone that happened. */
-function useHousehold(): Household {
+function useHousehold(): void {
   const [, setCount] = useState(0);
   useEffect(() => {
     const redraw = () => setCount((count) => count + 1);
@@ -64,7 +64,6 @@ function useHousehold(): Household {
     const endings = [homeStore, memberStore, deviceStore].map((store) => store.subscribe(redraw));
     return () => endings.forEach((end) => end());
   }, []);
-  return household();
 }
 
 function placeOf({ state }: Member): string {
@@ -141,7 +140,8 @@ function Surroundings() {
 }
 
 function WhoIsHomePage() {
-  const { state, members, config } = useHousehold();
+  useHousehold();
+  const { state, members, config } = household();
   const [hasFailed, setFailed] = useState(false);
   const fail = () => setFailed(true);
   const { SectionHeaderLarge, ListItemMain, ListItemInfo, MainContentFrame } = BasicElements;
@@ -182,7 +182,7 @@ function WhoIsHomePage() {
             key={config.dayResetTime}
             dateTime={config.dayResetTime}
             onChange={({ value }) => {
-              config.dayResetTime = value;
+              household().config.dayResetTime = value;
             }}
           />
         </ListItemMain>
@@ -191,7 +191,7 @@ function WhoIsHomePage() {
             key={config.nightResetTime}
             dateTime={config.nightResetTime}
             onChange={({ value }) => {
-              config.nightResetTime = value;
+              household().config.nightResetTime = value;
             }}
           />
         </ListItemMain>
@@ -199,8 +199,8 @@ function WhoIsHomePage() {
         <SectionHeaderLarge>{say('LastDays')}</SectionHeaderLarge>
         <LastDays />
         <SectionHeaderLarge>{say('Surroundings')}</SectionHeaderLarge>
+        <Surroundings />
       </MainContentFrame>
-      <Surroundings />
     </>
   );
 }

@@ -7,6 +7,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { MapControl } from '../map/mapControl.tsx';
 import type { MapMarker } from '../map/mapView.ts';
+import './homeSetup.css';
 
 interface State {
   address?: string;
@@ -51,12 +52,14 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   override render() {
     return (
-      <MapControl
-        {...this.state}
-        placeholder={coreLocalise('WelcomeScreenAddressPlaceholder')}
-        onPositionChanged={({ center, address }) => actions.setLocationDetails(center, address)}
-        onMarkerClicked={({ position }) => actions.getLocationDetailsFromCoordinates(position)}
-      />
+      <div className="home_setup_map">
+        <MapControl
+          {...this.state}
+          placeholder={coreLocalise('WelcomeScreenAddressPlaceholder')}
+          onPositionChanged={({ center, address }) => actions.setLocationDetails(center, address)}
+          onMarkerClicked={({ position }) => actions.getLocationDetailsFromCoordinates(position)}
+        />
+      </div>
     );
   }
 }

@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react';
+import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -79,14 +79,14 @@ test('a save stores what the step shows, once, and then steps back', async () =>
   expect(store.state.pending).toBe(false);
 });
 
-test.each<[string, ReactElement, object, string, object]>([
-  ['nothing stored', <HomeSetupPeopleSettings />, {}, '2', { persons: 2 }],
-  ['an empty value', <HomeSetupPeopleSettings />, { numberOfPersons: 0 }, '2', { persons: 2 }],
-  ['the most', <HomeSetupPeopleSettings />, { numberOfPersons: 5 }, '5 +', { persons: 5 }],
-  ['a value between two steps', <HomeSetupSizeSettings />, { livingArea: 132 }, '132', { area: 132 }],
-])('a question begins with %s', async (_, step, stored, label, expected) => {
+test.each<[string, ComponentType, object, string, object]>([
+  ['nothing stored', HomeSetupPeopleSettings, {}, '2', { persons: 2 }],
+  ['an empty value', HomeSetupPeopleSettings, { numberOfPersons: 0 }, '2', { persons: 2 }],
+  ['the most', HomeSetupPeopleSettings, { numberOfPersons: 5 }, '5 +', { persons: 5 }],
+  ['a value between two steps', HomeSetupSizeSettings, { livingArea: 132 }, '132', { area: 132 }],
+])('a question begins with %s', async (_, Step, stored, label, expected) => {
   keep(stored);
-  draw(step);
+  draw(<Step />);
   expect(document.querySelector('.noUi-handle .top_slider_label')!.textContent).toBe(label);
   await button('Save').click();
   expect(save.mock.lastCall![0]).toMatchObject(expected);
