@@ -7,13 +7,9 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { User } from '../records/records.ts';
 import { redirectToChangePassword } from '../signIn/accountRedirects.ts';
-import { deleteUser, deleteUserFromShc, saveUser } from '../signIn/userHelpers.ts';
-import { languageService } from '../text/languageService.ts';
+import { deleteUser, deleteUserFromShc } from '../signIn/userHelpers.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
-import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
-import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
 import { CountryCode } from '../ui/fields/countryCode.tsx';
@@ -21,14 +17,30 @@ import { InputField, type InputFieldProps } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ActionListItem, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
-import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { type OwnAccountValues, userWith, valuesOf } from './ownAccount.ts';
+import {
+  type FormValues,
+  isWrongEmail,
+  isWrongNumber,
+  noteOptins,
+  saveOptins,
+  saveRecord,
+  takeRecord,
+  tracker,
+  withChangedOptins,
+} from './ownAccountForm.ts';
+import {
+  DeleteOwnerAccountModal,
+  mailLanguageEntry,
+  MailLanguageChoice,
+  RemoveOwnerFromShcModal,
+  ShopLink,
+} from './ownAccountParts.tsx';
 import { PartnerOptinList } from './partnerOptinList.tsx';
-import { getPartners, type Partner, putOptins } from './partnerOptins.ts';
+import { getPartners, type Partner } from './partnerOptins.ts';
 import { refreshUsersFor } from './usersRefresh.ts';
 
 interface State {
@@ -43,58 +55,6 @@ interface State {
   isMailSent: boolean;
   dialog?: 'leave' | 'deleteAccount' | 'leaveShc';
 }
-
-interface FormValues extends OwnAccountValues {
-  /** Consents that the user has changed, by their id. */
-  optins: Record<number, boolean>;
-}
-
-const languageChoice = 'EditOwnerUser';
-
-const tracker = new ChangeTracker<FormValues>({
-  firstName: '',
-  lastName: '',
-  email: '',
-  mobileNumber: '',
-  selectedCountryCode: '',
-  language: '',
-  dataChecked: false,
-  optins: {},
-});
-
-const isWrongNumber = (): boolean =>
-  tracker.isChanged('mobileNumber') && /\D/.test(tracker.getCurrent('mobileNumber'));
-const isWrongEmail = (): boolean => tracker.isChanged('email') && !validateEmail(tracker.getCurrent('email'));
-
-const optinsOf = (partners: readonly Partner[]) => partners.flatMap(({ optins }) => optins ?? []);
-
-interface QuestionProps {
-  show: boolean;
-  onDelete: () => void;
-  onCancel: () => void;
-}
-
-const DeleteOwnerAccountModal = (props: QuestionProps) => (
-  <DeleteDeviceModal
-    {...props}
-    customText={{
-      title: coreLocalise('OwnerDeleteConfirmTitleTag'),
-      body: coreLocalise('OwnerDeleteConfirmBodyTag'),
-      proceed: coreLocalise('DeleteMyAccountTag'),
-    }}
-  />
-);
-
-const RemoveOwnerFromShcModal = (props: QuestionProps) => (
-  <DeleteDeviceModal
-    {...props}
-    customText={{
-      title: coreLocalise('OwnerRemoveConfirmTitleTag'),
-      body: coreLocalise('OwnerRemoveConfirmBodyTag'),
-      proceed: coreLocalise('RemoveMeFromThisShcTag'),
-    }}
-  />
-);
 
 /** The user's own account. */
 export class EditOwnerUser extends StoreConnectedPage<{}, State> {
@@ -111,22 +71,15 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       isMailSent: false,
     };
     if (tracker.claim(Credentials.accountName)) {
-      for (const entry of [languageChoice, 'CountryCodes']) SelectionComponentStore.deleteComponent(entry);
+      for (const entry of [mailLanguageEntry, 'CountryCodes']) SelectionComponentStore.deleteComponent(entry);
     }
     // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
-    const language = SelectionComponentStore.getSelectedItem(languageChoice)?.selectedChildItem;
+    const language = SelectionComponentStore.getSelectedItem(mailLanguageEntry)?.selectedChildItem;
     if (language) tracker.setChange('language', language);
     this.connect('user', ({ user, owner, relationships }) => {
-      if (user && !tracker.hasChanges) this.#setDefaults(user);
+      if (user) takeRecord(user);
       return { user, owner, hasRelationship: relationships.length > 0 };
     });
-  }
-
-  #setDefaults(user: User): void {
-    const values = valuesOf(user);
-    // The picker gives a user without a country that of the home, once.
-    values.selectedCountryCode ||= tracker.getDefault('selectedCountryCode');
-    tracker.setDefault(values);
   }
 
   override componentDidMount(): void {
@@ -142,12 +95,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       if (error?.canceled) return;
       log.warn('The partners could not be read', error);
     }
-    const changed = tracker.getCurrent('optins');
-    const partners = this.#loadedPartners.map((partner) => ({
-      ...partner,
-      optins: partner.optins?.map((optin) => ({ ...optin, accepted: changed[optin.id] ?? optin.accepted })),
-    }));
-    this.setStateIfMounted({ partners });
+    this.setStateIfMounted({ partners: withChangedOptins(this.#loadedPartners) });
   }
 
   #change<K extends keyof FormValues>(field: K, value: FormValues[K]): void {
@@ -169,18 +117,13 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   };
 
   #onOptins = (partners: Partner[]) => {
-    const loaded = new Map(optinsOf(this.#loadedPartners).map(({ id, accepted = false }) => [id, accepted]));
-    const changed = optinsOf(partners).filter(({ id, accepted = false }) => accepted !== loaded.get(id));
-    tracker.setChange(
-      'optins',
-      Object.fromEntries(changed.map(({ id, accepted = false }) => [id, accepted])),
-    );
+    noteOptins(this.#loadedPartners, partners);
     this.setState({ partners });
   };
 
   #leave = () => {
     tracker.resetAll();
-    SelectionComponentStore.deleteComponent(languageChoice);
+    SelectionComponentStore.deleteComponent(mailLanguageEntry);
     this.goBackTo('/users');
   };
 
@@ -192,40 +135,15 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     return hasSucceeded;
   }
 
-  async #saveRecord(user: User): Promise<boolean> {
-    const { session } = Credentials;
-    const changed = userWith(user, tracker);
-    const hasNewAddress = tracker.isChanged('email');
-    const { optins: _unsaved, ...saved } = tracker.currentValue;
-    if (!(await saveUser(changed))) return false;
-    if (session !== Credentials.session) return false;
-    tracker.setDefault(saved);
-    systemActions.setUser(changed);
-    // Whether it is confirmed only the server knows.
-    if (hasNewAddress) systemActions.updateUserInfos();
-    return true;
-  }
-
-  async #saveOptins(): Promise<boolean> {
-    if (!tracker.isChanged('optins')) return true;
-    try {
-      await putOptins(this.state.partners ?? []);
-      return true;
-    } catch (error) {
-      log.warn('The consents were not saved', error);
-      return false;
-    }
-  }
-
   #save = async () => {
     this.setState({ dialog: undefined, isEmailValid: !isWrongEmail() }, () => {
       // The button stands far below the fields.
       document.querySelector<HTMLElement>('.input.error')?.focus();
     });
-    const { user } = this.state;
+    const { user, partners = [] } = this.state;
     if (!user || isWrongNumber() || isWrongEmail()) return;
     const isSaved = await this.#run('SavingChangesPendingModal', async () => {
-      const results = await Promise.all([this.#saveOptins(), this.#saveRecord(user)]);
+      const results = await Promise.all([saveOptins(partners), saveRecord(user)]);
       return results.every(Boolean);
     });
     if (isSaved && this.mounted) this.#leave();
@@ -236,11 +154,10 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       log.error('user can not be removed from SHC!');
       return;
     }
-    try {
-      await clearAppData({ clearAllAndHash: true });
-    } finally {
-      actions.logout();
-    }
+    await clearAppData({ clearAllAndHash: true }).catch((error: unknown) =>
+      log.error('The data of the deleted account stay on this phone', error),
+    );
+    actions.logout();
   };
 
   #leaveShc = async () => {
@@ -322,50 +239,6 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     );
   }
 
-  #languages(): ReactNode {
-    const children = languageService.languages.map(({ Code, Name }) => ({ id: Code, label: Name }));
-    return (
-      <>
-        <SectionHeaderMain>{coreLocalise('CommunicationLanguageTag')}</SectionHeaderMain>
-        <ListItemInfo>{coreLocalise('CommunicationLanguageDescTag')}</ListItemInfo>
-        <ChildPanelSelector
-          componentName={languageChoice}
-          items={[{ id: '1', label: coreLocalise('LanguagesTag'), children }]}
-          isVirtualParent
-          selectedItem="1"
-          selectedChildItem={tracker.getCurrent('language')}
-          backPageTitle={coreLocalise('CommunicationLanguageTag2')}
-          itemPageTitle={coreLocalise('CommunicationLanguagesTag')}
-          hideSectionHeader
-          hideCollapsible
-          hideChildArrow
-          hideChildItemIcon
-          editScrollTop
-        />
-      </>
-    );
-  }
-
-  #shopLink(): ReactNode {
-    const isLinked = Boolean(this.state.user?.data?.storeAccountName);
-    return (
-      <>
-        <SectionHeaderMain>{coreLocalise('WebshopLinkTag')}</SectionHeaderMain>
-        <ListItemInfo>
-          {coreLocalise(isLinked ? 'ExistWebshopLinkDesc' : 'NonexistentWebshopLinkDesc')}
-        </ListItemInfo>
-        {isLinked && (
-          <SwitchSelectBox
-            value="webShop"
-            label={coreLocalise('WebShopToogleTag')}
-            checked
-            onChange={() => void this.#removeShopLink()}
-          />
-        )}
-      </>
-    );
-  }
-
   #leaveButton(): ReactNode {
     const { owner, hasRelationship } = this.state;
     if (owner || !hasRelationship) return null;
@@ -416,8 +289,11 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
               {coreLocalise('ChangeYourPasswordTag')}
             </button>
           </ListItemMain>
-          {this.#languages()}
-          {this.#shopLink()}
+          <MailLanguageChoice language={tracker.getCurrent('language')} />
+          <ShopLink
+            isLinked={Boolean(user.data?.storeAccountName)}
+            onRemove={() => void this.#removeShopLink()}
+          />
           {partners.length > 0 && (
             <>
               <SectionHeaderMain>{coreLocalise('OptInHeaderTag')}</SectionHeaderMain>
