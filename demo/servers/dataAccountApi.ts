@@ -8,14 +8,27 @@ import type { Handler } from '../server/routes.ts';
 import { cutPage, timeRange } from './paging.ts';
 
 const paths = endpoints.serviceDataEndPoint;
-const keptFor = 30 * 86_400_000;
+const day = 86_400_000;
+const keptFor = 30 * day;
 
 /** Away from home: at work, at school. */
 const away = habit({ perDay: 1, hours: [8, 18], minutes: 420 });
 
-const insightResults: Record<string, object[]> = {
-  StandbyUse: [{ indication: 2, deviceId: 'meter-electricity', watts: 148 }],
-  SolarUse: [{ indication: 1, deviceId: 'meter-electricity,meter-solar', percent: 63 }],
+/** Nothing: still gathering. */
+const insightResults: Record<string, () => (object | null)[]> = {
+  StandbyUse: () => [
+    {
+      indication: 2,
+      deviceId: 'meter-electricity',
+      AveragePower: 148,
+      YearlyCost: 311.16,
+      MeasuredUntil: new Date(Date.now() - day).toISOString(),
+    },
+  ],
+  SolarUse: () => [
+    { indication: 1, deviceId: 'meter-solar,meter-electricity', OwnPercent: 63, OwnEnergy: 214.5 },
+  ],
+  HeatingUse: () => [null],
 };
 
 function homePresence({ query, home }: UserRequest) {
@@ -53,7 +66,8 @@ function memberPresence({ query, params, home, world }: UserRequest) {
 export const dataAccountApi: Record<string, Handler<UserRequest>> = {
   [`GET ${paths.INSIGHTS_PATH}/${paths.SUBSCRIPTION}`]: () =>
     Object.keys(insightResults).map((insight) => ({ id: idOf(insight), insight })),
-  [`GET ${paths.INSIGHTS_PATH}/:insight/result`]: ({ params }) => insightResults[params.insight] ?? [null],
+  [`GET ${paths.INSIGHTS_PATH}/:insight/result`]: ({ params }) =>
+    insightResults[params.insight]?.() ?? [null],
 
   [`GET ${paths.SUBSCRIPTION}`]: ({ account }) => account.dataSubscriptions,
   [`POST ${paths.SUBSCRIPTION}`]: ({ account, body }) => {

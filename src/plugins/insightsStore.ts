@@ -14,7 +14,7 @@ interface InsightsState {
   subscriptions: InsightSubscription[];
   /** One for each subscription, in the same order. */
   results: any[];
-  /** The subscriptions were fetched at least once. */
+  /** The subscriptions are fetched, and nothing failed since. */
   available: boolean;
   loading: boolean;
 }
@@ -57,7 +57,8 @@ export class InsightsStore extends Store<InsightsState> {
       if (current()) this.setState({ results, loading: false });
     } catch (error) {
       log.warn('UpdateInsightSubscriptions error', error);
-      if (current()) this.setState({ loading: false });
+      // The next visit asks anew.
+      if (current()) this.setState({ loading: false, available: false });
     }
   }
 }

@@ -282,7 +282,7 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
       // Window sensors answer at once.
       if (subject.device.type.toLowerCase().includes('dzl')) return null;
       return this.#framed(
-        <div className={classes('pending no_border', subject.kind !== 'list' && 'chart')}>
+        <div className={classes('report_pending', subject.kind !== 'list' && 'chart')}>
           <InlinePendingAnimation />
         </div>,
       );

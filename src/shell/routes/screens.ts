@@ -31,6 +31,9 @@ const outside: Record<string, Loader> = {
  * the page that says so.
  */
 const inside: Record<string, Loader> = {
+  InsightDetailPage: async () =>
+    (await import('../../reports/insights/insightDetailPage.tsx')).InsightDetailPage,
+  ReportsPage: async () => (await import('../../reports/reportsPage.tsx')).ReportsPage,
   CompareReportsPage: async () =>
     (await import('../../reports/compare/compareReportsPage.tsx')).CompareReportsPage,
   DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,

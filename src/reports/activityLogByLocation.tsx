@@ -1,0 +1,21 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
+import type { Location } from '../records/records.ts';
+import { ReportsEmptyState } from './reportsEmptyState.tsx';
+import { RoomReportsPanel } from './roomReportsPanel.tsx';
+
+interface ActivityLogByLocationProps {
+  rooms: Location[];
+  /** Of rooms that were touched; all others are closed. */
+  openStates: { categoryId: string; shouldCategoryCollapsed: boolean }[];
+}
+
+/** The rooms with what their devices have reported. */
+export function ActivityLogByLocation({ rooms, openStates }: ActivityLogByLocationProps) {
+  if (getShcConfig()?.activityLogEnabled === false || rooms.length === 0) {
+    return <ReportsEmptyState type={staticConfig.generalStatic.reportTypes[1]!} />;
+  }
+  const isOpen = (room: Location) =>
+    openStates.find(({ categoryId }) => categoryId === room.id)?.shouldCategoryCollapsed ?? false;
+  return rooms.map((room) => <RoomReportsPanel key={room.id} room={room} isOpen={isOpen(room)} />);
+}

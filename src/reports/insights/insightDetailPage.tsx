@@ -1,0 +1,113 @@
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
+import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
+import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import {
+  findResults,
+  format,
+  formatUnits,
+  getDeviceList,
+  getInsightsInfo,
+  getInsightsLocalisation,
+  getInsightTitle,
+} from './insightHelpers.ts';
+
+interface InsightDetailPageState {
+  language: string;
+  plugins: PluginRecord[];
+  subscriptions: InsightSubscription[];
+  results: any[];
+  loading: boolean;
+}
+
+/** One finding in full, with the devices that it is about. */
+export class InsightDetailPage extends StoreConnectedPage<
+  { params: { insightType?: string; resultIndex?: string } },
+  InsightDetailPageState
+> {
+  constructor(props: { params: { insightType?: string; resultIndex?: string } }) {
+    super(props);
+    // Opened first after a start, nobody else has asked. Once: after a failure the store would be asked for ever.
+    if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
+    this.connect('application', ({ language }) => ({ language }));
+    this.connect('insights', ({ plugins, subscriptions, results, loading }) => ({
+      plugins,
+      subscriptions,
+      results,
+      loading,
+    }));
+  }
+
+  #content(insight: string) {
+    const { language, plugins, subscriptions, results } = this.state;
+    const result = findResults(subscriptions, results, insight, Number(this.props.params.resultIndex));
+    const wording = getInsightsLocalisation(plugins, insight);
+    const { Properties = [], Explanation } = getInsightsInfo(plugins, insight) ?? {};
+    const explanation = wording?.[language]?.[Explanation ?? ''];
+    const devices = getDeviceList(result?.deviceId);
+    return (
+      <>
+        <SectionHeaderSmall>{coreLocalise('ReportsInsightDetailTitle')}</SectionHeaderSmall>
+        {!wording || !result ? (
+          <ListItemMain title={coreLocalise('NotEnoughInsightDataYet')} />
+        ) : (
+          Properties.map(({ DisplayName, PropertyName }) => (
+            <ListItemMain key={DisplayName} title={metadataLocalise(wording, DisplayName)}>
+              <Markup
+                className="insight_text"
+                text={formatUnits(format(language, metadataLocalise(wording, PropertyName), result))}
+              />
+            </ListItemMain>
+          ))
+        )}
+        {devices.length > 0 && (
+          <>
+            <SectionHeaderSmall>{coreLocalise('ReportsInsightDeviceTitle')}</SectionHeaderSmall>
+            {devices.map((id) => (
+              <DeviceListItem
+                key={id}
+                device={entityCache.devices.get(id)}
+                extendedViewTag="False"
+                buttonHidden
+                infoHidden
+                buttonNext
+              />
+            ))}
+          </>
+        )}
+        {explanation && <Markup className="list_item info" text={explanation} />}
+      </>
+    );
+  }
+
+  #title(insight: string): string {
+    const { language, plugins, subscriptions, results } = this.state;
+    const wording = getInsightsLocalisation(plugins, insight);
+    if (!wording) return coreLocalise('ReportsInsightDetailTitle');
+    const result = findResults(subscriptions, results, insight, Number(this.props.params.resultIndex));
+    return getInsightTitle(plugins, language, insight, result?.indication, wording);
+  }
+
+  override render() {
+    const { insightType = '' } = this.props.params;
+    return (
+      <>
+        <PageHeader title={<Markup as="span" text={this.#title(insightType)} />}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+        </PageHeader>
+        <MainContentFrame>
+          {this.state.loading ? <ListItemPendingAnimation /> : this.#content(insightType)}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

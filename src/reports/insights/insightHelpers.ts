@@ -1,0 +1,107 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getDeviceByUtilityId } from '../../data/domain/deviceOperations.ts';
+import { dayjs } from '../../data/domain/time.ts';
+import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Wording } from '../../records/wording.ts';
+import { escapeMarkup } from '../../text/escapeMarkup.ts';
+import { formatDecimal, metadataLocalise } from '../../text/localisationHelpers.ts';
+
+/** The words for one kind of result. */
+export interface InsightParameter {
+  /** Tag; begins with "Indication" where the result chooses by a number. */
+  Name?: string;
+  Value?: string;
+  /** Tag of the card's text. */
+  Description?: string;
+  /** File of the plug-in. */
+  Image?: string;
+}
+interface InsightInfo {
+  Explanation?: string;
+  Properties?: { DisplayName: string; PropertyName: string }[];
+}
+
+/** A finding of the back end, with the values that its texts name. */
+export interface InsightResult {
+  indication?: number;
+  /** Meter ids, joined by ",". */
+  deviceId?: string;
+  [value: string]: unknown;
+}
+
+type Plugins = readonly PluginRecord[];
+
+export const getInsightsDetails = (plugins: Plugins, insightId: string): PluginRecord | undefined =>
+  plugins.find(({ InsightId }) => InsightId === insightId);
+
+export function getParameterByIndication(
+  plugins: Plugins,
+  insightId: string,
+  indication?: number,
+): InsightParameter | undefined {
+  const parameters: InsightParameter[] = getInsightsDetails(plugins, insightId)?.SelectOnParameter ?? [];
+  if (!indication) return parameters[0];
+  return parameters.find(
+    ({ Name, Value = '' }) => Name?.startsWith('Indication') && Number.parseInt(Value, 10) === indication,
+  );
+}
+
+export const getInsightsLocalisation = (plugins: Plugins, insightId: string): Wording | undefined =>
+  getInsightsDetails(plugins, insightId)?.localization;
+
+export const getInsightsInfo = (plugins: Plugins, insightId: string): InsightInfo | undefined =>
+  getInsightsDetails(plugins, insightId)?.Info;
+
+/** Fills "{name}" and "{name(format)}" and gives markup: the values themselves are plain text. */
+export function format(language: string, template: string, values: Record<string, unknown>): string {
+  const formats: Record<string, string> = staticConfig.generalStatic.languageFormat[language] ?? {};
+  return template.replace(/\{([A-Za-z]+)(?:\(([A-Za-z]+)\))?\}/g, (_, name: string, key?: string) => {
+    const value = values[name];
+    if (key) {
+      return dayjs
+        .utc((value ?? undefined) as string | undefined)
+        .locale(language)
+        .format(formats[key]);
+    }
+    if (!value) return '0 ';
+    if (typeof value !== 'number') return `${escapeMarkup(value)} `;
+    return `<span>${formatDecimal(value, /Percent|Power/.test(name) ? 0 : 2)}</span>`;
+  });
+}
+
+const units = new Set(['€', 'kwh', 'watt', '%'].flatMap((unit) => [unit, `${unit}.`]));
+
+/** Marks the units among the words. */
+export const formatUnits = (text: string): string =>
+  text
+    .split(' ')
+    .map((word) => (units.has(word.toLowerCase()) ? `<span>${word}</span>` : word))
+    .join(' ');
+
+export function findResults(
+  subscriptions: readonly InsightSubscription[],
+  results: readonly (readonly (InsightResult | null)[] | undefined)[],
+  insightId: string,
+  index: number,
+): InsightResult | undefined {
+  return results[subscriptions.findIndex(({ insight }) => insight === insightId)]?.[index] ?? undefined;
+}
+
+/** Markup, as `format` gives it. */
+export function getInsightTitle(
+  plugins: Plugins,
+  language: string,
+  insightId: string,
+  indication: number | undefined,
+  wording: Wording | undefined,
+): string {
+  const title = metadataLocalise(wording, getInsightsDetails(plugins, insightId)?.Title);
+  const name = getParameterByIndication(plugins, insightId, indication)?.Name;
+  return name ? format(language, title, { IndicationName: metadataLocalise(wording, name) }) : title;
+}
+
+export const getDeviceList = (utilityIds?: string): string[] =>
+  (utilityIds ? utilityIds.split(',') : [])
+    .map((id) => getDeviceByUtilityId(id)?.id)
+    .filter((id) => id !== undefined);

@@ -1,0 +1,86 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getDeviceName } from '../../data/domain/deviceHelpers.ts';
+import { getFilePath } from '../../data/domain/linkHelpers.ts';
+import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
+import { log } from '../../log/log.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
+import { Link } from '../../ui/link.tsx';
+import { Carousel } from '../../ui/lists/carousel.tsx';
+import { ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { ReportsEmptyState } from '../reportsEmptyState.tsx';
+import {
+  format,
+  formatUnits,
+  getDeviceList,
+  getInsightsDetails,
+  getInsightTitle,
+  getParameterByIndication,
+  type InsightResult,
+} from './insightHelpers.ts';
+import './insights.css';
+
+const { gatheringDataImage, reportTypes } = staticConfig.generalStatic;
+
+export interface InsightsCarouselProps {
+  insights: InsightSubscription[];
+  pending: boolean;
+  /** One list for each subscription. */
+  results: (readonly (InsightResult | null)[] | undefined)[];
+  language: string;
+  plugins: PluginRecord[];
+}
+
+function Card({ picture, children }: { picture?: string; children: ReactNode }) {
+  return (
+    <div className="insight_card">
+      {picture && <img src={picture} alt="" />}
+      {children}
+    </div>
+  );
+}
+
+/** What the back end has found out, a card for each finding. */
+export function InsightsCarousel({ insights, pending, results, language, plugins }: InsightsCarouselProps) {
+  if (pending) return <ListItemPendingAnimation />;
+
+  const cardOf = (insight: string, result: InsightResult | null, index: number) => {
+    const key = `${insight} ${index}`;
+    if (!result) {
+      log.error('Error 3000');
+      return (
+        <Card key={key} picture={gatheringDataImage}>
+          <h3>{coreLocalise('NotEnoughInsightDataYet')}</h3>
+        </Card>
+      );
+    }
+    const plugin = getInsightsDetails(plugins, insight);
+    const parameter = getParameterByIndication(plugins, insight, result.indication);
+    if (!plugin || !parameter) {
+      log.error('An error occured when getting insights, cannot read insight text.');
+      return null;
+    }
+    const { localization } = plugin;
+    const text = metadataLocalise(localization, parameter.Description);
+    return (
+      <Link key={key} to={`/insightDetail/${insight}/${index}`} className="list_item_tap">
+        <Card picture={parameter.Image && getFilePath(plugin, parameter.Image)}>
+          <Markup
+            as="h3"
+            text={getInsightTitle(plugins, language, insight, result.indication, localization)}
+          />
+          <Markup as="p" text={formatUnits(format(language, text, result))} />
+          <small>{getDeviceList(result.deviceId).map(getDeviceName).join(', ')}</small>
+        </Card>
+      </Link>
+    );
+  };
+
+  const cards = insights.flatMap(({ insight }, position) =>
+    (results[position] ?? []).map((result, index) => cardOf(insight, result, index)).filter((card) => card),
+  );
+  if (cards.length === 0) return <ReportsEmptyState type={reportTypes[0]!} />;
+  return <Carousel label={coreLocalise('ReportsInsightsTabTag')}>{cards}</Carousel>;
+}

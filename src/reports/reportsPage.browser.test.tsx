@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { resetStores } from '../data/stores/storeRegistry.ts';
+import {
+  getDeviceActivities,
+  getInsightsResults,
+  getInsightSubscriptions,
+} from '../data/transport/dataOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { furnishReports, thing } from './reportFixtures.ts';
+import { ReportsPage } from './reportsPage.tsx';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/dataOperations.ts', { spy: true });
+storeRegistration();
+
+const activities = vi.mocked(getDeviceActivities);
+const subscriptions = vi.mocked(getInsightSubscriptions);
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
+beforeEach(() => {
+  resetStores();
+  furnishReports({
+    reports: [{ PropertyType: 'Warmth', Name: 'Warmth', Type: [{ list: {} }], DefaultType: 'list' }],
+  });
+  entityCache.devices.define(thing.id, { ...thing, location: '/location/hall' });
+  for (const [id, name] of Object.entries({ hall: 'Hall', attic: 'Attic' })) {
+    entityCache.locations.define(id, { id, config: { name } });
+  }
+  systemActions.initialized();
+  activities.mockReset().mockResolvedValue([{ eventTime: '2025-03-09T10:00:00Z', dataValue: '21' }]);
+  subscriptions.mockReset().mockResolvedValue([]);
+  vi.mocked(getInsightsResults).mockReset().mockResolvedValue([null]);
+});
+afterEach(clearDrawing);
+
+test('a room fetches its reports when it is opened; one without any takes no place', async () => {
+  draw(<ReportsPage />);
+  await expect.element(page.getByText('Hall')).toBeVisible();
+  expect(page.getByText('Attic').elements()).toHaveLength(0);
+  expect(activities).not.toHaveBeenCalled();
+  await page.getByText('Hall').click();
+  await expect.element(page.getByText('The thing')).toBeVisible();
+  await expect.element(page.getByText('03/09/2025 10:00')).toBeVisible();
+});
+
+test('insights that cannot be read are asked for once, and again at the next visit', async () => {
+  subscriptions.mockRejectedValue({ errorcode: 1 });
+  draw(<ReportsPage />);
+  await settle();
+  expect(subscriptions).toHaveBeenCalledTimes(1);
+  clearDrawing();
+  draw(<ReportsPage />);
+  await settle();
+  expect(subscriptions).toHaveBeenCalledTimes(2);
+});
+
+test('tabs that come late leave the open rooms as they are', async () => {
+  const late = Promise.withResolvers<{ id: string; insight: string }[]>();
+  subscriptions.mockReturnValue(late.promise);
+  draw(<ReportsPage />);
+  await page.getByText('Hall').click();
+  await expect.poll(() => activities.mock.calls.length).toBe(1);
+  late.resolve([{ id: '1', insight: 'Use' }]);
+  await page.getByRole('tab', { name: 'Insights' }).click();
+  expect(activities).toHaveBeenCalledTimes(1);
+  await expect.element(page.getByText('This insight is still gathering data')).toBeVisible();
+});

@@ -1,0 +1,62 @@
+import { systemActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { sortLocations } from '../data/domain/locationHelpers.ts';
+import type { InsightSubscription } from '../data/transport/dataOperations.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ActivityLogByLocation } from './activityLogByLocation.tsx';
+import { ReportsTabs } from './reportsTabs.tsx';
+
+interface ReportsPageState {
+  language: string;
+  rooms: Location[];
+  categoryStatues: { categoryId: string; shouldCategoryCollapsed: boolean }[];
+  subscriptions: InsightSubscription[];
+  results: any[];
+  loading: boolean;
+  plugins: PluginRecord[];
+}
+
+/** What the home has done: insights, and the latest of every device, room by room. */
+export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
+  constructor(props: {}) {
+    super(props);
+    // Once: a store that failed would be asked again at each of its changes, for ever.
+    if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
+    this.connect('application', ({ language }) => ({ language }));
+    this.connect('locations', ({ locations }) => ({ rooms: sortLocations(Object.values(locations)) }));
+    this.connect('scrollState', ({ categoryStatues }) => ({ categoryStatues }));
+    this.connect('insights', ({ subscriptions, results, loading, plugins }) => ({
+      subscriptions,
+      results,
+      loading,
+      plugins,
+    }));
+  }
+
+  override render() {
+    const { language, rooms, categoryStatues, subscriptions, results, loading, plugins } = this.state;
+    return (
+      <>
+        <PageHeader title={coreLocalise('ReportsTag')}>
+          <MenuButton />
+        </PageHeader>
+        <MainContentFrame>
+          <ReportsTabs
+            insights={subscriptions}
+            pending={loading}
+            results={results}
+            language={language}
+            plugins={plugins}
+          >
+            <ActivityLogByLocation rooms={rooms} openStates={categoryStatues} />
+          </ReportsTabs>
+        </MainContentFrame>
+      </>
+    );
+  }
+}

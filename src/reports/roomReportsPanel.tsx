@@ -1,0 +1,66 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
+import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { getDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
+import { getLocationName } from '../data/domain/locationHelpers.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getDefaultReportForDevice, getReportTitle, isUtilityDevice } from '../plugins/reportDefinitions.ts';
+import type { Device, Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Link } from '../ui/link.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DeviceReportPanel } from './deviceReportPanel.tsx';
+import './roomReports.css';
+
+/** Something of it is recorded, and can be shown. */
+const hasReport = (device: Device): boolean =>
+  getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
+  (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true);
+
+function DeviceReportEntry({ device }: { device: Device }) {
+  const isCamera = isCameraDevice(device.id) === true;
+  const report = getDefaultReportForDevice(device);
+  const isList = !isCamera && report?.DefaultType === 'list';
+  const panel = (
+    <DeviceReportPanel
+      deviceId={device.id}
+      isCamera={isCamera}
+      useUtility={isUtilityDevice(device)}
+      inReportsPage
+    />
+  );
+  return (
+    <div className="room_report">
+      <Link to={`/deviceReport/${device.id}`}>
+        <MainContentWithSides
+          side={<SvgIcon iconName={getIconForDevice(device)} />}
+          action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
+        >
+          <h3>{device.config?.name ?? ''}</h3>
+          <small>{isCamera ? coreLocalise('ImageArchiveTag') : getReportTitle(report, device)}</small>
+          {isList && panel}
+        </MainContentWithSides>
+      </Link>
+      {!isList && panel}
+    </div>
+  );
+}
+
+/** The devices of a room with their latest reports. They are fetched only while it is open. */
+export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boolean }) {
+  const devices = getDevicesForLocation(room).filter(hasReport);
+  if (devices.length === 0) return null;
+  return (
+    <Panel
+      className="room_reports"
+      header={<h2>{getLocationName(room)}</h2>}
+      expanded={isOpen}
+      onToggle={(open) => actions.scrollStateChanged(open, room.id)}
+    >
+      {isOpen && devices.map((device) => <DeviceReportEntry key={device.id} device={device} />)}
+    </Panel>
+  );
+}
