@@ -339,6 +339,20 @@ test('a discovery finds what the test lays out, or fails as told', async () => {
   await eventually(() => expect(anna.events.at(-1)).toMatchObject(failure));
 });
 
+test('a classic unit never runs out of states', async () => {
+  home.reset('classic30');
+  anna = await (await signedIn('anna.berg')).listen();
+  const [unit] = await anna.get('device');
+  const product = generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID;
+  const found = () => anna.events.filter(({ type }) => type === 'DeviceFound').map(({ data }) => data);
+  home.discover([]);
+  for (const round of [1, 2]) {
+    await act('ActivateDeviceDiscovery', `/device/${unit.id}`, { product: `/product/${product}` });
+    await eventually(() => expect(new Set(found().map(({ id }) => id)).size).toBe(round));
+    await anna.send('POST', 'device', found().at(-1));
+  }
+});
+
 test('answers can come late and the stream can fall silent', async () => {
   home.delay('GET', '/api/v1/location', 200);
   const order: string[] = [];

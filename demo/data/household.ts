@@ -117,6 +117,8 @@ export const householdDevices: DeviceEntry[] = [
   ),
   device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, 'Guests'),
   device('NotificationSender.ORX.NotificationSender.1.0', 'Notifications'),
+  device('MessageSender.ORX.Sms.1.0', 'Text messages'),
+  device('MessageSender.ORX.Email.1.0', 'E-mails'),
   device(`${wenra}.WSC4.1.0`, 'Bedside buttons', 'bedroom'),
   device('Glow.Lumora.Luminaire.2.0', 'Uplighter', 'living'),
 ];

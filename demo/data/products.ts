@@ -11,6 +11,7 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   [PRODUCT_TYPE.VARIABLE_ACTUATOR, '2.0'],
   [PRODUCT_TYPE.SMART_MULTLOCK, '1.1'],
   ['NotificationSender.ORX', '1.3'],
+  ['MessageSender.ORX', '1.0'],
   ['Presence.ORX', '1.0'],
   ['Glow.Lumora', '2.0'],
   ['DemoCamera.ORX', '1.5'],

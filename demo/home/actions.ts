@@ -1,10 +1,11 @@
+import { pickBy } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { ActionDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
 import { endDiscovery, startDiscovery } from './inclusion.ts';
 import { lockActions } from './lock.ts';
-import { sendNotice } from './messages.ts';
+import { noteSent, sendNotice } from './messages.ts';
 import { takePicture } from './pictures.ts';
 import { utcOffset } from './unitKinds.ts';
 
@@ -14,9 +15,12 @@ export type Run = (home: Home, targetId: string, values: Values, action: ActionD
 /** Ids of the last actions: one that comes twice is done once. */
 const seen = new WeakMap<Home, Set<string>>();
 
+/** A lamp may be told to take some seconds. What the capability has no state for changes nothing. */
 function setState(home: Home, capabilityId: string, values: Values): object {
-  findIn(home.capabilityStates, capabilityId, 'capability');
-  home.schedule.after(300, () => home.report(`/capability/${capabilityId}`, values));
+  const states = findIn(home.capabilityStates, capabilityId, 'capability');
+  const changes = pickBy(values, (_value, name) => name in states);
+  const rampTime = Number(values.rampTime ?? 0) * 1000;
+  home.schedule.after(300 + rampTime, () => home.report(`/capability/${capabilityId}`, changes));
   return {};
 }
 
@@ -154,6 +158,14 @@ export const actions: Record<string, Run> = {
   },
   SendNotification: (home, _id, values) => {
     sendNotice(home, values);
+    return {};
+  },
+  SendTextMessage: (home, _id, { text, phoneNumber }) => {
+    noteSent(home, 'TextMessageSent', text, phoneNumber);
+    return {};
+  },
+  SendMail: (home, _id, { text, address }) => {
+    noteSent(home, 'MailSent', text, address);
     return {};
   },
   ActivateDeviceDiscovery: (home, _id, { product = '' }) => {

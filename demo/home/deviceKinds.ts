@@ -270,6 +270,12 @@ const deviceKinds: Record<string, DeviceKind> = {
     protocolId: 'Virtual',
     capabilities: [{ type: 'NotificationMessage', states: {} }],
   },
+  ...Object.fromEntries(
+    ['Sms', 'Email'].map((type) => [
+      `MessageSender.ORX.${type}.1.0`,
+      { protocolId: 'Virtual', capabilities: [{ type, states: {} }] },
+    ]),
+  ),
   'Presence.ORX.PresenceDevice.1.0': { protocolId: 'Virtual', capabilities: [] },
   'core.ORX.SunriseSunsetSensor.1.0': {
     protocolId: 'Virtual',

@@ -1,11 +1,13 @@
+import { randomUUID } from 'node:crypto';
 import type { Device } from '../../src/records/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
-import { makeDeviceStates } from './newDevice.ts';
+import { makeDevice, makeDeviceStates } from './newDevice.ts';
 
-const { SHC_CLASSIC, DeviceReadyStates } = generalStatic;
+const { ADD_VARIABLE_ACTUATOR_DEVICE_UID, DeviceReadyStates, PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
+const { VARIABLE_ACTUATOR } = PRODUCT_TYPE;
 
 /** The unit takes the write, then reports that it cannot use it. */
 export function refuseWrite(home: Home, entityType: string, id: string): boolean {
@@ -71,6 +73,14 @@ function reportAll(home: Home, id: string): void {
 /** A filter is a product, a product with a version, or a UID. */
 const fits = (device: Device, filter: string) => !filter || filter.startsWith(device.product);
 
+/** A classic unit always has a state to offer; on the others the app makes them up. */
+function offerState(home: Home, filter: string): void {
+  const isOffered = home.undiscovered.some(({ product }) => product === VARIABLE_ACTUATOR);
+  if (home.unit.type !== SHC_CLASSIC || !filter.startsWith(VARIABLE_ACTUATOR) || isOffered) return;
+  const entry = { uid: ADD_VARIABLE_ACTUATOR_DEVICE_UID, name: '' };
+  home.undiscovered.push(makeDevice(entry, `state ${randomUUID()}`));
+}
+
 /** What the running discovery of a home has not told yet; calling it keeps it from being told. */
 const searches = new WeakMap<Home, (() => void)[]>();
 
@@ -89,6 +99,7 @@ export function startDiscovery(home: Home, filter: string): void {
     searches.set(home, [home.schedule.after(900, tell)]);
     return;
   }
+  offerState(home, filter);
   const found = home.undiscovered
     .filter((waiting) => fits(waiting, filter))
     .map((data, index) =>

@@ -63,6 +63,10 @@ export function sendNotice(home: Home, notice: Notice): void {
   add(home, 'RuleNotice', 'NotificationSender.ORX', properties, recipientAccountNames);
 }
 
+/** Nothing leaves the demo home: what a rule sends to the outside is noted among the messages. */
+export const noteSent = (home: Home, type: string, text: unknown, recipient: unknown): void =>
+  add(home, type, 'MessageSender.ORX', { text: String(text), recipient: String(recipient) });
+
 /** The messages of the last weeks; more than there are begin anew, further back. */
 export function addMessages(home: Home, count: number): void {
   const now = Date.now();

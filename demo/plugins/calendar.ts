@@ -2,12 +2,13 @@ import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
 import { core, shared } from './parts/host.ts';
 import { selfMade, selfMadeTrigger, type Values } from './parts/ruleParts.ts';
+import { everyDay, timeOfDayEditor, timespanEditor, weekdays } from './parts/timeEditors.tsx';
+import { editorWords } from './parts/valueEditors.tsx';
 import type { ValueText } from './parts/valueTexts.ts';
 import type { Words } from './parts/wording.ts';
 
 const { CORE } = deviceVocabulary.PRODUCT_TYPE;
 const { SPECIAL_DEVICES_IDS } = homeVocabulary;
-const everyDay = 127;
 
 /** The oldest units keep a time of day with its date. A stored time comes back as it is. */
 const backendTime = (time: string) =>
@@ -43,11 +44,18 @@ export const calendar = {
   CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
   CapabilityType: 'Calendar',
   Description: 'CalendarDesc',
-  Triggers: [pointInTime],
-  Conditions: [{ ...selfMade('WhileDuringTimespan', 'Calendar', duringTimespan), Operator: 'Between' }],
+  Triggers: [{ ...pointInTime, Js: timeOfDayEditor }],
+  Conditions: [
+    {
+      ...selfMade('WhileDuringTimespan', 'Calendar', duringTimespan),
+      Operator: 'Between',
+      Js: timespanEditor,
+    },
+  ],
 };
 
 export const calendarWords: Words = {
+  ...editorWords,
   [SPECIAL_DEVICES_IDS.CALENDAR_ID]: ['Time', 'Zeit'],
   CalendarDesc: ['At a time of day or in a certain time', 'Zu einer Uhrzeit oder in einem Zeitraum'],
   EveryDay: ['every day', 'jeden Tag'],
@@ -55,13 +63,12 @@ export const calendarWords: Words = {
   WhileDuringTimespan: ['during a time span', 'in einem Zeitraum'],
 };
 
-/** "Mon, Tue": Monday is the first bit. */
+/** "Mon, Tue" */
 function daysOf(mask: number): string {
   if (mask === everyDay) return core.localize('EveryDay');
-  const { format } = new Intl.DateTimeFormat(core.language, { weekday: 'short', timeZone: 'UTC' });
-  const monday = Date.UTC(2024, 0, 1);
-  const days = [0, 1, 2, 3, 4, 5, 6].filter((day) => mask & (1 << day));
-  return days.map((day) => format(monday + day * 86_400_000)).join(', ');
+  return weekdays('short')
+    .filter((_name, day) => mask & (1 << day))
+    .join(', ');
 }
 
 /** "06:00, every day", "1.6.2026 – 14.6.2026" */
@@ -73,6 +80,6 @@ export const calendarText: ValueText = (_values, behaviourId, [stored]) => {
     return `${time.slice(0, 5)}, ${daysOf(dayOfWeek)}`;
   }
   const { leftOp, rightOp } = stored.value.params.leftOp.params;
-  const { format } = new Intl.DateTimeFormat(core.language, { dateStyle: 'medium' });
+  const { format } = new Intl.DateTimeFormat(core.language, { dateStyle: 'medium', timeZone: 'UTC' });
   return [leftOp, rightOp].map(({ value }) => format(new Date(value))).join(' – ');
 };

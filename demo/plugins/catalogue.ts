@@ -54,6 +54,7 @@ export const catalogue: Record<string, PluginEntry> = {
     'notificationSender',
     'NotificationSender.ORX.NotificationSender.1.0',
   ),
+  MessageSenders: device('virtual', 'messageSenders', 'MessageSender.ORX.Sms.1.0'),
   Presence: device('virtual', 'presencePhones', 'Presence.ORX.PresenceDevice.1.0'),
 
   Holiday: { type: 'service', from: ['services/holiday', 'holidayService'], product: 'DemoHoliday.ORX' },

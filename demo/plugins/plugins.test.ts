@@ -87,6 +87,20 @@ test('what devices offer to rules has texts, and each behaviour leads back to it
   }
 });
 
+test('what a rule compares or sets has an editor, unless its value is fixed', () => {
+  const behaviours = [...plugins.values()]
+    .flatMap(({ SupportedDevices = [] }) => SupportedDevices)
+    .flatMap(({ InteractionCapabilities = [], ActionMapping = [] }) => [
+      ...InteractionCapabilities,
+      ...ActionMapping,
+    ])
+    .filter(({ IsHidden }) => !IsHidden)
+    .flatMap(({ Triggers = [], Conditions = [], Actions = [] }) => [...Triggers, ...Conditions, ...Actions]);
+  const open = behaviours.filter(({ NoUiValue }) => !NoUiValue);
+  expect(open.length).toBeGreaterThan(50);
+  expect(open.filter(({ Js }) => !Js).map(({ Id }) => Id)).toEqual([]);
+});
+
 test('every device of the home has a plug-in that knows its use and its icon', () => {
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);

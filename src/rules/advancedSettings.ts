@@ -8,7 +8,7 @@ import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
 /** Files a part of a rule's record that a plug-in has made. */
 export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
 
-type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId: string) => void;
+type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId?: string) => void;
 
 type WithFunction = Pick<AdvancedSettingDeclaration, 'JsFunction'>;
 

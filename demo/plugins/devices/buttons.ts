@@ -2,7 +2,9 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { core } from '../parts/host.ts';
 import { typeCategories } from '../parts/uses.ts';
+import { buttonsEditor } from '../parts/valueEditors.tsx';
 
 const { WENRA_DEVICES: wenra } = deviceVocabulary.PRODUCT_TYPE;
 
@@ -13,9 +15,14 @@ const fourButtons: Capability = {
     StateName: 'index',
     Description: 'PushButtonDesc',
     EventType: homeVocabulary.EVENT_TYPE_BUTTON,
-    Triggers: [{ Id: 'WhenPressed', SettingType: 'Buttons', Min: 0, Max: 3 }],
+    Triggers: [{ Id: 'WhenPressed', SettingType: 'Buttons', Min: 0, Max: 3, Js: buttonsEditor(4) }],
     Conditions: [],
   },
+  valueText: (values) =>
+    Object.keys(values)
+      .filter((index) => values[index] === 1)
+      .map((index) => `${core.localize('PushButton')} ${Number(index) + 1}`)
+      .join(', '),
   words: {
     PushButton: ['Button', 'Taste'],
     PushButtonDesc: ['Notice when it is pressed', 'Bemerken, wenn sie gedrückt wird'],

@@ -102,13 +102,22 @@ const thermostat = {
   more: { PropertiesUi: targetSlider('ThermostatActuator') },
 };
 
-/** A window that opens turns the heating down; these two belong to the wizard, not to the editor. */
+/**
+ * A window that opens turns the heating down; these two belong to the wizard, not to the editor. Only a wall thermostat
+ * has a wheel that somebody can turn.
+ */
 function roomTarget() {
   const capability = target('RoomSetpoint');
+  const interaction = capability.interaction as { Triggers: object[] };
+  const turned = { Id: 'WhenStateChanges', NoUiValue: true, VrccRequiredDevices: [deviceUIds.DKN] };
   const reduction = (Id: string) => ({ Id, Name: Id, ActionUrl: Id, NoUiValue: true, IsHidden: true });
   const actions = capability.actions as { Actions: object[] };
   const Actions = [...actions.Actions, reduction('OnWindowReduction'), reduction('OffWindowReduction')];
-  return { ...capability, actions: { ...actions, Actions } };
+  return {
+    ...capability,
+    interaction: { ...interaction, Triggers: [...interaction.Triggers, turned] },
+    actions: { ...actions, Actions },
+  };
 }
 
 export const thermostats = devicePlugin({
@@ -170,6 +179,7 @@ export const roomClimate = devicePlugin({
   ],
   words: {
     ...words,
+    WhenStateChanges: ['is set at the wall thermostat', 'am Wandthermostat verstellt wird'],
     OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
     OffWindowReduction: ['end the reduction', 'Absenkung beenden'],
   },

@@ -1,9 +1,12 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
-import { adjustable, level, onOffSwitch } from '../parts/capabilities.ts';
+import { adjustable, type Capability, level, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
+import { shared } from '../parts/host.ts';
 import { steps, wordList } from '../parts/reports.ts';
+import { selfMadeSetting } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
+import { rampTimeControl } from '../parts/valueEditors.tsx';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex } = deviceVocabulary.PRODUCT_TYPE;
 
@@ -16,35 +19,77 @@ const plug = {
   ],
 };
 
-const brightness = (type: string, state: string, highest: number) => ({
+const dimming = (type: string, state: string, CompatibilityId?: string) =>
+  adjustable(
+    level({
+      type,
+      state,
+      klass: 'Dimming',
+      name: ['Brightness', 'Helligkeit'],
+      unit: 'Percent',
+      summary: {
+        DisplayType: 'Switch',
+        PropertyType: 'integer',
+        Max: 100,
+        Min: 0,
+        ShowValue: true,
+        DisplayValues: { true: 'Percent', false: 'Off', AltText: 'Off' },
+      },
+    }),
+    'DimTo',
+    ['dim to', 'dimmen auf'],
+    CompatibilityId,
+  );
+
+/** Once stored, the two ways of dimming differ by this parameter alone. */
+const hasRampTime = (expected: boolean) => ({
+  JsMappingFunction: {
+    PropertyName: 'rampTime',
+    EvaluateFunction: ({ rampTime }: { rampTime?: object }) => (rampTime !== undefined) === expected,
+  },
+});
+
+/** The radio dimmers can take their time. One editor serves both kinds. */
+function slowDimming(): Capability {
+  const type = 'DimmerActuator';
+  const capability = dimming(type, 'dimLevel', 'DimTo');
+  const actions = capability.actions as { Actions: { Js: unknown }[] };
+  const [DimTo] = actions.Actions;
+  const takeTime = selfMadeSetting('FadeTo', type, ({ dimLevel = 50, rampTime = 5 }, capabilityId) => {
+    const values = Object.entries({ dimLevel, rampTime });
+    const value = values.map(([parameterName, each]) => ({ parameterName, value: each }));
+    return shared
+      .sharedScenarios()
+      .createActionDTO({ actionUrl: 'SetState', namespace: 'core.ORX', value }, capabilityId);
+  });
+  const FadeTo = {
+    Id: 'FadeTo',
+    Name: 'FadeTo',
+    ActionUrl: 'SetState',
+    CompatibilityId: 'FadeTo',
+    SkipDefaultAction: true,
+    Js: DimTo.Js,
+    AdvancedSettings: [{ ...takeTime, JsControl: rampTimeControl }],
+    ...hasRampTime(true),
+  };
+  return {
+    ...capability,
+    actions: { ...actions, Actions: [{ ...DimTo, ...hasRampTime(false) }, FadeTo] },
+    words: { ...capability.words, FadeTo: ['dim slowly to', 'langsam dimmen auf'] },
+  };
+}
+
+const dimmer = (type: string, state: string, capability: Capability) => ({
   icon: 'lamp',
   uses: typeCategories('TCLightId'),
-  capabilities: [
-    adjustable(
-      level({
-        type,
-        state,
-        klass: 'Dimming',
-        name: ['Brightness', 'Helligkeit'],
-        unit: 'Percent',
-        summary: {
-          DisplayType: 'Switch',
-          PropertyType: 'integer',
-          Max: highest,
-          Min: 0,
-          ShowValue: true,
-          DisplayValues: { true: 'Percent', false: 'Off', AltText: 'Off' },
-        },
-      }),
-      'DimTo',
-      ['dim to', 'dimmen auf'],
-    ),
-  ],
+  capabilities: [capability],
   reports: [steps(type, state, ['Brightness', 'Helligkeit'], '%', { DefaultType: 'list' })],
   more: {
     PropertiesUi: sliderControl({ type, state, title: 'Dimming', ...lightLook }),
   },
 });
+
+const radioDimmer = dimmer('DimmerActuator', 'dimLevel', slowDimming());
 
 /** One module, two plug-ins: the radio devices and the Bluetooth ones belong to different products. */
 export const radioLights = devicePlugin({
@@ -57,12 +102,12 @@ export const radioLights = devicePlugin({
     {
       uid: `${wenra}.HLZ.1.0`,
       name: ['Plug dimmer', 'Dimm-Zwischenstecker'],
-      ...brightness('DimmerActuator', 'dimLevel', 100),
+      ...radioDimmer,
     },
     {
       uid: `${wenra}.ULZ2.1.0`,
       name: ['Wall dimmer', 'Unterputz-Dimmer'],
-      ...brightness('DimmerActuator', 'dimLevel', 100),
+      ...radioDimmer,
     },
   ],
 });
@@ -76,12 +121,12 @@ export const bluetoothLights = devicePlugin({
     {
       uid: `${halvex}.BT-QQA.1.0`,
       name: ['Bluetooth dimmer', 'Bluetooth-Dimmer'],
-      ...brightness('DimmerActuator', 'dimLevel', 100),
+      ...dimmer('DimmerActuator', 'dimLevel', dimming('DimmerActuator', 'dimLevel')),
     },
     {
       uid: `${halvex}.BT-KWA.1.0`,
       name: ['Bluetooth lamp', 'Bluetooth-Lampe'],
-      ...brightness('Brightness', 'brightness', 100),
+      ...dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness')),
     },
   ],
 });

@@ -5,12 +5,15 @@ import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
 import { selfMadeSetting, type Values } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
+import { partsEditor } from '../parts/valueEditors.tsx';
 import { levelText } from '../parts/valueTexts.ts';
 
 const product = 'Glow.Lumora';
 
 const sides = ['Top', 'Bottom'];
 const setting = { SettingType: 'Percent', Min: 0, Max: 100 };
+const sidesEditor = (state: string) =>
+  partsEditor(Object.fromEntries(sides.map((side) => [state + side, `Lamp${side}`])));
 const light = {
   CapabilityClass: 'LampBrightness',
   CapabilityType: 'Brightness',
@@ -36,8 +39,8 @@ const halves: Capability = {
     ...light,
     StateName: 'brightness',
     EventType: 'StateChanged',
-    Triggers: [{ Id: 'LampRisesAbove', Operator: 'Greater', ...setting }],
-    Conditions: [{ Id: 'LampIsAbove', Operator: 'Greater', ...setting }],
+    Triggers: [{ Id: 'LampRisesAbove', Operator: 'Greater', ...setting, Js: sidesEditor('brightness') }],
+    Conditions: [{ Id: 'LampIsAbove', Operator: 'Greater', ...setting, Js: sidesEditor('brightness') }],
   },
   actions: {
     ...light,
@@ -49,6 +52,7 @@ const halves: Capability = {
         SkipDefaultAction: true,
         AdvancedSettings: sides.map(dimSide),
         ...setting,
+        Js: sidesEditor('Brightness'),
       },
     ],
   },
@@ -60,6 +64,8 @@ const halves: Capability = {
     LampRisesAbove: ['gets brighter than', 'heller wird als'],
     LampIsAbove: ['is brighter than', 'heller ist als'],
     DimLamp: ['dim to', 'dimmen auf'],
+    LampTop: ['Above', 'Oben'],
+    LampBottom: ['Below', 'Unten'],
   },
 };
 

@@ -1,8 +1,16 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import type { Device } from '../../../src/records/records.ts';
-import { onOffSwitch } from '../parts/capabilities.ts';
+import { type Capability, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { core } from '../parts/host.ts';
+import {
+  mailEditor,
+  messageWords,
+  noticeEditor,
+  RecipientsPage,
+  textMessageEditor,
+} from '../parts/messageEditors.tsx';
 import { wordList } from '../parts/reports.ts';
 import { selfMadeAction } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
@@ -80,7 +88,7 @@ export const notificationSender = devicePlugin({
             CapabilityType: 'NotificationMessage',
             Action: 'notificationBody',
             Description: 'NotificationMessageDesc',
-            Actions: [sendNotice],
+            Actions: [{ ...sendNotice, Js: noticeEditor }],
           },
           valueText: (_values, _id, [stored]) => stored?.value.params.notificationBody.value ?? '',
           words: {
@@ -97,12 +105,82 @@ export const notificationSender = devicePlugin({
     },
   ],
   words: {
+    ...messageWords,
     NoticeTitle: ['A rule has a message', 'Eine Regel meldet sich'],
     NoticeBody: ['{Text}', '{Text}'],
     NoticeWindowOpen: ['The kitchen window is still open.', 'Das Küchenfenster ist noch offen.'],
     NoticeMotionAway: ['Motion while nobody is at home.', 'Bewegung, obwohl niemand zu Hause ist.'],
   },
-  more: { Messages: { RuleNotice: { Title: 'NoticeTitle', Body: 'NoticeBody' } } },
+  more: {
+    JsPages: { recipients: RecipientsPage },
+    Messages: { RuleNotice: { Title: 'NoticeTitle', Body: 'NoticeBody' } },
+  },
+});
+
+const sender = 'MessageSender.ORX';
+const { EMAIL_ID, SMS_ID } = homeVocabulary.SPECIAL_DEVICES_IDS;
+
+/** A way to reach people outside of the app. */
+function wayOut(
+  klass: string,
+  name: readonly [string, string],
+  type: string,
+  target: string,
+  Js: unknown,
+): Capability {
+  const send = selfMadeAction(type, klass, {
+    type,
+    namespace: sender,
+    valuesOf: (values) => ({ text: values.text ?? '', [target]: values[target] ?? '' }),
+  });
+  return {
+    actions: {
+      CapabilityClass: klass,
+      CapabilityType: klass,
+      Action: 'text',
+      Description: `${klass}Desc`,
+      Actions: [{ ...send, Js }],
+    },
+    words: { [klass]: name, [type]: ['send', 'senden'] },
+  };
+}
+
+const hidden = { icon: 'speaker', uses: [], more: { HideOnDevicesPage: true } };
+
+export const messageSenders = devicePlugin({
+  name: ['Text messages and e-mails', 'SMS und E-Mails'],
+  product: sender,
+  type: 'VirtualAddIn',
+  devices: [
+    {
+      ...hidden,
+      uid: `${sender}.Sms.1.0`,
+      name: ['Text messages', 'SMS'],
+      capabilities: [
+        wayOut(SMS_ID, ['Text message', 'SMS'], 'SendTextMessage', 'phoneNumber', textMessageEditor),
+      ],
+    },
+    {
+      ...hidden,
+      uid: `${sender}.Email.1.0`,
+      name: ['E-mails', 'E-Mails'],
+      capabilities: [wayOut(EMAIL_ID, ['E-mail', 'E-Mail'], 'SendMail', 'address', mailEditor)],
+    },
+  ],
+  words: {
+    ...messageWords,
+    SmsDesc: ['Also reaches people without the app', 'Erreicht auch Menschen ohne die App'],
+    EmailDesc: ['For things that can wait', 'Für Dinge, die warten können'],
+    SentSmsTitle: ['Text message sent', 'SMS gesendet'],
+    SentMailTitle: ['E-mail sent', 'E-Mail gesendet'],
+    SentBody: ['To {Recipient}: {Text}', 'An {Recipient}: {Text}'],
+  },
+  more: {
+    Messages: {
+      TextMessageSent: { Title: 'SentSmsTitle', Body: 'SentBody' },
+      MailSent: { Title: 'SentMailTitle', Body: 'SentBody' },
+    },
+  },
 });
 
 const presence = 'Presence.ORX';

@@ -1,4 +1,5 @@
 import { selfMadeTrigger } from './ruleParts.ts';
+import { editorWords, levelEditors, minutesEditor } from './valueEditors.tsx';
 import { levelText, type ValueText } from './valueTexts.ts';
 import type { Words } from './wording.ts';
 
@@ -29,12 +30,14 @@ interface Flag {
 }
 
 /** The unit itself watches the state. */
-const lasting = ({ type, state }: Flag, id: string) =>
-  selfMadeTrigger(id, type, {
+const lasting = ({ type, state }: Flag, id: string) => ({
+  ...selfMadeTrigger(id, type, {
     type: 'StateMonitoringTrigger',
     namespace: 'core.ORX',
     valuesOf: ({ time = 300 }) => ({ stateProperty: state, stateValue: true, delaySeconds: time }),
-  });
+  }),
+  Js: minutesEditor,
+});
 
 const equal = (Id: string, Value: unknown) => ({ Id, Operator: 'Equal', Value, NoUiValue: true });
 
@@ -60,6 +63,7 @@ const flagWords = (
   { klass, turnsTrue, turnsFalse, isTrue, isFalse, staysTrue }: Flag,
   name: readonly [string, string],
 ): Words => ({
+  ...editorWords,
   [klass]: name,
   [`${klass}Desc`]: ['Notice when it changes', 'Bemerken, wenn sich etwas ändert'],
   WhenStateChanges: ['changes', 'sich ändert'],
@@ -162,11 +166,13 @@ export function level({
   name,
   unit,
   decimals = 0,
-  range: [Min, Max] = ranges[unit] ?? [0, 10_000],
+  range = ranges[unit] ?? [0, 10_000],
   summary,
   isHidden,
 }: Level): Capability {
-  const setting = { SettingType: unit, Min, Max };
+  const [Min, Max] = range;
+  const { single, between } = levelEditors({ state, title: klass, unit, range, decimals });
+  const setting = { SettingType: unit, Min, Max, Js: single };
   return {
     summary: {
       DisplayType: 'Value',
@@ -187,16 +193,17 @@ export function level({
       Triggers: [
         { Id: `${klass}RisesAbove`, Operator: 'Greater', ...setting },
         { Id: `${klass}FallsBelow`, Operator: 'Less', ...setting },
-        { Id: `${klass}Enters`, Operator: 'Between', ...setting },
+        { Id: `${klass}Enters`, Operator: 'Between', ...setting, Js: between },
       ],
       Conditions: [
         { Id: `${klass}IsAbove`, Operator: 'Greater', ...setting },
         { Id: `${klass}IsBelow`, Operator: 'Less', ...setting },
-        { Id: `${klass}IsBetween`, Operator: 'Between', ...setting },
+        { Id: `${klass}IsBetween`, Operator: 'Between', ...setting, Js: between },
       ],
     },
     valueText: levelText(state, unit, decimals),
     words: {
+      ...editorWords,
       [klass]: name,
       [`${klass}Desc`]: ['Compare what is measured', 'Messwerte vergleichen'],
       [`${klass}RisesAbove`]: ['rises above', 'steigt über'],
@@ -209,13 +216,15 @@ export function level({
   };
 }
 
-/** Lets rules set the value of a level. */
+/** Lets rules set the value of a level. Kinds of devices with one `CompatibilityId` share an editor. */
 export function adjustable(
   capability: Capability,
   action: string,
   text: readonly [string, string],
+  CompatibilityId?: string,
 ): Capability {
-  const { CapabilityClass, CapabilityType, StateName, Description } = capability.interaction!;
+  const { CapabilityClass, CapabilityType, StateName, Description, Triggers } = capability.interaction!;
+  const [{ Js }] = Triggers as { Js: unknown }[];
   // The class may have the same name.
   const Name = `${action}Action`;
   return {
@@ -225,7 +234,7 @@ export function adjustable(
       CapabilityType,
       Action: StateName,
       Description,
-      Actions: [{ Id: action, Name, ActionUrl: 'SetState' }],
+      Actions: [{ Id: action, Name, ActionUrl: 'SetState', CompatibilityId, Js }],
     },
     words: {
       ...capability.words,

@@ -1,0 +1,130 @@
+import type { CheckBox as AppCheckBox } from '../../../src/ui/choices/checkBox.tsx';
+import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
+import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
+import type { Member } from '../../../src/records/records.ts';
+import { useEffect, useState } from 'react';
+import { core } from './host.ts';
+import type { Values } from './ruleParts.ts';
+import { Row, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
+
+const { CheckBox, Header, InputField } = core.components as {
+  CheckBox: typeof AppCheckBox;
+  Header: typeof AppHeader;
+  InputField: typeof AppInputField;
+};
+
+interface TextField {
+  name: string;
+  /** A tag. */
+  label: string;
+  pattern?: RegExp;
+}
+
+/** Fields that all have to be filled in. */
+function TextFields({ fields, ...props }: ValueEditorProps & { fields: TextField[] }) {
+  const values = valuesOf(props);
+  const isRight = ({ name, pattern = /\S/ }: TextField) => pattern.test(values[name] ?? '');
+  const isComplete = fields.every(isRight);
+  useEffect(() => props.pageIsValidEvent(isComplete));
+  return (
+    <Row>
+      {fields.map(({ name, label }) => (
+        <InputField
+          key={name}
+          labelHtml={core.localize(label)}
+          inputValue={values[name] ?? ''}
+          ignoreLocalization
+          doNotPropagateChange
+          onChange={({ value }) => props.onStateChangeEvent({ name, value })}
+        />
+      ))}
+    </Row>
+  );
+}
+
+const text = { name: 'text', label: 'MessageText' };
+
+export const textMessageEditor = (props: ValueEditorProps) => (
+  <TextFields
+    {...props}
+    fields={[{ name: 'phoneNumber', label: 'PhoneNumber', pattern: /^\+?[\d /-]{3,}$/ }, text]}
+  />
+);
+
+export const mailEditor = (props: ValueEditorProps) => (
+  <TextFields {...props} fields={[{ name: 'address', label: 'MailAddress', pattern: /^\S+@\S+$/ }, text]} />
+);
+
+/** The trigger, condition or action that the rule editor works on, for pages outside of it. */
+const interactionInWork = () => core.stores.genericStore.currentInteraction;
+
+const members = (): Member[] => core.stores.memberStore.state.members;
+
+const namesOf = (accounts: string[]) =>
+  members()
+    .filter(({ config }) => accounts.includes(config.accountName!))
+    .map(({ config }) => config.name)
+    .join(', ') || core.localize('Everybody');
+
+let valuePage: string | undefined;
+
+/** The text, and a page of its own for the people who get it. */
+export const noticeEditor = (props: ValueEditorProps) => {
+  const values = valuesOf(props);
+  const openRecipients = () => {
+    valuePage = props.additionalJSPageRedirectLink;
+    // The value page is made anew afterwards: what was typed must be there then.
+    interactionInWork().behaviour.addDataValue(props.deviceId, values);
+    core.links.goTo(`/jsScenarioPluginPage/${core.metadata.id}/recipients`);
+  };
+  return (
+    <>
+      <TextFields {...props} fields={[{ name: 'notificationBody', label: 'MessageText' }]} />
+      <Row>
+        <p>{`${core.localize('Recipients')}: ${namesOf(values.recipientAccountNames ?? [])}`}</p>
+        <button type="button" className="button_square positive secondary" onClick={openRecipients}>
+          {core.localize('ChooseRecipients')}
+        </button>
+      </Row>
+    </>
+  );
+};
+
+export const RecipientsPage = () => {
+  const interaction = interactionInWork();
+  const deviceId = interaction?.devices[0]?.id;
+  const { recipientAccountNames = [] }: Values = interaction?.behaviour?.getDataValue(deviceId) ?? {};
+  const [chosen, setChosen] = useState<string[]>(recipientAccountNames);
+  const goBack = () => (valuePage ? core.links.goBackTo(valuePage) : core.links.goBack());
+  const change = (account: string, isChosen: boolean) => {
+    const others = chosen.filter((each) => each !== account);
+    const next = isChosen ? [...others, account] : others;
+    setChosen(next);
+    interaction?.behaviour?.addDataValue(deviceId, { recipientAccountNames: next });
+  };
+  return (
+    <>
+      <Header localisedTitle={core.localize('Recipients')} onClick={goBack} />
+      <div className="main_content">
+        {members().map(({ id, config: { accountName = '', name } }) => (
+          <CheckBox
+            key={id}
+            id={id}
+            label={name}
+            checked={chosen.includes(accountName)}
+            onChange={({ checked }) => change(accountName, checked)}
+          />
+        ))}
+      </div>
+    </>
+  );
+};
+
+export const messageWords = {
+  MessageText: ['Text', 'Text'],
+  PhoneNumber: ['Phone number', 'Telefonnummer'],
+  MailAddress: ['E-mail address', 'E-Mail-Adresse'],
+  Recipients: ['For', 'Für'],
+  ChooseRecipients: ['Choose people', 'Personen wählen'],
+  Everybody: ['everybody', 'alle'],
+} as const;

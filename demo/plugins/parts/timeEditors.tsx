@@ -1,0 +1,88 @@
+import type { CheckBox as AppCheckBox } from '../../../src/ui/choices/checkBox.tsx';
+import type { DatePicker as AppDatePicker } from '../../../src/ui/pickers/datePicker.tsx';
+import type { TimePicker as AppTimePicker } from '../../../src/ui/pickers/timePicker.tsx';
+import { core, shared } from './host.ts';
+import { Row, useStart, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
+
+const { CheckBox, DatePicker, TimePicker } = core.components as {
+  CheckBox: typeof AppCheckBox;
+  DatePicker: typeof AppDatePicker;
+  TimePicker: typeof AppTimePicker;
+};
+
+const day = 86_400_000;
+export const everyDay = 127;
+
+/** Monday is the first bit of the mask. */
+export function weekdays(weekday: 'short' | 'long'): string[] {
+  const { format } = new Intl.DateTimeFormat(core.language, { weekday, timeZone: 'UTC' });
+  const monday = Date.UTC(2024, 0, 1);
+  return [0, 1, 2, 3, 4, 5, 6].map((index) => format(monday + index * day));
+}
+
+/** As the user reads it: a stored one may be a moment in UTC. */
+const shownTime = (time: string) =>
+  (time.includes('T') ? shared.sharedScenarios().getShcTimeFromBackendTime(time) : time)?.slice(0, 5);
+
+/** A time of day, on some days of the week. */
+export const timeOfDayEditor = (props: ValueEditorProps) => {
+  const { startTime = '12:00', dayOfWeek = everyDay, recurrenceInterval = 1 } = valuesOf(props);
+  const { onStateChangeEvent, pageIsValidEvent } = props;
+  useStart(props, { startTime, dayOfWeek, recurrenceInterval });
+  const change = (mask: number) => {
+    onStateChangeEvent({ name: 'dayOfWeek', value: mask });
+    pageIsValidEvent(mask > 0);
+  };
+  return (
+    <>
+      <Row>
+        <TimePicker
+          dateTime={shownTime(startTime)}
+          onChange={({ value }) => onStateChangeEvent({ name: 'startTime', value })}
+        />
+      </Row>
+      {weekdays('long').map((name, index) => (
+        <CheckBox
+          key={name}
+          id={`day_${index}`}
+          label={name}
+          checked={(dayOfWeek & (1 << index)) > 0}
+          onChange={() => change(dayOfWeek ^ (1 << index))}
+        />
+      ))}
+    </>
+  );
+};
+
+/** Whole days, by the calendar of the unit's clock. */
+const firstMoment = (date: string) => `${date.slice(0, 10)}T00:00:00.000Z`;
+const lastMoment = (date: string) => `${date.slice(0, 10)}T23:59:59.000Z`;
+
+export const timespanEditor = (props: ValueEditorProps) => {
+  const now = new Date();
+  const {
+    min = firstMoment(now.toISOString()),
+    max = lastMoment(new Date(now.getTime() + 7 * day).toISOString()),
+  } = valuesOf(props);
+  const { onStateChangeEvent, pageIsValidEvent } = props;
+  useStart(props, { min, max });
+  const change = (name: 'min' | 'max', value: string) => {
+    onStateChangeEvent({ name, value });
+    const span = { min, max, [name]: value };
+    pageIsValidEvent(span.min < span.max);
+  };
+  return (
+    <Row>
+      <p>{core.localize('LowestValue')}</p>
+      <DatePicker
+        selected={min}
+        onChange={({ value }) => change('min', firstMoment(value.format('YYYY-MM-DD')))}
+      />
+      <p>{core.localize('HighestValue')}</p>
+      <DatePicker
+        selected={max}
+        onChange={({ value }) => change('max', lastMoment(value.format('YYYY-MM-DD')))}
+      />
+    </Row>
+  );
+};
