@@ -3,6 +3,7 @@ import { deviceTexts } from './wording/devices.ts';
 import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
+import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
@@ -26,4 +27,5 @@ addTexts(
   setupTexts,
   timeZoneTexts,
   wifiTexts,
+  networkTexts,
 );

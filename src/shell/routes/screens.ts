@@ -160,6 +160,25 @@ together(() => import('../../ruleEditor/scenariosPage.tsx'), 'ScenariosPage');
 together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage');
 together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
 together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
+together(() => import('../../setup/network/manageNetworkSettingsPage.tsx'), 'ManageNetworkSettingsPage');
+together(
+  () => import('../../setup/network/connectionDetailsPages.tsx'),
+  'CurrentConnectionDetailsPage',
+  'WlanConnectedDetailsPage',
+);
+together(
+  () => import('../../setup/network/networkChangePages.tsx'),
+  'PreparationPage',
+  'ConfigureWifiPage',
+  'ConnectToTheInternetPage',
+  'SwitchToLanPage',
+  'WlanConfiguredPage',
+  'ReconnectedPage',
+  'ConnectedToTheInternetPage',
+  'SwitchedToLanPage',
+  'WlanSettingsDeletedPage',
+);
+together(() => import('../../setup/network/deleteWlanSettingsPage.tsx'), 'DeleteWlanSettingsPage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

@@ -1,0 +1,61 @@
+import { btActions } from '../../data/stores/actionSets.ts';
+import { createShcAction } from '../../data/transport/actionRecords.ts';
+import { postWriteAction } from '../../data/transport/homeOperations.ts';
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { NetworkSettingsPage } from '../pageShells.tsx';
+import { SetupText } from '../setupText.tsx';
+
+/** This action goes without an id. Throws while the unit isn't cached. */
+export function prepareRequestToForgetActiveWifiNetwork(): object {
+  const { id: _id, ...action } = createShcAction('ForgetActiveNetwork', {});
+  return action;
+}
+
+const forget = async () => postWriteAction(JSON.stringify(prepareRequestToForgetActiveWifiNetwork()));
+
+/** The unit, which has a cable, forgets its Wi-Fi network. */
+export class DeleteWlanSettingsPage extends PromiseTrackingPage<
+  {},
+  { pending: boolean; hasFailed: boolean }
+> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { pending: false, hasFailed: false };
+  }
+
+  #delete = async () => {
+    this.setState({ pending: true, hasFailed: false });
+    try {
+      await this.watch(forget());
+      btActions.reset();
+      this.goTo('/wlanSettingsDeleted');
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The Wi-Fi network was not forgotten', error);
+      this.setState({ pending: false, hasFailed: true });
+    }
+  };
+
+  override render() {
+    const { pending, hasFailed } = this.state;
+    return (
+      <NetworkSettingsPage title={coreLocalise('Settings.DeleteWlanSettings.Title')}>
+        <SetupText tag="Settings.DeleteWlanSettings.Line1" />
+        <div className="setup_buttons">
+          <button type="button" className="button_square positive" onClick={() => void this.#delete()}>
+            {coreLocalise('Settings.DeleteWlanSettings.DeleteButtonText')}
+          </button>
+        </div>
+        {hasFailed && (
+          <ErrorBanner text={<Markup as="span" text={coreLocalise('SaveDeviceErrorTitleTag')} />} />
+        )}
+        <PendingOverlay showOverlay={pending} pendingText="Settings.DeleteWlanSettings.PendingText" />
+      </NetworkSettingsPage>
+    );
+  }
+}

@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { btActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { postWriteAction } from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import { DeleteWlanSettingsPage } from './deleteWlanSettingsPage.tsx';
+import { ManageNetworkSettingsPage } from './manageNetworkSettingsPage.tsx';
+import { WlanConfiguredPage } from './networkChangePages.tsx';
+import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
+
+vi.mock('../../data/transport/homeOperations.ts', () => ({ postWriteAction: vi.fn() }));
+
+const shc = new Store<Record<string, unknown>>(() => ({ connected: false, settings: undefined }));
+registerStore('shc', shc as never);
+const tell = (settings: object, connected = true) => shc.setState({ connected, settings });
+
+const goTo = vi.fn();
+beforeEach(() => {
+  goTo.mockReset();
+  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+});
+afterEach(() => {
+  clearDrawing();
+  shc.reset();
+});
+
+const ways = () =>
+  [...document.querySelectorAll('.main_content :is(button, a)')].map((way) => way.textContent);
+
+test.each([
+  ['a classic unit', {}, ['LANConnected']],
+  ['the cable alone', { inUseAdapter: 'eth', wifiIpAddress: '' }, ['LANConnected', 'Use Wi-Fi']],
+  [
+    'both',
+    { inUseAdapter: 'eth', wifiIpAddress: '10.0.0.2' },
+    ['LANConnected', 'Forget the Wi-Fi network', 'Use Wi-Fi'],
+  ],
+  [
+    'Wi-Fi',
+    { inUseAdapter: 'wifi', wifiActiveSsid: 'Lind' },
+    ['LindConnected', 'Choose another Wi-Fi', 'Use a network cable'],
+  ],
+  ['something new', { inUseAdapter: 'satellite' }, []],
+])('what can be done with %s', (_case, settings, expected) => {
+  tell(settings);
+  draw(<ManageNetworkSettingsPage />);
+  expect(ways()).toEqual(expected);
+});
+
+test('a unit that comes back opens the next page, although the view goes with it', async () => {
+  draw(<ManageNetworkSettingsPage />);
+  await expect.element(page.getByRole('button', { name: 'Connect by Wi-Fi' })).toBeVisible();
+  tell({ inUseAdapter: 'eth' });
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/reconnected']]));
+});
+
+test('a unit that uses its Wi-Fi already is not waited for; anybody’s network name stays text', async () => {
+  tell({ inUseAdapter: 'eth', wifiActiveSsid: '<i>Café</i> $&' });
+  draw(<WlanConfiguredPage />);
+  await expect.element(page.getByText('<i>Café</i> $&')).toBeVisible();
+  clearDrawing();
+  tell({ inUseAdapter: 'wifi' });
+  draw(<WlanConfiguredPage />);
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/manageNetworkSettings']]));
+});
+
+test('a network that is not forgotten can be tried again', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const steps: string[] = [];
+  listenTo({ onReset: () => steps.push('reset') }, btActions);
+  goTo.mockImplementation((path: string) => steps.push(path));
+  // Without a cached unit the request can't even be written.
+  draw(<DeleteWlanSettingsPage />);
+  const forget = page.getByRole('button', { name: 'Forget' });
+  await forget.click();
+  await expect.element(page.getByText('Not saved')).toBeVisible();
+  shc.setState({ device: { id: 'u1', product: 'core.ORX' } });
+  await forget.click();
+  await vi.waitFor(() => expect(steps).toEqual(['reset', '/wlanSettingsDeleted']));
+  expect(vi.mocked(postWriteAction).mock.calls.map(([action]) => JSON.parse(action))).toEqual([
+    { type: 'ForgetActiveNetwork', namespace: 'core.ORX', target: '/device/u1', params: {} },
+  ]);
+});
+
+test.each([
+  [99, 'Good'],
+  [100, 'Excellent'],
+  [24, 'Poor'],
+  [undefined, 'Poor'],
+])('a signal of %s percent is called %s', (percent, word) => {
+  expect(getSignalStrengthTag(signalLevelOf(percent))).toBe(`WifiSignalStrength.${word}`);
+});

@@ -1,0 +1,13 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+
+const { WifiSignalStrength } = staticConfig.generalStatic;
+
+/** From percent, as the unit tells it, to levels 0 to 4. */
+export const signalLevelOf = (percent = 0): number => Math.floor(percent / 25);
+
+export function getSignalStrengthTag(level: number): string {
+  const word = (['Poor', 'Good', 'Low', 'Excellent'] as const).find(
+    (name) => WifiSignalStrength[name] === level,
+  );
+  return `WifiSignalStrength.${word ?? 'Poor'}`;
+}
