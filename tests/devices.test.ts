@@ -52,7 +52,7 @@ test('a door opens with its PIN alone, and not after three wrong ones', async ()
   await text(page, 'Wrong PIN. Attempts left: 1').waitFor();
   await enter('3333');
   await page.getByRole('dialog', { name: 'Too many attempts' }).getByRole('button', { name: 'OK' }).tap();
-  await text(page, 'Locked').waitFor();
+  await text(page, 'Locked').first().waitFor();
 });
 
 test('the cameras look when somebody opens their category; a picture can be renewed and kept', async () => {
