@@ -6,6 +6,7 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -202,6 +203,16 @@ test.each<[string, string, string | undefined]>([
     }
   },
 );
+
+test('a home whose answers could not be saved is not asked again', async () => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('1');
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  fillHome([lights, climate], 'All', {});
+  actions.finishInstallation();
+  await show();
+  expect(goInto).not.toHaveBeenCalled();
+});
 
 test('the buttons give way to the devices of an open category', async () => {
   const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);

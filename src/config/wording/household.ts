@@ -13,8 +13,8 @@ export const householdTexts = {
   MapMarkerTag: ['Marker, to be moved', 'Markierung zum Verschieben'],
   MapCircleCenterTag: ['Center of the circle', 'Mitte des Kreises'],
   MapCircleEdgeTag: ['Edge of the circle', 'Rand des Kreises'],
-  MapZoomInTag: ['Closer', 'Näher heran'],
-  MapZoomOutTag: ['Further away', 'Weiter weg'],
+  MapZoomInTag: ['Zoom in', 'Vergrößern'],
+  MapZoomOutTag: ['Zoom out', 'Verkleinern'],
 
   // Welcome screens and the questions about the home
   WelcomeScreenAboutTitle: ['Your home', 'Ihr Zuhause'],
