@@ -1,12 +1,14 @@
 import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, errorActions, pluginActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { log } from '../log/log.ts';
+import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
 
 /** A "devicefound" event; its `data` is the device as the central unit proposes it. */
 export interface DetectedDevice {
@@ -37,6 +39,8 @@ export interface DetectionEvent {
 /** What discovery found, and the one device that is being included. */
 export class DetectedDevicesStore extends Store<DetectionState & Partial<DetectionEvent>> {
   #resetTimer: ReturnType<typeof setTimeout> | undefined;
+  /** What was asked for last: answers of the unit may come after the user has changed his mind. */
+  #isDiscoveryWanted = false;
 
   constructor() {
     super(
@@ -59,20 +63,76 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
 
   override reset(): void {
     clearTimeout(this.#resetTimer);
-    this.onResetInclusion(true);
-    Object.assign(this.state, {
-      selectedDevice: undefined,
-      manualInclusion: false,
-      isDiscoveryModeActive: false,
-    });
+    this.#isDiscoveryWanted = false;
+    super.reset();
   }
 
   #tell(originator: string, data?: unknown): void {
     this.notify({ data, originator });
   }
 
+  /** The store's own list: whoever sorts it works on a copy. */
+  getDevices(): DetectedDevice[] {
+    return this.state.devices;
+  }
+
+  /** Those that a plug-in can include, the newest first. */
+  getValidDevices(): DetectedDevice[] {
+    const hasPlugin = ({ data }: DetectedDevice) =>
+      entityCache.devicePluginByUid.get(getDeviceUid(data))?.plugin !== undefined;
+    return this.state.devices.filter(hasPlugin).toReversed();
+  }
+
+  /** The oldest come first. */
+  getFilteredDevices(pluginId: string, deviceUid?: string): DetectedDevice[] {
+    const type = deviceUid && getDeviceTypeFromDeviceUid(deviceUid);
+    return this.state.devices.filter(
+      ({ data }) => doesDeviceBelongToPlugin(data, pluginId) && (!type || data.type === type),
+    );
+  }
+
+  getDeviceData(entry: DetectedDevice | undefined): Device | undefined {
+    return entry?.data;
+  }
+
+  getDeviceId(entry: DetectedDevice | undefined): string | undefined {
+    return entry?.data?.id;
+  }
+
+  getDeviceSerialNumber(entry: DetectedDevice | undefined): string | undefined {
+    return entry?.data?.serialNumber;
+  }
+
+  getDeviceProtocol(entry: DetectedDevice | undefined): string {
+    return entry?.data?.config?.protocolId ?? '';
+  }
+
+  getSelectedDevice(): DetectedDevice | undefined {
+    return this.state.selectedDevice;
+  }
+
+  getSelectedDeviceData(): Device | undefined {
+    return this.state.selectedDevice?.data;
+  }
+
+  getSelectedDeviceUid(): string | undefined {
+    return getDeviceUid(this.getSelectedDeviceData());
+  }
+
+  isManualInclusion(): boolean {
+    return this.state.manualInclusion;
+  }
+
+  getDeviceDiscoveryFailureList(): DetectionState['deviceDiscoveryFailureList'] {
+    return this.state.deviceDiscoveryFailureList;
+  }
+
+  addDeviceDiscoveryFailure(deviceType?: string, manufacturer?: string): void {
+    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer });
+  }
+
   onDeviceDetected(entry: DetectedDevice): void {
-    const { serialNumber } = entry.data;
+    const serialNumber = this.getDeviceSerialNumber(entry);
     if (!serialNumber) return;
     const { devices, virtualDevices } = this.state;
     const known = devices.findLastIndex(({ data }) => data.serialNumber === serialNumber);
@@ -98,6 +158,15 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
     this.#tell('deviceSelected', this.state.selectedDevice);
   }
 
+  /** For pages of a plug-in, which choose in the user's place. Gives the UID of the chosen device. */
+  autoSelectDevice(pluginId: string, entry: DetectedDevice, isVirtual = true): string | false {
+    const candidates = isVirtual ? this.state.virtualDevices : [entry];
+    const found = candidates.find(({ data }) => doesDeviceBelongToPlugin(data, pluginId));
+    if (!found) return false;
+    Object.assign(this.state, { selectedDevice: cloneDeep(found), manualInclusion: true });
+    return getDeviceUid(found.data);
+  }
+
   onDeviceReady(deviceId: string): void {
     this.#included(deviceId, 'deviceReady');
   }
@@ -112,6 +181,10 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
     this.state.included = true;
     this.checkIfDeviceAndCapabilitiesReady();
     this.#tell(originator, selectedDevice);
+  }
+
+  onDeviceInclusionFailed(): void {
+    this.#tell('deviceInclusionFailed', this.state.selectedDevice);
   }
 
   onDevicePinInclusionFailed(): void {
@@ -145,7 +218,9 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
     if (position >= 0) devices.splice(position, 1);
   }
 
+  /** The events of a former end may come after the answer to a new start, but never after its own event. */
   onDeviceDiscoveryStarted(): void {
+    if (this.#isDiscoveryWanted) this.state.isDiscoveryModeActive = true;
     this.#tell('deviceDiscoveryStarted');
   }
 
@@ -154,14 +229,20 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
     this.#tell('deviceDiscoveryEnded');
   }
 
-  onStartDeviceDiscovery(filter?: string): void {
+  onStartDeviceDiscovery(filter?: string | false): void {
     clearTimeout(this.#resetTimer);
+    this.#isDiscoveryWanted = true;
     if (filter !== this.state.detectionProductFilter) {
       this.onResetInclusion(true);
       this.state.detectionProductFilter = filter;
     }
-    activateDeviceDiscovery(filter).then(
-      () => (this.state.isDiscoveryModeActive = true),
+    const current = this.untilReset();
+    activateDeviceDiscovery(filter || undefined).then(
+      () => {
+        if (!current()) return;
+        this.state.isDiscoveryModeActive = true;
+        if (!this.#isDiscoveryWanted) this.#deactivate();
+      },
       (error: unknown) => log.warn('The discovery could not be started', error),
     );
   }
@@ -169,11 +250,17 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
   /** The results stay for a while, so that a page opened again shows them at once. */
   onEndDeviceDiscovery(): void {
     clearTimeout(this.#resetTimer);
+    this.#isDiscoveryWanted = false;
     const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
     this.#resetTimer = setTimeout(() => this.onResetInclusion(true), EXTRA_LONG_TIMEOUT);
-    if (!this.state.isDiscoveryModeActive) return;
+    if (this.state.isDiscoveryModeActive) this.#deactivate();
+  }
+
+  #deactivate(): void {
     deactivateDeviceDiscovery().then(
-      () => (this.state.isDiscoveryModeActive = false),
+      () => {
+        if (!this.#isDiscoveryWanted) this.state.isDiscoveryModeActive = false;
+      },
       (error: unknown) => log.warn('The discovery could not be ended', error),
     );
   }
@@ -236,7 +323,7 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
   }
 
   onDeviceDiscoveryFailure(failureCode: unknown, deviceType?: string, manufacturer?: string): void {
-    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer });
+    this.addDeviceDiscoveryFailure(deviceType, manufacturer);
     this.#tell('deviceDiscoveryFailure', { failureCode, deviceType, manufacturer });
   }
 }

@@ -27,7 +27,8 @@ import { action, createActionSet } from './actionSet.ts';
 
 /** Device discovery and inclusion. */
 export const deviceDetectionActions = createActionSet({
-  startDeviceDiscovery: action<[productFilter?: string]>(),
+  /** false: the kind of device is unknown. */
+  startDeviceDiscovery: action<[productFilter?: string | false]>(),
   endDeviceDiscovery: action(),
   deviceDiscoveryStarted: action(),
   deviceDiscoveryEnded: action(),
