@@ -11,7 +11,10 @@ const own = (...types: string[]) => types.flatMap((type) => uidsOf(`${wenra}.${t
 
 type Template = Omit<ScenarioTemplate, 'id' | 'version' | 'type' | 'content' | 'localization' | 'ScenarioId'>;
 
-/** A ready-made set of rules. In its sentences a token ends at the next blank. */
+/**
+ * A ready-made set of rules. In its sentences a token ends at the next blank. The app itself says "When", "Then" and
+ * the words between the parts.
+ */
 const template = (ScenarioId: string, texts: Words, rest: Template) => ({
   localization: wording(
     {
@@ -55,8 +58,8 @@ export const lightOnMotion = template(
     ],
     LightOn: ['Light on', 'Licht an'],
     LightOnWhen: [
-      'When {Motion|[a detector:^pluginName]} sees somebody && and it is darker than {Dark|[a certain value:^value]}',
-      'Wenn {Motion|[ein Melder:^pluginName]} jemanden sieht && und es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
+      '{Motion|[a detector:^pluginName]} sees somebody && it is darker than {Dark|[a certain value:^value]}',
+      '{Motion|[ein Melder:^pluginName]} jemanden sieht && es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
     ],
     LightOnThen: [
       '{Light|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] to {Light|[a brightness:^value]}',
@@ -64,8 +67,8 @@ export const lightOnMotion = template(
     ],
     LightOff: ['Light off', 'Licht aus'],
     LightOffWhen: [
-      'When {LastMotion|[a detector:^pluginName]} has seen somebody',
-      'Wenn {LastMotion|[ein Melder:^pluginName]} jemanden gesehen hat',
+      '{LastMotion|[a detector:^pluginName]} has seen somebody',
+      '{LastMotion|[ein Melder:^pluginName]} jemanden gesehen hat',
     ],
     LightOffThen: [
       '{NoLight|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
@@ -171,8 +174,8 @@ export const openWindows = template(
     ],
     WindowOpen: ['Window left open', 'Fenster offen geblieben'],
     WindowOpenWhen: [
-      'When {Window|[a window:^pluginName:one of ^numPlugin windows]} is open for longer than {Window|[a while:^value]}',
-      'Wenn {Window|[ein Fenster:^pluginName:eines von ^numPlugin Fenstern]} länger offen ist als {Window|[eine Weile:^value]}',
+      '{Window|[a window:^pluginName:one of ^numPlugin windows]} is open for longer than {Window|[a while:^value]}',
+      '{Window|[ein Fenster:^pluginName:eines von ^numPlugin Fenstern]} länger offen ist als {Window|[eine Weile:^value]}',
     ],
     NoticeThen: noticeText,
     WindowOpenText: ['A window is still open.', 'Ein Fenster ist noch offen.'],
@@ -229,8 +232,8 @@ export const leakAlarm = template(
     ],
     Leak: ['Leak', 'Leck'],
     LeakWhen: [
-      'When {Leak|[a water sensor:^pluginName:one of ^numPlugin sensors]} finds water',
-      'Wenn {Leak|[ein Wassermelder:^pluginName:einer von ^numPlugin Meldern]} Wasser findet',
+      '{Leak|[a water sensor:^pluginName:one of ^numPlugin sensors]} finds water',
+      '{Leak|[ein Wassermelder:^pluginName:einer von ^numPlugin Meldern]} Wasser findet',
     ],
     NoticeThen: noticeText,
     LeakText: ['There is water on the floor.', 'Auf dem Boden ist Wasser.'],
@@ -278,18 +281,15 @@ export const goodMorning = template(
       'Lässt den Tag herein, um halb acht oder mit der Sonne.',
     ],
     Early: ['On working days', 'An Werktagen'],
-    EarlyWhen: [
-      'When it is {Time|[a certain time:^value]}',
-      'Wenn es soweit ist: {Time|[eine bestimmte Zeit:^value]}',
-    ],
+    EarlyWhen: ['it is {Time|[a certain time:^value]}', 'es soweit ist: {Time|[eine bestimmte Zeit:^value]}'],
     EarlyThen: [
       '{Up|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
       '[öffnet sich:öffnen sich] {Up|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
     ],
     Bright: ['With the sun', 'Mit der Sonne'],
     BrightWhen: [
-      'When {Sun|[a detector:^pluginName]} finds it brighter than {Sun|[a certain value:^value]}',
-      'Wenn es an {Sun|[einem Melder:^pluginName]} heller wird als {Sun|[ein bestimmter Wert:^value]}',
+      '{Sun|[a detector:^pluginName]} finds it brighter than {Sun|[a certain value:^value]}',
+      'es an {Sun|[einem Melder:^pluginName]} heller wird als {Sun|[ein bestimmter Wert:^value]}',
     ],
     BrightThen: [
       '{UpToo|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',

@@ -38,6 +38,10 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
+import { BackComponent } from '../ruleEditor/backComponent.tsx';
+import { CapabilityScenarioSummary } from '../ruleEditor/capabilityScenarioSummary.tsx';
+import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';
+import { PredefinedScenarioInfo } from '../ruleEditor/predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { provideComponent } from './pluginRegistry.ts';
@@ -87,6 +91,10 @@ const components = {
   DeviceSettings,
   DeviceScenarioSummary,
   ScenarioInfo,
+  PredefinedScenarioInfo,
+  DeviceScenarioSummary,
+  CapabilityScenarioSummary,
+  BackComponent,
 };
 
 export function providePluginComponents(): void {

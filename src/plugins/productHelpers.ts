@@ -29,6 +29,10 @@ export function getProductsOf(plugins: PluginRecord[]): Product[] {
   return [...new Map(found.toReversed().map((product) => [product.type, product])).values()].toReversed();
 }
 
+/** The installed services. */
+export const getServices = (): Product[] =>
+  getProductsOf(entityCache.plugins.filter(({ type }) => type === 'service'));
+
 const isEmpty = (value: object | undefined | null): boolean => !value || Object.keys(value).length === 0;
 
 /** Services that live in the app alone: no product, nothing to include. */

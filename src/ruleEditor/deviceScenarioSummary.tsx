@@ -1,7 +1,6 @@
 import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
 import type { Device } from '../records/records.ts';
-import { ScenarioInfo } from './scenarioInfo.tsx';
-import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
+import { UsedOrRecommended } from './scenarioListHelpers.tsx';
 
 export interface DeviceScenarioSummaryProps {
   device: Device;
@@ -10,14 +9,10 @@ export interface DeviceScenarioSummaryProps {
 }
 
 /** The rules that use the device. */
-export function DeviceScenarioSummary({ device }: DeviceScenarioSummaryProps) {
-  const scenarios = getScenariosByDeviceId(device.id, true);
-  if (scenarios.length === 0) return null;
-  return (
-    <ScenarioSummary titleTag="ScenariosTag">
-      {scenarios.map((scenario) => (
-        <ScenarioInfo key={scenario.id} scenario={scenario} />
-      ))}
-    </ScenarioSummary>
-  );
-}
+export const DeviceScenarioSummary = ({ device, showRecommended }: DeviceScenarioSummaryProps) => (
+  <UsedOrRecommended
+    scenarios={getScenariosByDeviceId(device.id, true)}
+    device={device}
+    showRecommended={showRecommended}
+  />
+);

@@ -8,14 +8,24 @@ export interface EditorRowProps {
   /** Symbol of the sprite. */
   icon: string;
   className?: string;
-  onClick: () => void;
+  /** Without it the row is only read. */
+  onClick?: () => void;
   children?: ReactNode;
 }
 
-/** A row between the blocks of a rule, which adds a part or changes a time. */
-export const EditorRow = ({ icon, className, onClick, children }: EditorRowProps) => (
-  <button type="button" className={classes('list_item linked editor_row', className)} onClick={onClick}>
-    <SvgIcon iconName={icon} />
-    <span>{children}</span>
-  </button>
-);
+/** A row between the blocks of a rule, which adds a part or tells a time. */
+export function EditorRow({ icon, className, onClick, children }: EditorRowProps) {
+  const content = (
+    <>
+      <SvgIcon iconName={icon} />
+      <span>{children}</span>
+    </>
+  );
+  const look = classes('list_item editor_row', onClick && 'linked', className);
+  if (!onClick) return <div className={look}>{content}</div>;
+  return (
+    <button type="button" className={look} onClick={onClick}>
+      {content}
+    </button>
+  );
+}

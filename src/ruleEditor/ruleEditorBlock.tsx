@@ -14,10 +14,10 @@ import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { InteractionBlock } from './interactionBlock.tsx';
 import { startInteraction } from './interactionRoad.ts';
+import { RuleNotice } from './ruleNotice.tsx';
 import { ThenList, WhenList } from './ruleParts.tsx';
 import './ruleEditorBlock.css';
 
@@ -128,13 +128,8 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
     }
     return (
       <>
-        {triggers.length === 0 && (
-          <div className="rule_error" role="status">
-            <SvgIcon iconName={System.OverlayError} />
-            {coreLocalise('CustomScenario_NoTriggersError')}
-          </div>
-        )}
-        <WhenList rule={rule} delay={this.#delay()} draw={this.#draw} />
+        {triggers.length === 0 && <RuleNotice>{coreLocalise('CustomScenario_NoTriggersError')}</RuleNotice>}
+        <WhenList triggers={triggers} conditions={conditions} delay={this.#delay()} draw={this.#draw} />
         {!disableUserActions && (
           <EditorRow icon={System.AddCondition} onClick={this.#add(CONDITION)}>
             {coreLocalise('CustomScenario_AddTriggerOrCondition')}
@@ -158,7 +153,7 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
     }
     return (
       <>
-        <ThenList rule={rule} draw={this.#draw} />
+        <ThenList actions={rule.actions} draw={this.#draw} />
         {!disableUserActions && (
           <EditorRow icon={System.AddCondition} onClick={this.#add(ACTION)}>
             {coreLocalise('CustomScenario_AddAction')}

@@ -17,15 +17,20 @@ const listed = (interactions: readonly ScenarioInteraction[], wordTag: string, d
     </Fragment>
   ));
 
-/** What begins the rule: one trigger or another, and all conditions, which are looked at after the delay. */
-export const WhenList = ({ rule, delay, draw }: { rule: ScenarioRule; delay: ReactNode; draw: Draw }) => (
+interface WhenListProps extends Pick<ScenarioRule, 'triggers' | 'conditions'> {
+  delay: ReactNode;
+  draw: Draw;
+}
+
+/** What begins a rule: one trigger or another, and all conditions, which are looked at after the delay. */
+export const WhenList = ({ triggers, conditions, delay, draw }: WhenListProps) => (
   <>
-    {listed(rule.triggers, 'CustomScenario_Or', draw)}
-    {rule.conditions.length > 0 && <Word tag="CustomScenario_And" />}
+    {listed(triggers, 'CustomScenario_Or', draw)}
+    {conditions.length > 0 && <Word tag="CustomScenario_And" />}
     {delay}
-    {listed(rule.conditions, 'CustomScenario_And', draw)}
+    {listed(conditions, 'CustomScenario_And', draw)}
   </>
 );
 
-export const ThenList = ({ rule, draw }: { rule: ScenarioRule; draw: Draw }) =>
-  listed(rule.actions, 'CustomScenario_And', draw);
+export const ThenList = ({ actions, draw }: Pick<ScenarioRule, 'actions'> & { draw: Draw }) =>
+  listed(actions, 'CustomScenario_And', draw);

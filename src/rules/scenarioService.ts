@@ -7,6 +7,7 @@ import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
 import { addTemplateMarks } from './templateMarks.ts';
+import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 import { readRule } from './ruleReader.ts';
 import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
 import { Scenario } from './scenario.ts';
@@ -72,4 +73,4 @@ export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void>
   if (category) addScenario(category, scenario.id);
 }
 
-provideScenarioSources({ getScenarioById });
+provideScenarioSources({ getScenarioById, prepareScenarioSummary });

@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioTemplateId } from '../data/domain/scenarioDtoHelpers.ts';
 import { log } from '../log/log.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import type { ScenarioTemplate, TemplateRule } from '../records/scenarioTemplate.ts';
+import type { ScenarioTemplate, TemplateEntry, TemplateRule } from '../records/scenarioTemplate.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import type { Scenario } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
@@ -21,7 +21,25 @@ import {
 const { DescriptionTag, TEMPLATE_BEHAVIOUR_ID, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } =
   staticConfig.generalStatic;
 
-/** What the template lays down for the interaction that stands for one of its entries. */
+/** What the template lays down for an interaction. */
+export function settleByEntry(
+  interaction: ScenarioInteraction,
+  entry: TemplateEntry,
+  { PlugInGroups }: ScenarioTemplate,
+): void {
+  const { GroupId = '', ReadOnly = false, SyncId } = entry.PlugInGroup ?? {};
+  const { behaviourType } = interaction.behaviour!;
+  Object.assign(interaction, {
+    singleSelection: PlugInGroups?.[GroupId]?.Selection === 'Single',
+    optional: entry.Optional === true,
+    deviceReadOnly: ReadOnly,
+    behaviourValueReadOnly: isBehaviourValueReadOnly(entry, behaviourType),
+    behaviourBubbleReadOnly: isBehaviourBubbleReadOnly(entry, behaviourType),
+    syncId: SyncId,
+  });
+}
+
+/** Finds the entry of the template that the interaction stands for. */
 function markInteraction(
   interaction: ScenarioInteraction,
   template: ScenarioTemplate,
@@ -39,15 +57,7 @@ function markInteraction(
   interaction.predefinedStoreText = texts.find((text) => getIdFromTemplateInteractionText(text) === id);
   const entry = getTemplateInteractionFromStepById(rule.Steps?.[0] ?? {}, id);
   if (!entry) return;
-  const { GroupId = '', ReadOnly = false, SyncId } = entry.PlugInGroup ?? {};
-  Object.assign(interaction, {
-    singleSelection: template.PlugInGroups?.[GroupId]?.Selection === 'Single',
-    optional: entry.Optional === true,
-    deviceReadOnly: ReadOnly,
-    behaviourValueReadOnly: isBehaviourValueReadOnly(entry, behaviour!.behaviourType),
-    behaviourBubbleReadOnly: isBehaviourBubbleReadOnly(entry, behaviour!.behaviourType),
-    syncId: SyncId,
-  });
+  settleByEntry(interaction, entry, template);
 }
 
 function markRule(rule: ScenarioRule, position: number, template: ScenarioTemplate): void {

@@ -55,6 +55,13 @@ export const ruleTexts = {
     'This was made with another app and works as it is. Before you can save changes to the rule, delete it here.',
     'Das wurde mit einer anderen App erstellt und funktioniert so, wie es ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
   ],
+  /** Followed by a time. */
+  after: ['after', 'nach'],
+  ScenarioIsActive: ['Active', 'Aktiv'],
+  PredefinedScenariosMissingDevicesHeader: [
+    'You do not have all the devices for this yet',
+    'Dafür fehlen Ihnen noch Geräte',
+  ],
   CustomScenario_ScenarioName: ['Name', 'Name'],
   CustomScenario_ScenarioDescription: ['Description', 'Beschreibung'],
   CustomScenario_ScenarioCategory: ['Category', 'Kategorie'],
@@ -82,6 +89,33 @@ export const ruleTexts = {
   PredefinedScenario_DoNotTurnIntoCustom: ['Keep the template', 'Vorlage behalten'],
 
   UnknownOperator: ['Something this app does not know', 'Etwas, das diese App nicht kennt'],
+
+  // The outcome of a save
+  CustomScenario_ScenarioWasSaved: ['Your rule is saved', 'Ihre Regel ist gespeichert'],
+  CustomScenario_CategoryCheckTag: ['It works from now on.', 'Sie gilt ab sofort.'],
+  CustomScenario_AddSenarioToHome: [
+    'Would you like to have it on the home screen, too?',
+    'Möchten Sie sie auch auf der Startseite haben?',
+  ],
+  CustomScenario_AddToHomeScreen: ['Show on home screen', 'Auf Startseite zeigen'],
+  CustomScenario_NoThanks: ['Not now', 'Jetzt nicht'],
+  CustomScenario_ScenarioWasNotSaved: ['Your rule was not saved', 'Ihre Regel wurde nicht gespeichert'],
+  CustomScenario_ScenarioWasNotSavedText: [
+    'The central unit has not accepted it.',
+    'Die Zentrale hat sie nicht angenommen.',
+  ],
+  DuplicateScenarioTag: [
+    'Another rule already uses the same sensors in the same way.',
+    'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise.',
+  ],
+  CustomScenario_Discard: ['Discard', 'Verwerfen'],
+  GoBackTag: ['Go back', 'Zurück'],
+  CustomScenario_ScenarioWasNotSavedDueToTimeout: ['No answer yet', 'Noch keine Antwort'],
+  CustomScenario_ScenarioWasNotSavedDueToTimeoutText: [
+    'The central unit has not confirmed your rule. Look in a few minutes whether it is among your rules.',
+    'Die Zentrale hat Ihre Regel nicht bestätigt. Sehen Sie in einigen Minuten nach, ob sie bei Ihren Regeln steht.',
+  ],
+  ContinueTag: ['Continue', 'Weiter'],
 
   CalendarMondayTag: ['Monday', 'Montag'],
   CalendarTuesdayTag: ['Tuesday', 'Dienstag'],

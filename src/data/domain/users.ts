@@ -1,3 +1,4 @@
+import { Credentials } from '../transport/credentials.ts';
 import type { Friend, Relationship, User } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -49,3 +50,6 @@ export const getUserByAccountName = (
   accountName: string,
   list: readonly UserRow[],
 ): UserRow['entity'] | undefined => list.find((row) => row.accountName === accountName)?.entity;
+
+/** Rules name accounts in lower case. */
+export const getAccountNameForLoggedInUser = (): string => Credentials.accountName.toLowerCase();

@@ -179,6 +179,9 @@ together(
   'WlanSettingsDeletedPage',
 );
 together(() => import('../../setup/network/deleteWlanSettingsPage.tsx'), 'DeleteWlanSettingsPage');
+together(() => import('../../ruleEditor/scenarioSummaryPage.tsx'), 'ScenarioSummaryPage');
+together(() => import('../../ruleEditor/editScenarioMetadataPage.tsx'), 'EditScenarioMetadataPage');
+together(() => import('../../ruleEditor/positiveFeedbackPage.tsx'), 'PositiveFeedbackPage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

@@ -1,0 +1,190 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getScenarioTemplateId } from '../data/domain/scenarioDtoHelpers.ts';
+import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { deleteScenarioWithId, getScenarioById, setEditMode } from '../rules/editorScenarioList.ts';
+import type { Scenario } from '../rules/scenario.ts';
+import { addScenarioToHomeScreen } from '../rules/scenarioService.ts';
+import { findTemplate } from '../rules/templateLookups.ts';
+import { getControllerForCurrentViewModel } from '../templates/templateControllerFactory.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { failureRoute } from './scenarioSaving.ts';
+
+const {
+  duplicateSensorCombinationError,
+  POSITIVE_FEEDBACK_ERROR_PARAMETER,
+  POSITIVE_FEEDBACK_TIMEOUT_PARAMETER,
+  System,
+  TEMPLATE_ID,
+} = staticConfig.generalStatic;
+
+const scenarioHasCategory = (id: string): boolean => {
+  const scenario = getScenarioById(id);
+  return !scenario || Boolean(scenario.category);
+};
+
+/** The editor doesn't hold what a wizard has saved. The wizard opened last may be about another scenario. */
+function findScenario(id: string): Scenario | undefined {
+  const known = getScenarioById(id);
+  if (known) return known;
+  const stored = getStoredScenario(id);
+  const controller = getControllerForCurrentViewModel();
+  if (!stored || !controller || getScenarioTemplateId(stored) !== controller.templateId) return undefined;
+  return Object.assign(controller.getScenario(), { id });
+}
+
+/** The summary of a scenario that a wizard has made. */
+function wizardSummaryOf({ id, tags }: Scenario): string | undefined {
+  const template = findTemplate(tags[TEMPLATE_ID]);
+  return template?.IsAbstract ? `/summaryViewAbstractScenario/${template.ScenarioId}/${id}` : undefined;
+}
+
+const Button = ({ tag, secondary, onClick }: { tag: string; secondary?: boolean; onClick: () => void }) => (
+  <button
+    type="button"
+    className={secondary ? 'button_square positive secondary' : 'button_square positive'}
+    onClick={onClick}
+  >
+    {coreLocalise(tag)}
+  </button>
+);
+
+interface PositiveFeedbackPageProps {
+  params: { status: string; scenarioId: string; errorCode?: string };
+}
+
+/** How the saving of a scenario went. All its ways lead on in its own place: a step back must not come here again. */
+export class PositiveFeedbackPage extends PromiseTrackingPage<
+  PositiveFeedbackPageProps,
+  { isPending: boolean }
+> {
+  constructor(props: PositiveFeedbackPageProps) {
+    super(props);
+    this.state = { isPending: false };
+  }
+
+  override componentDidUpdate({ params }: PositiveFeedbackPageProps): void {
+    const isOtherOutcome = params.status !== this.props.params.status;
+    if (isOtherOutcome && this.state.isPending) this.setState({ isPending: false });
+  }
+
+  get #id(): string {
+    return this.props.params.scenarioId;
+  }
+
+  #addToHomescreen = (): void => {
+    const scenario = findScenario(this.#id);
+    if (!scenario) {
+      log.error(`No scenario could be found to add to home screen: ${this.#id}`);
+      return this.goInto('/home');
+    }
+    this.setState({ isPending: true });
+    this.watch(addScenarioToHomeScreen(scenario)).then(
+      () => {
+        scenario.isInEditMode = false;
+        this.goInto(wizardSummaryOf(scenario) ?? `/home/${scenario.category}`);
+      },
+      (error: ErrorRecord) => {
+        const route = failureRoute(this.#id, error);
+        if (route) this.goInto(route);
+      },
+    );
+  };
+
+  #finished = (): void => {
+    const scenario = findScenario(this.#id);
+    if (scenario) scenario.isInEditMode = false;
+    this.goInto((scenario && wizardSummaryOf(scenario)) ?? `/scenarioSummaryView/${this.#id}/-1/-1`);
+  };
+
+  /** Back to the edits that were refused. */
+  #editScenario = (): void => {
+    const scenario = getScenarioById(this.#id);
+    const controller = getControllerForCurrentViewModel();
+    if (!scenario || wizardSummaryOf(scenario)) return this.goInto(controller?.getEditLink() ?? '/scenarios');
+    setEditMode(this.#id, true);
+    currentScenarioActions.setScenario(this.#id);
+    this.goInto(scenario.isPredefinedScenario ? `/scenarioSummaryView/${this.#id}/-1/-1` : '/editScenario');
+  };
+
+  #gotoScenarios = (): void => this.goInto('/scenarios');
+
+  #discard = (): void => {
+    deleteScenarioWithId(this.#id);
+    this.#gotoScenarios();
+  };
+
+  #gotoHome = (): void => this.goInto('/home');
+
+  #saved(): ReactNode {
+    const picture = <SvgIcon iconName={System.Check} />;
+    const title = coreLocalise('CustomScenario_ScenarioWasSaved');
+    if (!scenarioHasCategory(this.#id)) {
+      return (
+        <NoticePage picture={picture} title={title}>
+          <Button tag="OkTag" onClick={this.#gotoScenarios} />
+        </NoticePage>
+      );
+    }
+    const text = ['CustomScenario_CategoryCheckTag', 'CustomScenario_AddSenarioToHome'];
+    return (
+      <NoticePage picture={picture} title={title} text={text.map((tag) => coreLocalise(tag)).join(' ')}>
+        <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
+        <Button tag="CustomScenario_NoThanks" secondary onClick={this.#finished} />
+      </NoticePage>
+    );
+  }
+
+  #refused(): ReactNode {
+    const isDuplicate = this.props.params.errorCode === duplicateSensorCombinationError;
+    const reason = isDuplicate ? coreLocalise('DuplicateScenarioTag') : '';
+    return (
+      <NoticePage
+        warning
+        picture={<SvgIcon iconName={System.OverlayError} />}
+        title={coreLocalise('CustomScenario_ScenarioWasNotSaved')}
+        text={`${coreLocalise('CustomScenario_ScenarioWasNotSavedText')} ${reason}`}
+      >
+        <Button tag="GoBackTag" onClick={this.#editScenario} />
+        <Button tag="CustomScenario_Discard" secondary onClick={this.#discard} />
+      </NoticePage>
+    );
+  }
+
+  #unconfirmed(): ReactNode {
+    return (
+      <NoticePage
+        warning
+        picture={<SvgIcon iconName={System.Warning} />}
+        title={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeout')}
+        text={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeoutText')}
+      >
+        <Button tag="ContinueTag" onClick={this.#gotoHome} />
+      </NoticePage>
+    );
+  }
+
+  #outcome(): ReactNode {
+    const { status } = this.props.params;
+    if (status === POSITIVE_FEEDBACK_ERROR_PARAMETER) return this.#refused();
+    return status === POSITIVE_FEEDBACK_TIMEOUT_PARAMETER ? this.#unconfirmed() : this.#saved();
+  }
+
+  override render() {
+    return (
+      <>
+        <PageHeader title={coreLocalise('CustomScenario_YourScenario')} />
+        <MainContentFrame>{this.#outcome()}</MainContentFrame>
+        <PendingOverlay showOverlay={this.state.isPending} pendingText="SavingChangesPendingModal" />
+      </>
+    );
+  }
+}

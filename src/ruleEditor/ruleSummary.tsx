@@ -1,0 +1,128 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { convertNumberToTimeWithoutLeadingZeros } from '../data/domain/timeFormatting.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { createPredefinedInteraction } from '../rules/predefinedScenarioSupport.ts';
+import type { Scenario } from '../rules/scenario.ts';
+import { ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
+import type { ScenarioRule } from '../rules/scenarioRule.ts';
+import { findRuleById, findStep, findTemplate } from '../rules/templateLookups.ts';
+import { splitTemplateTextInInteractionsText } from '../rules/templateTextParser.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { EditorRow } from './editorRow.tsx';
+import { InteractionBlock } from './interactionBlock.tsx';
+import { ThenList, WhenList } from './ruleParts.tsx';
+import { TemplateInteractionText } from './templateInteractionText.tsx';
+
+const { DescriptionTag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+const isStored = ({ id }: Scenario): boolean => entityCache.scenarios.has(id);
+
+/** Gives the rule all interactions that the template's sentences tell of. What it has already stays. */
+function fillFromTemplate(scenario: Scenario, rule: ScenarioRule): void {
+  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
+  const templateRule = findRuleById(template?.Rules, rule.tags[TEMPLATE_RULE_ID]);
+  if (!template || !templateRule) return;
+  const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : undefined);
+  rule.addTag({ [DescriptionTag]: say(templateRule.Description)! });
+  for (const step of templateRule.Steps ?? []) {
+    const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
+    for (const text of texts) {
+      const interaction = createPredefinedInteraction(
+        template.ScenarioId,
+        rule,
+        step,
+        text,
+        isStored(scenario),
+      );
+      if (interaction) rule.addInteraction(interaction);
+    }
+  }
+}
+
+export interface RuleSummaryProps {
+  rule: ScenarioRule;
+  /** Counted from 1. */
+  ruleIndex: number;
+  scenario: Scenario;
+  /** Handed on to the texts. */
+  cancel?: string;
+}
+
+/** One rule in words. Made anew for each rule. */
+export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
+  constructor(props: RuleSummaryProps) {
+    super(props);
+    const { scenario, rule } = props;
+    const isEdited = scenario.isInEditMode && isStored(scenario);
+    if (scenario.isPredefinedScenario && !isEdited) fillFromTemplate(scenario, rule);
+  }
+
+  /** What a saved rule does without is offered when it is edited, and else would tell of a rule that isn't. */
+  #told(interactions: ScenarioInteraction[]): ScenarioInteraction[] {
+    const { scenario } = this.props;
+    if (!isStored(scenario) || scenario.isInEditMode) return interactions;
+    return interactions.filter(({ optional, devices }) => !optional || devices.length > 0);
+  }
+
+  #draw = (interaction: ScenarioInteraction): ReactNode => {
+    const { scenario, cancel } = this.props;
+    if (scenario.isPredefinedScenario) {
+      return <TemplateInteractionText scenario={scenario} interaction={interaction} cancel={cancel} />;
+    }
+    return (
+      <InteractionBlock
+        interaction={interaction}
+        scenario={scenario}
+        isReadonly
+        interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
+      />
+    );
+  };
+
+  /** The template may say it in another way, as long as nobody has changed the time. */
+  #delayTime(): number {
+    const { scenario, rule } = this.props;
+    const { delayTime, delayDisplayTime, tags } = rule;
+    const asLaidDown = findStep(scenario.tags[TEMPLATE_ID], tags[TEMPLATE_RULE_ID])?.Delay?.Time;
+    return delayTime === asLaidDown ? (delayDisplayTime ?? delayTime) : delayTime;
+  }
+
+  #delay(): ReactNode {
+    const { scenario, rule } = this.props;
+    if (rule.delayTime <= 0) return null;
+    const isOpen =
+      !rule.delayReadOnly && scenario.isPredefinedScenario && (!isStored(scenario) || scenario.isInEditMode);
+    return (
+      <EditorRow
+        icon="GR_Icons_System_delay"
+        className={isOpen ? 'delay added' : 'delay saved'}
+        onClick={isOpen ? () => this.goTo(`/addDelay/${rule.id}`) : undefined}
+      >
+        {`${coreLocalise('after')} ${convertNumberToTimeWithoutLeadingZeros(this.#delayTime())}`}
+      </EditorRow>
+    );
+  }
+
+  override render() {
+    const { scenario, rule, ruleIndex } = this.props;
+    const description = scenario.isPredefinedScenario && rule.tags[DescriptionTag];
+    return (
+      <section>
+        <SectionHeaderMain>{description || `${rule.name} ${ruleIndex}`}</SectionHeaderMain>
+        <SectionHeaderSmall>{coreLocalise('CustomScenario_When')}</SectionHeaderSmall>
+        <WhenList
+          triggers={this.#told(rule.triggers)}
+          conditions={this.#told(rule.conditions)}
+          delay={this.#delay()}
+          draw={this.#draw}
+        />
+        <SectionHeaderSmall>{coreLocalise('CustomScenario_Then')}</SectionHeaderSmall>
+        <ThenList actions={this.#told(rule.actions)} draw={this.#draw} />
+      </section>
+    );
+  }
+}
