@@ -40,7 +40,6 @@ import { TabControl } from '../ui/pages/tabControl.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
 import { BackComponent } from '../ruleEditor/backComponent.tsx';
 import { CapabilityScenarioSummary } from '../ruleEditor/capabilityScenarioSummary.tsx';
-import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';
 import { PredefinedScenarioInfo } from '../ruleEditor/predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
@@ -92,7 +91,6 @@ const components = {
   DeviceScenarioSummary,
   ScenarioInfo,
   PredefinedScenarioInfo,
-  DeviceScenarioSummary,
   CapabilityScenarioSummary,
   BackComponent,
 };

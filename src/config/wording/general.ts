@@ -4,6 +4,7 @@ import type { Texts } from './texts.ts';
 export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
+  GoBackTag: ['Go back', 'Zurück'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
   Loading: ['Loading …', 'Wird geladen …'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],

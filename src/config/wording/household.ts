@@ -88,5 +88,4 @@ export const householdTexts = {
   RemoveInfo: ['Remove “{info}”?', '„{info}“ entfernen?'],
   HomeSetupModalBody: ['You can add it again at any time.', 'Sie können es jederzeit wieder hinzufügen.'],
   RemoveTag: ['Remove', 'Entfernen'],
-  GoBackTag: ['Keep', 'Behalten'],
 } satisfies Texts;

@@ -109,7 +109,6 @@ export const ruleTexts = {
     'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise.',
   ],
   CustomScenario_Discard: ['Discard', 'Verwerfen'],
-  GoBackTag: ['Go back', 'Zurück'],
   CustomScenario_ScenarioWasNotSavedDueToTimeout: ['No answer yet', 'Noch keine Antwort'],
   CustomScenario_ScenarioWasNotSavedDueToTimeoutText: [
     'The central unit has not confirmed your rule. Look in a few minutes whether it is among your rules.',
