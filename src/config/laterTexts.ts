@@ -7,6 +7,7 @@ import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
+import { ruleChoiceTexts } from './wording/ruleChoices.ts';
 import { ruleTexts } from './wording/rules.ts';
 import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
@@ -21,6 +22,7 @@ addTexts(
   householdTexts,
   roomTexts,
   ruleTexts,
+  ruleChoiceTexts,
   reportTexts,
   settingsTexts,
   privacyTexts,

@@ -77,7 +77,7 @@ export const sunTimes = devicePlugin({
             isTrue: ['WhileDay', ['is up', 'scheint']],
             isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
           },
-          ['Daylight', 'Tageslicht'],
+          ['Sun', 'Sonne'],
         ),
       ],
       reports: [

@@ -39,7 +39,7 @@ const motion = {
       type: 'LuminanceSensor',
       state: 'luminance',
       klass: 'Luminance',
-      name: ['Brightness', 'Helligkeit'],
+      name: ['Ambient light', 'Umgebungslicht'],
       unit: 'Percent',
     }),
   ],

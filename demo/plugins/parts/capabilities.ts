@@ -36,6 +36,8 @@ const lasting = ({ type, state }: Flag, id: string) => ({
     namespace: 'core.ORX',
     valuesOf: ({ time = 300 }) => ({ stateProperty: state, stateValue: true, delaySeconds: time }),
   }),
+  // Without one, each kind of sensor would need an editor of its own.
+  SettingType: 'Minutes',
   Js: minutesEditor,
 });
 

@@ -104,7 +104,7 @@ export const RecipientsPage = () => {
   };
   return (
     <>
-      <Header localisedTitle={core.localize('Recipients')} onClick={goBack} />
+      <Header localisedTitle={core.localize('ChooseRecipients')} onClick={goBack} />
       <div className="main_content">
         {members().map(({ id, config: { accountName = '', name } }) => (
           <CheckBox

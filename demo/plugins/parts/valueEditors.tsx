@@ -97,17 +97,20 @@ export function NumberField({ title, unit, range, start, onChange, onValid }: Nu
   );
 }
 
+/** People mean a pleasant room. */
+const usual: Record<string, [low: number, high: number]> = { Degrees: [18, 24] };
+
 function slider({ state, title, unit, range: [min, max], decimals }: Level, isRange: boolean) {
-  const at = (part: number) => Math.round(min + (max - min) * part);
+  const [low, high] = usual[unit] ?? [0.25, 0.75].map((part) => Math.round(min + (max - min) * part));
   return (props: ValueEditorProps) => {
     const values = valuesOf(props);
     useStart(props, {});
     const dataObject = isRange
       ? [
-          { name: 'min', value: whole(values.min) ?? at(0.25) },
-          { name: 'max', value: whole(values.max) ?? at(0.75) },
+          { name: 'min', value: whole(values.min) ?? low },
+          { name: 'max', value: whole(values.max) ?? high },
         ]
-      : [{ name: state, value: whole(values[state]) ?? whole(values.value) ?? at(0.5) }];
+      : [{ name: state, value: whole(values[state]) ?? whole(values.value) ?? Math.round((low + high) / 2) }];
     return (
       <Row>
         <Slider

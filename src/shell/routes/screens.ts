@@ -182,6 +182,14 @@ together(() => import('../../setup/network/deleteWlanSettingsPage.tsx'), 'Delete
 together(() => import('../../ruleEditor/scenarioSummaryPage.tsx'), 'ScenarioSummaryPage');
 together(() => import('../../ruleEditor/editScenarioMetadataPage.tsx'), 'EditScenarioMetadataPage');
 together(() => import('../../ruleEditor/positiveFeedbackPage.tsx'), 'PositiveFeedbackPage');
+together(() => import('../../ruleEditor/specifyCapabilityPage.tsx'), 'SpecifyCapabilityPage');
+together(() => import('../../ruleEditor/specifyDevicesPage.tsx'), 'SpecifyDevicesPage');
+together(() => import('../../ruleEditor/specifyBehaviourPage.tsx'), 'SpecifyBehaviourPage');
+together(() => import('../../ruleEditor/specifyActionPage.tsx'), 'SpecifyActionPage');
+together(() => import('../../ruleEditor/specifyBehaviourValuePage.tsx'), 'SpecifyBehaviourValuePage');
+together(() => import('../../ruleEditor/timerPages.tsx'), 'AddDelayPage', 'AddFreezeTimePage');
+together(() => import('../../devices/statesOverviewPage.tsx'), 'StatesOverviewPage');
+together(() => import('../../devices/addStatePage.tsx'), 'AddStatePage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

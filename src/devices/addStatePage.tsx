@@ -1,0 +1,160 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isShcClassic } from '../data/domain/currentShc.ts';
+import {
+  createVariableActuator,
+  generateValidDeviceId,
+  isVariableActuatorIdUnique,
+} from '../data/domain/deviceHelpers.ts';
+import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { waitForDeviceState } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { log } from '../log/log.ts';
+import type { Device } from '../records/records.ts';
+import { WizardCancelHeader } from '../ruleEditor/wizardCancelHeader.tsx';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { InputField } from '../ui/fields/inputField.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+
+interface State {
+  name: string;
+  pending: boolean;
+  /** Classic units hand out new states themselves, by a discovery. */
+  waitForDeviceToBeFound: boolean;
+}
+
+const {
+  ADD_VARIABLE_ACTUATOR_DEVICE_UID,
+  ADD_VARIABLE_ACTUATOR_PRODUCT_ID,
+  max64CharacterLimitation,
+  PRODUCT_TYPE,
+} = staticConfig.generalStatic;
+
+/** An entry may be taken already: the end of another discovery, or another phone, was faster. */
+const findProposedState = (): Device | undefined =>
+  getStore('detectedDevices')
+    .getFilteredDevices(ADD_VARIABLE_ACTUATOR_PRODUCT_ID)
+    .map(({ data }) => data)
+    .find(({ id }) => !entityCache.devices.has(id));
+
+async function post(device: Device): Promise<void> {
+  const isReady = waitForDeviceState(device.id);
+  // When the request fails, the wait still runs out, with nobody listening.
+  isReady.catch(() => {});
+  await saveDeviceOnServer(device);
+  await isReady;
+}
+
+/** A new state, by its name. */
+export class AddStatePage extends StoreConnectedPage<object, State> {
+  readonly #entries = new EntriesOverPause<{ name: string; saving?: Promise<void> }>();
+  #saving = this.#entries.before?.saving;
+
+  constructor(props: object) {
+    super(props);
+    this.state = {
+      name: this.#entries.before?.name ?? '',
+      pending: false,
+      waitForDeviceToBeFound: isShcClassic(),
+    };
+    if (isShcClassic()) {
+      this.observe('detectedDevices', ({ originator, data }) => this.#reactOnStoreAction(originator, data));
+    }
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.#saving) {
+      void this.#follow(this.#saving);
+    } else if (isShcClassic()) {
+      deviceDetectionActions.resetInclusion(true);
+      this.#discover();
+    }
+  }
+
+  override componentWillUnmount(): void {
+    this.#entries.keep({ name: this.state.name, saving: this.#saving });
+    super.componentWillUnmount();
+  }
+
+  #discover(): void {
+    this.setState({ waitForDeviceToBeFound: true });
+    deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
+  }
+
+  #reactOnStoreAction(originator?: string, data?: any): void {
+    if (originator !== 'deviceDetected' || data?.data?.product !== PRODUCT_TYPE.VARIABLE_ACTUATOR) return;
+    this.setState({ waitForDeviceToBeFound: false });
+  }
+
+  #getDeviceId(): string | undefined {
+    return isShcClassic() ? findProposedState()?.id : generateValidDeviceId(isVariableActuatorIdUnique);
+  }
+
+  #saveState = (): void => {
+    const id = this.#getDeviceId();
+    if (!id) return this.#discover();
+    this.#saving = post(createVariableActuator(id, this.state.name));
+    void this.#follow(this.#saving);
+  };
+
+  async #follow(saving: Promise<void>): Promise<void> {
+    this.setState({ pending: true });
+    try {
+      await this.watch(saving);
+      if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
+      this.goTo('/statesOverview');
+    } catch (error: any) {
+      if (!error?.canceled) log.error('State POST failure', error);
+    }
+  }
+
+  #form() {
+    const { name } = this.state;
+    return (
+      <InputForm noButton disabled={!name} onSave={this.#saveState}>
+        <FullbleedContainer
+          buttonText={coreLocalise('SaveButtonTag')}
+          buttonDisabled={!name}
+          onButtonClick={this.#saveState}
+        >
+          {this.#header()}
+          <MainContentFrame>
+            <InputField
+              labelHtml={coreLocalise('StatesStateName')}
+              inputValue={name}
+              maximumLength={max64CharacterLimitation}
+              ignoreLocalization
+              onChange={({ value }) => this.setState({ name: value })}
+            />
+          </MainContentFrame>
+        </FullbleedContainer>
+      </InputForm>
+    );
+  }
+
+  #header() {
+    return <WizardCancelHeader title={coreLocalise('StatesCreateAState')} redirectLink={this.getBackUrl()} />;
+  }
+
+  override render() {
+    const { pending, waitForDeviceToBeFound } = this.state;
+    if (!pending && !waitForDeviceToBeFound) return this.#form();
+    return (
+      <>
+        {this.#header()}
+        <MainContentFrame>
+          <div className="list_item add_state_pending" role="status">
+            <InlinePendingAnimation />
+            <p>{coreLocalise(pending ? 'PendingTextTag' : 'AddStateIsNotReady')}</p>
+          </div>
+        </MainContentFrame>
+      </>
+    );
+  }
+}

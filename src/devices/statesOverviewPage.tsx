@@ -1,0 +1,52 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getVariableActuators } from '../data/domain/deviceHelpers.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
+import { Link } from '../ui/link.tsx';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+
+interface State {
+  devices: Device[];
+  /** The user may add states. */
+  legit: boolean;
+}
+
+/** All states of the home, those of the app too. */
+export class StatesOverviewPage extends StoreConnectedPage<object, State> {
+  constructor(props: object) {
+    super(props);
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ legit: owner || friend }),
+      (next, current) => next.legit !== current.legit,
+    );
+    this.connect('devices', ({ devices }) => ({
+      devices: getVariableActuators(Object.values(devices), true),
+    }));
+  }
+
+  override render() {
+    const { devices, legit } = this.state;
+    const add = legit && (
+      <Link to="/addState" className="button_icon">
+        <SvgIcon iconName={staticConfig.generalStatic.Header.Add} altText="SvgAlt_ButtonAdd" />
+      </Link>
+    );
+    return (
+      <div className="sticky-header">
+        <PageHeader title={coreLocalise('StatesPageHeader')} action={add}>
+          <MenuButton />
+        </PageHeader>
+        <MainContentFrame>
+          {devices.map((device) => (
+            <DeviceListItem key={device.id} device={device} extendedViewTag="False" locationHidden />
+          ))}
+        </MainContentFrame>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,27 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Modal } from '../ui/dialogs/modal.tsx';
+
+interface NotificationErrorModalProps {
+  show: boolean;
+  onClose: () => void;
+}
+
+export function NotificationErrorModal({ show, onClose }: NotificationErrorModalProps) {
+  return (
+    <Modal
+      show={show}
+      modalType="oneButton"
+      hideCloseButton
+      iconRequired
+      iconParentDivClass="warning"
+      modalIconName={staticConfig.generalStatic.System.OverlayError}
+      modalTitle={coreLocalise('CustomScenario_NotificationErrorModalTitle')}
+      messageBody={coreLocalise('CustomScenario_NotificationErrorModalBody')}
+      oneButtonType="button_square positive"
+      actionMessage={coreLocalise('CustomScenario_CloseButtonTag')}
+      triggerActions={onClose}
+      closeModal={onClose}
+    />
+  );
+}

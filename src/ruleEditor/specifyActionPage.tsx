@@ -1,0 +1,85 @@
+import { type AdvancedSettingModel, BehaviourItem, type BehaviourModel } from '../rules/behaviourItem.ts';
+import { getGenerateFunction } from '../rules/advancedSettings.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { getScenarioEditRoute } from '../rules/editorScenarioList.ts';
+import { getCapabilityByInteractionConditionAndDeviceUid } from '../rules/interactionPluginData.ts';
+import { InteractionValueStore } from '../rules/interactionValueStore.ts';
+import { createSaveCallbacks } from '../rules/saveCallbacks.ts';
+import {
+  getScenarioActionsByCapabilityAndDevices,
+  getScenarioActionsByDeviceUidAndMappingId,
+} from '../rules/scenarioActionHelpers.ts';
+import { ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { routeTo } from './interactionRoad.ts';
+import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
+
+function offeredActions({ capability, devices }: ScenarioInteraction): BehaviourModel[] {
+  const uids = devices.map(({ deviceUid }) => deviceUid);
+  return getScenarioActionsByCapabilityAndDevices(capability, uids).actions;
+}
+
+/** What the rule does with the devices. */
+class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
+  readonly #offered = offeredActions(this.props.interaction);
+
+  #choose(action: BehaviourModel): void {
+    const { interaction, params } = this.props;
+    InteractionValueStore.deleteInteraction(params.ruleId, params.interactionId);
+    interaction.behaviour = new BehaviourItem(action, 'Actions');
+    if (action.noUiValue === true) return this.#finish(action);
+    interaction.deviceByDeviceSelected = undefined;
+    this.goTo(routeTo('specifyBehaviourValue', params));
+  }
+
+  #finish(action: BehaviourModel): void {
+    const { interaction, scenario, params } = this.props;
+    action.dataValue = {};
+    for (const { id, deviceUid } of interaction.devices) {
+      const [own] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, action.id).actions;
+      const [setting] = own?.advancedSettings ?? [];
+      if (setting) this.#generate(setting, id, deviceUid, own!.value);
+      action.dataValue[id] = setting ? {} : { value: action.value };
+    }
+    interaction.deviceByDeviceSelected = false;
+    currentScenarioActions.addOrUpdateInteraction(params.ruleId, interaction);
+    this.goBackTo(getScenarioEditRoute(scenario));
+  }
+
+  /** The plug-in writes the action itself, one for each of the device's like capabilities. */
+  #generate({ jsFunction }: AdvancedSettingModel, deviceId: string, deviceUid: string, value: unknown): void {
+    const { interaction, params } = this.props;
+    const { stateSuffix = [] } =
+      getCapabilityByInteractionConditionAndDeviceUid(interaction, deviceUid) ?? {};
+    const values = value == null ? [] : stateSuffix.map((suffix) => [`value${suffix}`, value]);
+    const { saveAction } = createSaveCallbacks(params);
+    getGenerateFunction({ JsFunction: jsFunction })(Object.fromEntries(values), deviceId, saveAction);
+  }
+
+  override render() {
+    const { scenario, interaction } = this.props;
+    return (
+      <InteractionStepFrame
+        scenario={scenario}
+        interaction={interaction}
+        visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_AND_BEHAVIOUR}
+      >
+        <Panel header={<h2>{coreLocalise('CustomScenario_ChooseBehaviour')}</h2>} defaultExpanded>
+          {this.#offered.map((action) => (
+            <IconTitleListItem
+              key={action.id}
+              title={action.name}
+              buttonClicked={() => this.#choose(action)}
+            />
+          ))}
+        </Panel>
+      </InteractionStepFrame>
+    );
+  }
+}
+
+export const SpecifyActionPage = interactionStep(ActionStep);
