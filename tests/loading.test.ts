@@ -26,7 +26,8 @@ const atEveryStart = [
   'GET /account/1.1/relationship',
 ];
 const bundles = 'GET /resources/@bundle/custom/';
-const onlyOnce = ['GET /api/v1/product', 'GET /resources/', bundles, bundles, bundles, bundles];
+/** The plug-ins that the home screen waits for come eleven at a time. */
+const onlyOnce = ['GET /api/v1/product', 'GET /resources/', ...Array<string>(5).fill(bundles)];
 
 test('before the home screen only the home itself is fetched; products and plug-ins stay on the phone', async () => {
   const phone = await newPhone('anna.berg');
