@@ -41,6 +41,11 @@ import { TimePicker } from '../ui/pickers/timePicker.tsx';
 import { BackComponent } from '../ruleEditor/backComponent.tsx';
 import { CapabilityScenarioSummary } from '../ruleEditor/capabilityScenarioSummary.tsx';
 import { PredefinedScenarioInfo } from '../ruleEditor/predefinedScenarioInfo.tsx';
+import { GraphReportsContent } from '../reports/graph/graphReportsContent.tsx';
+import { GraphReportsFilter } from '../reports/graph/graphReportsFilter.tsx';
+import { ListReportControl } from '../reports/list/listReportControl.tsx';
+import { ListReportFilter } from '../reports/list/listReportFilter.tsx';
+import { ReportTypeSelection } from '../reports/reportTypeSelection.tsx';
 import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { provideComponent } from './pluginRegistry.ts';
@@ -93,6 +98,11 @@ const components = {
   PredefinedScenarioInfo,
   CapabilityScenarioSummary,
   BackComponent,
+  GraphReportsContent,
+  GraphReportsFilter,
+  ListReportControl,
+  ListReportFilter,
+  ReportTypeSelection,
 };
 
 export function providePluginComponents(): void {

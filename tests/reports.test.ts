@@ -1,0 +1,59 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { demo, openHome } from './phone.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const text = (page: Page, words: string) => page.getByText(words, { exact: true });
+
+async function openReport(page: Page, room: string, device: string): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: 'Reports' }).tap();
+  await page.getByRole('heading', { name: room }).tap();
+  await page.getByRole('link', { name: device }).tap();
+}
+
+test('a door that opens is the latest of its room', async () => {
+  const page = await openHome();
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: 'Reports' }).tap();
+  await page.getByRole('heading', { name: 'Living room' }).tap();
+  const door = page.getByRole('link', { name: 'Terrace door' });
+  await door.getByText('Opened').waitFor();
+  const before = await door.textContent();
+  demo.operate('Terrace door', { isOpen: true });
+  await expect.poll(() => door.textContent()).not.toBe(before);
+  await door.getByText(/^Today/).waitFor();
+});
+
+test('what was used last week, and when: in columns with tariffs and cost, beside the week before', async () => {
+  const page = await openHome();
+  await openReport(page, 'Hall', 'Electricity meter');
+  await button(page, 'Day').tap();
+  await button(page, 'Week').tap();
+  await button(page, 'Earlier').tap();
+  await button(page, 'Later').and(page.locator(':enabled')).waitFor();
+  // A finger in the middle of the chart, which is a Thursday.
+  await page.locator('canvas').tap();
+  const values = page.getByRole('table');
+  await expect.poll(() => values.textContent()).toMatch(/Night\):\d+\.\d\d kWh \d+\.\d\d €.*Evening\):\d/);
+  const heading = await page.locator('.report_range').textContent();
+  await button(page, 'Compare').tap();
+  await page
+    .getByRole('button', { name: /Second period/ })
+    .getByText(heading!)
+    .waitFor();
+  await expect.poll(() => values.textContent()).toMatch(/First period:\d.*Second period:\d/);
+});
+
+test('days without an alarm have their own heading and say that there is nothing', async () => {
+  const page = await openHome();
+  await openReport(page, 'Hall', 'Smoke detector');
+  await text(page, 'No data').waitFor();
+  const heading = page.locator('.report_range');
+  const seen = new Set([await heading.textContent()]);
+  for (const days of [2, 3, 4]) {
+    await button(page, 'Earlier').tap();
+    await expect.poll(async () => seen.add(await heading.textContent()).size).toBe(days);
+    await text(page, 'No data').waitFor();
+  }
+});
