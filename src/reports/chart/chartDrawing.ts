@@ -147,7 +147,8 @@ function valueAxis(
     grid: { display: !series[0]?.step, color: colours.grid, lineWidth: 0.5, drawTicks: false },
     stacked: series.some(({ stacking }) => stacking),
     ticks: {
-      display: enabled,
+      // Without data the numbers would mean nothing.
+      display: enabled && series.some(({ data }) => data.length > 0),
       color: colours.labels,
       padding: 6,
       callback: (value: number | string) => text(Number(value)),

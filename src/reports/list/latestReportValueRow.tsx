@@ -3,8 +3,9 @@ import { dayjs } from '../../data/domain/time.ts';
 import { getReportForSelectedCapability } from '../../plugins/reportDefinitions.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
+import { classes } from '../../ui/classes.ts';
 import { getDeviceReportLocalizedText } from '../reportTexts.ts';
+import './latestReportValueRow.css';
 
 export interface LatestReportValueRowProps {
   /** Of an activity log; or a time and a value of plug-ins that name them so. */
@@ -38,15 +39,13 @@ export function LatestReportValueRow({
     ? getReportForSelectedCapability(device, selectedCapability, selectedStateName)
     : undefined;
   return (
-    <MainContentWithSides
-      className={inReportsPage || inReportSummary ? undefined : 'list_item report_value'}
-      action={
-        <span className="report_value_text">
-          {getDeviceReportLocalizedText(device, report, st ?? dataValue ?? '')}
-        </span>
-      }
-    >
-      {isToday ? `${coreLocalise('TodayText')}, ${time.format(hour)}` : time.format(timeWithoutAMPM)}
-    </MainContentWithSides>
+    <div className={classes('report_value', !inReportsPage && !inReportSummary && 'list_item')}>
+      <span>
+        {isToday ? `${coreLocalise('TodayText')}, ${time.format(hour)}` : time.format(timeWithoutAMPM)}
+      </span>
+      <span className="report_value_text">
+        {getDeviceReportLocalizedText(device, report, st ?? dataValue ?? '')}
+      </span>
+    </div>
   );
 }
