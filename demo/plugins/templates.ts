@@ -78,7 +78,7 @@ export const lightOnMotion = template(
   {
     Categories: ['LightingId'],
     PositionInCategory: 1,
-    Image: 'light-on-motion.svg',
+    Image: '{resourceUrl}/light-on-motion.svg',
     RequiredPlugins: needs('MotionDetection', 'Dimming'),
     PlugInGroups: { detectors, dimmers },
     Rules: [

@@ -1,8 +1,6 @@
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
-import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
-import { addNewScenario } from '../rules/editorScenarioList.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
@@ -10,6 +8,7 @@ import { SectionHeaderLarge } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
+import { startCustomScenario } from './startCustomScenario.ts';
 
 interface TemplateCategoryListProps {
   templates: ScenarioTemplate[];
@@ -51,11 +50,6 @@ export class AddScenarioPage extends StoreConnectedPage<object, { templates: Sce
     }));
   }
 
-  #create = (): void => {
-    currentScenarioActions.setScenario(addNewScenario());
-    this.goTo('/newScenario');
-  };
-
   override render() {
     return (
       <>
@@ -69,7 +63,11 @@ export class AddScenarioPage extends StoreConnectedPage<object, { templates: Sce
             <SectionHeaderLarge>{coreLocalise('AddScenario_CustomScenarios')}</SectionHeaderLarge>
             <ListItemMain>
               <p>{coreLocalise('AddScenario_SetUpCustomScenarios')}</p>
-              <button type="button" className="button_square positive" onClick={this.#create}>
+              <button
+                type="button"
+                className="button_square positive"
+                onClick={() => this.goTo(startCustomScenario())}
+              >
                 {coreLocalise('AddScenario_CreateScenario')}
               </button>
             </ListItemMain>

@@ -21,6 +21,19 @@ export const ruleTexts = {
   ],
   AddScenario_CreateScenario: ['Build a rule', 'Regel bauen'],
 
+  'PredefinedScenarios.CreateScenarioTag': ['Use this template', 'Vorlage verwenden'],
+  'PredefinedScenarios.LastPage.HeadlineTag': ['Nothing that fits?', 'Nichts Passendes dabei?'],
+  AddScenario_CreateTemplateScenarioHeadlineTag: ['Other templates', 'Andere Vorlagen'],
+  AddScenario_CreateTemplateScenarioSublineTag: [
+    'Look into another category.',
+    'Sehen Sie in einer anderen Kategorie nach.',
+  ],
+  AddScenario_CreateCustomScenarioHeadlineTag: ['Your own rule', 'Eigene Regel'],
+  AddScenario_CreateCustomScenarioSublineTag: [
+    'Choose yourself what starts it and what happens then.',
+    'Wählen Sie selbst, was sie startet und was dann geschieht.',
+  ],
+
   // The editor
   CustomScenario_YourScenario: ['Your rule', 'Ihre Regel'],
   CustomScenario_When: ['When', 'Wenn'],

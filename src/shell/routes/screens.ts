@@ -160,6 +160,7 @@ together(() => import('../../ruleEditor/scenariosPage.tsx'), 'ScenariosPage');
 together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage');
 together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
 together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
+together(() => import('../../ruleEditor/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
 together(() => import('../../setup/network/manageNetworkSettingsPage.tsx'), 'ManageNetworkSettingsPage');
 together(
   () => import('../../setup/network/connectionDetailsPages.tsx'),
