@@ -39,9 +39,14 @@ export class DevicePluginStore extends Store<DevicesState> {
     });
   }
 
+  /** Follows every installation in the background: the plug-ins of devices that nobody has yet come only then. */
+  onRefreshProducts(): void {
+    this.setState({ plugins: entityCache.plugins.filter(({ type }) => type === 'device') });
+  }
+
   onAddDevicePlugin(plugin: PluginRecord): void {
     entityCache.plugins.replaceOrPush(plugin, ({ id }) => id === plugin.id);
-    this.setState({ plugins: entityCache.plugins.filter(({ type }) => type === 'device') });
+    this.onRefreshProducts();
   }
 
   onAddOrUpdateDevice(device: Device): void {

@@ -1,3 +1,4 @@
+import { uniqBy } from 'es-toolkit';
 import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
 import type { Product } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -10,6 +11,16 @@ export const isSet = (flag: unknown): boolean => flag === true || flag === 'True
 export function getProduct(type: string | undefined): Product | undefined {
   const wanted = type?.toLowerCase();
   return wanted ? entityCache.products.first((product) => product.type.toLowerCase() === wanted) : undefined;
+}
+
+export const getProductUid = (type: string, version: string): string => `${type}.${version}`;
+
+export function isUpdateAvailable(productUid: string): boolean {
+  const wanted = productUid.toLowerCase();
+  const product = entityCache.products.first(
+    ({ type, version }) => getProductUid(type, version).toLowerCase() === wanted,
+  );
+  return isSet(product?.state?.updateAvailable);
 }
 
 export const isFreeProduct = (product: Product | undefined): boolean =>
@@ -26,7 +37,7 @@ export function getProductsOf(plugins: PluginRecord[]): Product[] {
   const found = plugins
     .map(({ ProductType }) => getProduct(ProductType))
     .filter((product) => product !== undefined);
-  return [...new Map(found.toReversed().map((product) => [product.type, product])).values()].toReversed();
+  return uniqBy(found, ({ type }) => type);
 }
 
 /** The installed services. */
@@ -57,9 +68,17 @@ export function updateProductWithDataMessage(properties: Record<string, any>, ty
   for (const [key, value] of Object.entries(properties)) {
     if (product.config?.[key]) {
       product.config[key] = value;
-    } else if (key in (product.state ?? {}) || stateKeys.has(key)) {
-      if (!product.state) log.warn(`The product ${type} has no state`);
-      product.state = { ...product.state, [key]: value };
+      continue;
+    }
+    if (!product.state) {
+      log.warn(
+        `Potential problem when assigning '${value}' to property: '${key}', because the following product did not have state: `,
+        product,
+      );
+      product.state = {};
+    }
+    if (product.state[key] || stateKeys.has(key)) {
+      product.state[key] = value;
     } else if (key === 'activeOnShc') {
       product.provisioned = true;
     }

@@ -1,0 +1,70 @@
+import { cloneDeep } from 'es-toolkit';
+import { waitForRemoval } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import * as server from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import type { Product } from '../records/records.ts';
+import { isAddIn } from './devicePluginMetadata.ts';
+import { getProduct, getProductsOf, isProductActive, isSet } from './productHelpers.ts';
+
+const exactly = (wanted: string) => (product: Product) => product.type === wanted;
+
+/** Settles with the request. The unit has the product once `waitForProvisioning` ends, too. */
+export const installProduct = (type: string) => server.provisionProduct(type);
+export const activateProduct = (type: string) => server.activateProduct(type);
+/** Every product without a type. */
+export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOfProduct(type);
+
+/** Never fails. With `keep` the app goes on listing the product as one that can be installed. */
+export async function removeProduct(type: string, keep = false): Promise<void> {
+  const { accountName } = Credentials;
+  const removed = waitForRemoval(type);
+  try {
+    await server.removeProduct(type);
+    await removed;
+  } catch (error) {
+    log.warn(`Could not remove product from server: ${type}`, error);
+    return;
+  }
+  // By now somebody else may be signed in.
+  if (accountName !== Credentials.accountName) return;
+  const product = entityCache.products.first(exactly(type));
+  if (!keep) systemActions.removeProducts([type]);
+  else if (product) systemActions.changeProduct({ ...cloneDeep(product), provisioned: false });
+}
+
+/** An installed product that is switched off gets switched on. */
+export async function isProductReadyToUse(type: string | undefined): Promise<boolean> {
+  const product = getProduct(type);
+  if (!product || !isSet(product.provisioned)) return false;
+  if (isProductActive(product)) return true;
+  try {
+    await activateProduct(product.type);
+    return true;
+  } catch (error) {
+    log.warn(`The product ${type} could not be activated`, error);
+    return false;
+  }
+}
+
+/** Whether the unit runs the newest version. */
+export const isUpdateOnShc = (type: string | undefined): boolean =>
+  type !== undefined && isSet(entityCache.products.first(exactly(type))?.config?.activated);
+
+export const getServices = (): Product[] =>
+  getProductsOf(entityCache.plugins.filter(({ type }) => type === 'service'));
+
+export const getAddInProducts = (): Product[] => getProductsOf(entityCache.plugins.filter(isAddIn));
+
+/** The drivers on the unit. */
+export const getDrivers = (): Product[] =>
+  getAddInProducts()
+    .filter(({ provisioned }) => isSet(provisioned))
+    .toReversed();
+
+export async function getServiceStateCacheOrServer(type: string): Promise<Product['state']> {
+  const cached = entityCache.products.first(exactly(type));
+  return cached ? cached.state : (await server.getProduct(type))[0]?.state;
+}

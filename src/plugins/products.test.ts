@@ -1,0 +1,170 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
+import { eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import * as server from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import type { Product } from '../records/records.ts';
+import { isUpdateAvailable, updateProductWithDataMessage } from './productHelpers.ts';
+import {
+  getDrivers,
+  getServices,
+  getServiceStateCacheOrServer,
+  isProductReadyToUse,
+  removeProduct,
+} from './productOperations.ts';
+import {
+  getAppServiceActiveState,
+  getInfoLink,
+  getPluginByProductType,
+  getServiceActiveState,
+  getServicePluginByProduct,
+} from './servicePluginHelpers.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts');
+
+const { ACTIVE, ERROR, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
+const product = (type: string, members: Partial<Product> = {}): Product => ({
+  type,
+  version: '1',
+  ...members,
+});
+const products = (...list: Product[]) => void entityCache.products.set(list);
+const plugins = (...list: object[]) => void entityCache.plugins.set(list as never);
+const cached = (type: string) => entityCache.products.first((each) => each.type === type);
+
+const changed = vi.fn();
+const removed = vi.fn();
+listenTo({ onChangeProduct: changed, onRemoveProducts: removed }, systemActions);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+});
+
+test.each<[Partial<Product>, Record<string, unknown>, Partial<Product>]>([
+  [{ config: { limit: 5 } }, { limit: 6 }, { config: { limit: 6 } }],
+  [{ config: { limit: 0 }, state: {} }, { limit: 6 }, { config: { limit: 0 }, state: {} }],
+  [{ state: { volume: 3 } }, { volume: 0 }, { state: { volume: 0 } }],
+  [{ state: { volume: 0 } }, { volume: 3 }, { state: { volume: 0 } }],
+  [{}, { enabledByUser: 'True', other: 1 }, { state: { enabledByUser: 'True' } }],
+  [{ state: {} }, { activeOnShc: false }, { state: {}, provisioned: true }],
+])('%o told %o becomes %o', (before, news, after) => {
+  products(product('A', before));
+  updateProductWithDataMessage(news, 'A');
+  expect(cached('A')).toEqual(product('A', after));
+  expect(log.warn).toHaveBeenCalledTimes(before.state || before.config?.limit ? 0 : 1);
+});
+
+test('flags may be texts, and types differ in their case', () => {
+  products(
+    product('A', { state: { updateAvailable: 'True' } }),
+    product('B', { state: { updateAvailable: 'False' } }),
+    product('C'),
+  );
+  expect(['a.1', 'B.1', 'C.1'].map(isUpdateAvailable)).toEqual([true, false, false]);
+});
+
+test('services and drivers follow the plug-ins, each once', () => {
+  products(
+    product('X', { provisioned: 'False' }),
+    product('Y', { provisioned: 'True' }),
+    product('Z', { provisioned: true }),
+  );
+  const addIn = { type: 'device', Type: 'AddIn' };
+  const service = { type: 'service' };
+  plugins(
+    ...['X', 'Y', 'x', 'Gone'].map((ProductType) => ({ ...service, ProductType })),
+    ...['X', 'Y', 'Z'].map((ProductType) => ({ ...addIn, ProductType })),
+    { type: 'device', Type: 'Device', ProductType: 'Z' },
+  );
+  expect(getServices().map(({ type }) => type)).toEqual(['X', 'Y']);
+  expect(getDrivers().map(({ type }) => type)).toEqual(['Z', 'Y']);
+});
+
+test.each<[string, Partial<Product> | undefined, boolean, boolean]>([
+  ['unknown', undefined, true, false],
+  ['not installed', { provisioned: 'False', state: { enabledByUser: true } }, true, false],
+  ['in use', { provisioned: true, state: { enabledByUser: 'True' } }, false, true],
+  ['switched off', { provisioned: true }, true, true],
+  ['switched off, and staying so', { provisioned: true }, false, false],
+])('a product that is %s', async (_, members, canActivate, isReady) => {
+  products(...(members ? [product('A', members)] : []));
+  if (canActivate) vi.mocked(server.activateProduct).mockResolvedValue('');
+  else vi.mocked(server.activateProduct).mockRejectedValue({ errorcode: 1 });
+  expect(await isProductReadyToUse('a')).toBe(isReady);
+});
+
+const tellRemoved = () => {
+  for (const handle of eventHandlerRegistry.getHandlers().get('statechanged') ?? []) {
+    handle({ type: 'StateChanged', source: '/product/A' } as never);
+  }
+};
+
+test('a removed service stays on offer, a removed driver goes', async () => {
+  products(product('A', { provisioned: true }));
+  vi.mocked(server.removeProduct).mockImplementation(async () => {
+    // The event may be faster than the answer.
+    tellRemoved();
+    return '';
+  });
+  await removeProduct('A', true);
+  expect(changed).toHaveBeenCalledWith(product('A', { provisioned: false }));
+  expect(cached('A')!.provisioned).toBe(true);
+  await removeProduct('A');
+  expect(removed).toHaveBeenCalledWith(['A']);
+});
+
+test('a removal that nobody confirms, or that ends with another account, changes nothing', async () => {
+  products(product('A'));
+  vi.mocked(server.removeProduct).mockResolvedValue('');
+  const unconfirmed = removeProduct('A');
+  await vi.advanceTimersByTimeAsync(120_000);
+  await unconfirmed;
+  expect(log.warn).toHaveBeenCalledOnce();
+  const late = removeProduct('A');
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('ben');
+  tellRemoved();
+  await late;
+  expect(removed).not.toHaveBeenCalled();
+});
+
+test('the state of a product comes from the server when the app does not know it', async () => {
+  products(product('A', { state: { on: 1 } }));
+  vi.mocked(server.getProduct).mockResolvedValue([]);
+  expect(await getServiceStateCacheOrServer('A')).toEqual({ on: 1 });
+  expect(await getServiceStateCacheOrServer('a')).toBeUndefined();
+});
+
+test('a service’s plug-in may judge its state, in a word or by yes and no', () => {
+  const answering = (answer: unknown) => ({ Info: { JsIsActiveFunction: () => answer } });
+  const state = (members: object, provisioned = true) => {
+    plugins({ type: 'service', ProductType: 'A', ...members });
+    return getServiceActiveState(product('a', { provisioned }));
+  };
+  expect([state({}), state({}, false), state(answering(ERROR)), state(answering(false))]).toEqual([
+    ACTIVE,
+    INACTIVE,
+    ERROR,
+    INACTIVE,
+  ]);
+  expect(
+    [{}, answering(INACTIVE), answering('yes')].map((each) => getAppServiceActiveState(each as never)),
+  ).toEqual([ACTIVE, INACTIVE, ACTIVE]);
+  expect(getPluginByProductType('a')).toBeDefined();
+  expect(getServicePluginByProduct(product('a'))).toBeUndefined();
+});
+
+test('a device’s own information hides that of its plug-in', () => {
+  const plugin = { Info: { Url: '{language}/info' }, SupportedDevices: [{ DeviceUid: 'A' }] };
+  const pick = ({ Url }: Record<string, any>) => Url;
+  expect(getInfoLink(plugin as never, pick, 'OkTag')).toMatchObject({ url: 'en/info', tag: 'OK' });
+  plugin.SupportedDevices = [{ DeviceUid: 'A', PluginInfo: {} } as never];
+  expect(getInfoLink(plugin as never, pick, 'OkTag')).toBeUndefined();
+});
