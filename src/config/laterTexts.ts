@@ -3,12 +3,14 @@ import { deviceTexts } from './wording/devices.ts';
 import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
+import { inclusionTexts } from './wording/inclusion.ts';
 import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
 import { roomTexts } from './wording/rooms.ts';
 import { ruleChoiceTexts } from './wording/ruleChoices.ts';
 import { ruleTexts } from './wording/rules.ts';
+import { serviceTexts } from './wording/services.ts';
 import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
@@ -20,10 +22,12 @@ addTexts(
   firstStepsTexts,
   homeTexts,
   householdTexts,
+  inclusionTexts,
   roomTexts,
   ruleTexts,
   ruleChoiceTexts,
   reportTexts,
+  serviceTexts,
   settingsTexts,
   privacyTexts,
   setupTexts,

@@ -34,7 +34,7 @@ const product = (type: string, members: Partial<Product> = {}): Product => ({
   ...members,
 });
 const products = (...list: Product[]) => void entityCache.products.set(list);
-const plugins = (...list: object[]) => void entityCache.plugins.set(list as never);
+const plugins = (...list: object[]) => entityCache.plugins.set(list as never);
 const cached = (type: string) => entityCache.products.first((each) => each.type === type);
 
 const changed = vi.fn();
