@@ -19,16 +19,13 @@ export const toShcTimeString = (time: TimeInput): string => toShcTime(time).form
 
 export const createTimestamp = (): string => new Date().toISOString();
 
-/** Reads "7", "7:30" and "07:30:00" alike. */
+/** Reads "7", "7:30" and "07:30:00" alike; "24:00" is the coming midnight. */
 function readTimeOfDay(text: string): Dayjs | undefined {
   const parts = /^\s*(\d{1,2})(?::(\d{1,2}))?(?::(\d{1,2}))?\s*$/.exec(text)?.slice(1) ?? [];
   const [hours = NaN, minutes = 0, seconds = 0] = parts.map((part) => (part ? Number(part) : 0));
-  if (hours < 24 && minutes < 60 && seconds < 60) {
-    return dayjs
-      .utc()
-      .startOf('day')
-      .add(hours * 3600 + minutes * 60 + seconds, 'second');
-  }
+  const time = hours * 3600 + minutes * 60 + seconds;
+  if (time <= 24 * 3600 && minutes < 60 && seconds < 60)
+    return dayjs.utc().startOf('day').add(time, 'second');
   log.warn('This is no time of day:', text);
   return undefined;
 }

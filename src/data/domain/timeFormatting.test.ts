@@ -100,10 +100,12 @@ test('conversions over midnight, negative offsets and unreadable texts', () => {
   expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('2:00 PM');
   expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('03/09/2026 11:00 PM');
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const unreadable = ['soon', '25:00', '', '2026-03-10T05:30:00Z'];
+  const unreadable = ['soon', '24:01', '', '2026-03-10T05:30:00Z'];
   expect(unreadable.map(getUtcTimeFromShcTime)).toEqual(unreadable.map(() => undefined));
   expect(warn).toHaveBeenCalledTimes(4);
   expect(formatTime('7')).toBe('07:00:00');
+  expect(formatTime('24:00')).toBe('00:00:00');
+  expect(getUtcTimeFromShcTime('24:00')).toBe('2026-03-11T01:30:00Z');
 });
 
 test.each([
