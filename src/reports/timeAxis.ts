@@ -75,6 +75,7 @@ const zoomSteps = [
   hour,
   3 * hour,
   6 * hour,
+  12 * hour,
   day,
   7 * day,
   30 * day,

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resetStores } from '../../data/stores/storeRegistry.ts';
+import { getDeviceActivities } from '../../data/transport/dataOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { furnishReports } from '../reportFixtures.ts';
+import { periodsFrom, presentPeriod } from './comparedPeriods.ts';
+import { ComparisonChart } from './comparisonChart.tsx';
+
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/dataOperations.ts', { spy: true });
+storeRegistration();
+
+beforeEach(() => {
+  resetStores();
+  const Type = [{ area: { Periods: ['24hour' as const] } }];
+  furnishReports({ reports: [{ PropertyType: 'Warmth', Name: 'Warmth', Type, Unit: '°C' }] });
+});
+afterEach(clearDrawing);
+
+const chart = (periods = periodsFrom('24hour', presentPeriod('24hour')).slice(0, 2)) => (
+  <ComparisonChart
+    deviceId="thing"
+    capabilityId="Warmth"
+    reportType="area"
+    timeFilter="24hour"
+    periods={periods}
+    autoRefresh={false}
+  />
+);
+const text = () => document.body.textContent;
+const answer = (dataValue: string, { start }: { start: number }) => [
+  { eventTime: new Date(start + 3_600_000).toISOString(), dataValue },
+];
+
+test('a period that cannot be loaded leaves the other one', async () => {
+  const [, yesterday] = periodsFrom('24hour', presentPeriod('24hour'));
+  vi.mocked(getDeviceActivities)
+    .mockReset()
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValueOnce(answer('20', yesterday!));
+  draw(chart());
+  await expect.poll(text).toContain('Second period:20.00 °C');
+});
+
+test('periods chosen anew are not drawn with the data of those before', async () => {
+  const late = Promise.withResolvers<any[]>();
+  const periods = periodsFrom('24hour', presentPeriod('24hour'));
+  vi.mocked(getDeviceActivities)
+    .mockReset()
+    .mockReturnValueOnce(late.promise)
+    .mockResolvedValueOnce(answer('11', periods[2]!))
+    .mockResolvedValueOnce(answer('12', periods[3]!));
+  const show = draw(chart());
+  show(chart(periods.slice(2, 4)));
+  await expect.poll(text).toMatch(/First period:11.*Second period:12/);
+  late.resolve(answer('99', periods[0]!));
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(text()).toMatch(/First period:11.*Second period:12/);
+});
