@@ -15,6 +15,7 @@ import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
 import { wifiTexts } from './wording/wifi.ts';
+import { wizardTexts } from './wording/wizards.ts';
 
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
 addTexts(
@@ -34,4 +35,5 @@ addTexts(
   timeZoneTexts,
   wifiTexts,
   networkTexts,
+  wizardTexts,
 );

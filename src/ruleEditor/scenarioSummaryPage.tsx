@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { pendingScenarioTracker, updatePendingState } from '../data/domain/pendingScenarioTracker.ts';
-import { isActive, setActive } from '../data/domain/scenarioDtoHelpers.ts';
+import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
-import { changeStoredScenario } from '../data/domain/scenarioQueries.ts';
+import { isScenarioPending, switchScenario } from '../data/domain/scenarioSwitching.ts';
 import { convertNumberToTime } from '../data/domain/timeFormatting.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
@@ -45,11 +43,6 @@ interface State {
   legit: boolean;
 }
 
-const isPending = (scenarioId: string): boolean => {
-  const pending: { id: string }[] | undefined = entityCache.scenarioData.getObject('PendingScenarios');
-  return Boolean(pending?.some(({ id }) => id === scenarioId));
-};
-
 function lacksDevices({ isPredefinedScenario, tags }: Scenario): boolean {
   if (!isPredefinedScenario) return false;
   const template = findTemplate(tags[TEMPLATE_ID]);
@@ -80,7 +73,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.state = {
       isNextButtonDisabled: true,
       hasMissingDevices: false,
-      pendingState: isPending(this.#id),
+      pendingState: isScenarioPending(this.#id),
       legit: false,
     };
     this.connect(
@@ -117,7 +110,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     const { scenario } = this.state;
     if (stored === this.#stored || !scenario) return;
     this.#stored = stored;
-    this.setState({ pendingState: isPending(this.#id) });
+    this.setState({ pendingState: isScenarioPending(this.#id) });
     if (scenario.isInEditMode) {
       if (stored) this.#setActive(isActive(stored));
     } else if (stored) this.#load();
@@ -130,22 +123,12 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       currentScenarioActions.updateMetadata({ ...metadata, isActive: active });
   }
 
-  /** Nothing but the validity of the stored record changes: the model may hold less than that. */
   async #activeChanged(active: boolean): Promise<void> {
     this.#setActive(active);
-    pendingScenarioTracker.addElement(this.#id);
+    const switched = switchScenario(this.#id, active);
     this.setState({ pendingState: true });
-    try {
-      await changeStoredScenario(this.#id, (record) => {
-        setActive(record, active);
-        record.created = record.modified = new Date().toISOString();
-      });
-    } catch (error) {
-      log.warn('The scenario could not be switched', error);
-      updatePendingState(this.#id);
-      const stored = getStoredScenario(this.#id);
-      if (this.mounted && stored) this.#setActive(isActive(stored));
-    }
+    const stored = (await switched) ? undefined : getStoredScenario(this.#id);
+    if (this.mounted && stored) this.#setActive(isActive(stored));
     this.setStateIfMounted({ pendingState: false });
   }
 

@@ -10,7 +10,8 @@ import type { TemplateViewModel } from './templateViewModel.ts';
 import type { TemplateWizardController } from './templateWizardController.ts';
 
 /** Whoever only comes from another slide has not changed anything. */
-const contentOf = (view: TemplateViewModel): object => omit({ ...view }, ['position']);
+const contentOf = (view: TemplateViewModel): object =>
+  omit({ ...view } as Record<string, unknown>, ['position', 'startPosition']);
 
 const isDirty = (view: TemplateViewModel): boolean =>
   !isEqual(contentOf(view), contentOf(templateViewHolder.getView(true)!));

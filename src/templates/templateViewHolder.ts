@@ -7,10 +7,21 @@ class TemplateViewHolder {
   #current: TemplateViewModel | undefined;
   /** The view as it was when it was set. */
   #reference: TemplateViewModel | undefined;
+  #scenarioId: string | undefined;
 
   setView(view: TemplateViewModel | undefined): void {
     this.#current = view;
     this.#reference = deepCopy(view);
+    this.#scenarioId = undefined;
+  }
+
+  /**
+   * A new scenario gets a new id each time it is built from the view. Whatever is saved keeps the first one, or a
+   * second attempt would make a second scenario.
+   */
+  settleId(scenario: { id: string }): void {
+    this.#scenarioId ??= scenario.id;
+    scenario.id = this.#scenarioId;
   }
 
   getView(asItWasSet = false): TemplateViewModel | undefined {

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import type { Scenario } from '../rules/scenario.ts';
+import type { ScenarioDeviceModel } from '../rules/scenarioModels.ts';
 import { findTemplate } from '../rules/templateLookups.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 
@@ -16,6 +17,16 @@ export interface TemplateWizardOptions<View> {
   summaryViewPlaceholderControl: ComponentType<any>;
   editPlaceholderControl: ComponentType<any>;
   saveValidationPlaceholderControl?: ComponentType<any>;
+}
+
+/** What the page offers on which the user chooses another device. */
+export interface DevicesObject {
+  title: string;
+  description: string;
+  /** Goes back to the view model with the chosen device in it. */
+  location?: { device?: ScenarioDeviceModel };
+  selectedDevices: ScenarioDeviceModel[];
+  allDevices: ScenarioDeviceModel[];
 }
 
 /** Leads through a wizard. Each page makes its own; they share the view model. */
@@ -42,6 +53,9 @@ export abstract class TemplateWizardController<View extends TemplateViewModel = 
 
   /** The editor's scenario of the answers. */
   abstract getScenario(isSaving?: boolean): Scenario;
+  /** The same with the state device that had to be made first. */
+  getScenarioWithVariableActuator?(deviceId: string): Scenario;
+  getDevicesObject?(): DevicesObject;
 
   getSummaryViewPlaceholderControl(): ComponentType<any> {
     return this.#options.summaryViewPlaceholderControl;

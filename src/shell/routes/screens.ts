@@ -161,6 +161,21 @@ together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage'
 together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
 together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
 together(() => import('../../ruleEditor/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
+together(() => import('../../templates/pages/updateAbstractScenarioPage.tsx'), 'UpdateAbstractScenarioPage');
+together(() => import('../../templates/pages/editAbstractScenarioPage.tsx'), 'EditAbstractScenarioPage');
+together(
+  () => import('../../templates/pages/abstractScenarioSummaryPage.tsx'),
+  'AbstractScenarioSummaryPage',
+);
+together(
+  () => import('../../templates/pages/abstractScenarioMetadataPage.tsx'),
+  'AbstractScenarioMetadataPage',
+);
+together(
+  () => import('../../templates/pages/abstractScenarioEditLocationPage.tsx'),
+  'AbstractScenarioEditLocationPage',
+);
+together(() => import('../../templates/pages/abstractMissingDevicesPage.tsx'), 'AbstractMissingDevicesPage');
 together(() => import('../../setup/network/manageNetworkSettingsPage.tsx'), 'ManageNetworkSettingsPage');
 together(
   () => import('../../setup/network/connectionDetailsPages.tsx'),

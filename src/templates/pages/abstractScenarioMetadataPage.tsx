@@ -1,0 +1,69 @@
+import { BackComponent } from '../../ruleEditor/backComponent.tsx';
+import { ScenarioMetadataEditor } from '../../ruleEditor/scenarioMetadataEditor.tsx';
+import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { getController } from '../templateControllerFactory.ts';
+import { categoriesOf } from './templateCategories.ts';
+import { asStepOfAny } from './wizardPageGuard.tsx';
+
+interface AbstractScenarioMetadataPageProps {
+  params: { templateId: string; step: string };
+}
+
+/** The last step of every wizard: what the new scenario is called. */
+class AbstractScenarioMetadata extends StoreConnectedPage<
+  AbstractScenarioMetadataPageProps,
+  { isBlocked: boolean }
+> {
+  readonly #controller = getController(this.props.params.templateId);
+  readonly #scenario = this.#controller.getScenario();
+  readonly #categories = categoriesOf(this.#controller);
+
+  constructor(props: AbstractScenarioMetadataPageProps) {
+    super(props);
+    this.#controller.setCurrentStep(props.params.step);
+    this.state = { isBlocked: false };
+  }
+
+  /** Written down at once: a pause of the phone makes the page anew. */
+  #changed = (isValid: boolean, { name, description, category }: ScenarioMetadata): void => {
+    const isBlocked = !isValid || !name;
+    if (!isBlocked) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
+    this.setState({ isBlocked });
+  };
+
+  #save = (): void => this.goTo(this.#controller.getNextLink()!);
+
+  override render() {
+    const { isBlocked } = this.state;
+    return (
+      <InputForm noButton disabled={isBlocked} onSave={this.#save}>
+        <FullbleedContainer
+          buttonText={coreLocalise('CustomScenario_Save')}
+          buttonDisabled={isBlocked}
+          onButtonClick={this.#save}
+        >
+          <BackComponent
+            title={this.#controller.title}
+            redirectLink={this.getBackUrl()}
+            showProgressBar
+            progressBarPercentage={this.#controller.getProgressPercentage()}
+          />
+          <MainContentFrame>
+            <ScenarioMetadataEditor
+              metadata={this.#controller.viewModel.metadata}
+              categories={this.#categories}
+              scenario={this.#scenario}
+              onMetadataChanged={this.#changed}
+            />
+          </MainContentFrame>
+        </FullbleedContainer>
+      </InputForm>
+    );
+  }
+}
+
+export const AbstractScenarioMetadataPage = asStepOfAny(AbstractScenarioMetadata);

@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
+import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
+import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
+import { LoadingScenarioAnimation } from '../../ruleEditor/loadingScenarioAnimation.tsx';
+import { RuleNotice } from '../../ruleEditor/ruleNotice.tsx';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { getController } from '../templateControllerFactory.ts';
+import { templateViewHolder } from '../templateViewHolder.ts';
+import type { TemplateWizardController } from '../templateWizardController.ts';
+
+const { VIEW_TYPE } = staticConfig.generalStatic;
+
+interface AbstractScenarioSummaryPageProps {
+  params: { templateId: string; scenarioId: string };
+}
+
+interface State {
+  /** Of the view read last. Not before it is there. */
+  controller?: TemplateWizardController<any>;
+  /** Counts the views: the template's part works some things out when it is made. */
+  reading: number;
+  isPending: boolean;
+  /** The user may change scenarios. */
+  legit: boolean;
+}
+
+/** What a wizard has made, with its switch. */
+export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScenarioSummaryPageProps, State> {
+  readonly #id = this.props.params.scenarioId;
+  #stored = getScenarioById(this.#id);
+
+  constructor(props: AbstractScenarioSummaryPageProps) {
+    super(props);
+    this.state = { reading: 0, isPending: false, legit: false };
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ legit: owner || friend }),
+      (next, current) => next.legit !== current.legit,
+    );
+    this.observe('scenarios', () => this.#followStored());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.defer(() => this.#load(), 100);
+  }
+
+  #load(): void {
+    const { templateId } = this.props.params;
+    const controller = getController(templateId, this.#id, true);
+    if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
+    this.setState(({ reading }) => ({
+      controller,
+      reading: reading + 1,
+      isPending: isScenarioPending(this.#id),
+    }));
+  }
+
+  /** Another phone may have changed or deleted it. */
+  #followStored(): void {
+    if (!this.state.controller) return;
+    const stored = getScenarioById(this.#id);
+    if (stored === this.#stored) return this.setState({ isPending: isScenarioPending(this.#id) });
+    this.#stored = stored;
+    this.#load();
+  }
+
+  #back = (): void =>
+    this.goBackTo(this.getFilteredBackUrl(['scenarios', 'device', 'home', 'browsingByCategory']));
+
+  async #switch(active: boolean): Promise<void> {
+    const { metadata } = this.state.controller!.viewModel;
+    metadata.isActive = active;
+    const switched = switchScenario(this.#id, active);
+    this.setState({ isPending: true });
+    const stored = (await switched) ? undefined : getScenarioById(this.#id);
+    if (stored) metadata.isActive = isActive(stored);
+    this.setStateIfMounted({ isPending: isScenarioPending(this.#id) });
+  }
+
+  #location({ viewModel }: TemplateWizardController<any>): ReactNode {
+    if (!viewModel.showLocationControl?.(VIEW_TYPE.SummaryView)) return null;
+    return (
+      <SectionHeaderWithContent title={coreLocalise('AbstractScenarioLocation_Tag')}>
+        <ListItemMain title={viewModel.getLocationName()} />
+      </SectionHeaderWithContent>
+    );
+  }
+
+  override render() {
+    const { controller, reading, isPending, legit } = this.state;
+    if (!controller) return <LoadingScenarioAnimation />;
+    const { viewModel } = controller;
+    const { metadata } = viewModel;
+    const edit = legit && <SvgButton icon="edit" onClick={() => this.goTo(controller.getEditLink())} />;
+    const Summary = controller.getSummaryViewPlaceholderControl();
+    return (
+      <>
+        <PageHeader title={metadata.name} action={edit}>
+          <SvgButton icon="back" onClick={this.#back} />
+        </PageHeader>
+        <MainContentFrame>
+          {viewModel.isInvalid() && (
+            <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
+          )}
+          {metadata.showActive && legit && (
+            <SwitchSelectBox
+              value="isActive"
+              label={coreLocalise('ScenarioIsActive')}
+              checked={metadata.isActive}
+              pending={isPending}
+              onChange={({ status }) => void this.#switch(status)}
+            />
+          )}
+          {this.#location(controller)}
+          <Summary key={reading} viewModel={viewModel} />
+        </MainContentFrame>
+      </>
+    );
+  }
+}

@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { DeleteScenarioModal } from '../../ruleEditor/deleteScenarioModal.tsx';
+import { ScenarioMetadataEditor } from '../../ruleEditor/scenarioMetadataEditor.tsx';
+import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
+import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
+import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { getController } from '../templateControllerFactory.ts';
+import { categoriesOf } from './templateCategories.ts';
+import { asEditPageOfAny } from './wizardPageGuard.tsx';
+
+const { EditView } = staticConfig.generalStatic.VIEW_TYPE;
+
+interface EditAbstractScenarioPageProps {
+  params: { templateId: string };
+}
+
+interface State {
+  isBlocked: boolean;
+  isAsking: boolean;
+}
+
+/** Changes the answers that a scenario was made from. The template brings the part that is its own. */
+class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageProps, State> {
+  readonly #controller = getController(this.props.params.templateId);
+  readonly #scenario = this.#controller.getScenario();
+  readonly #categories = categoriesOf(this.#controller);
+  /** As last told to the controller. */
+  #isInvalid?: boolean;
+  #isMetadataValid = true;
+
+  constructor(props: EditAbstractScenarioPageProps) {
+    super(props);
+    this.state = { isBlocked: false, isAsking: false };
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // The page before has only handed over its choice while it was removed.
+    this.#check();
+  }
+
+  #check = (): void => {
+    const { viewModel } = this.#controller;
+    const isInvalid: boolean = viewModel.isInvalid();
+    const isBlocked = isInvalid || !this.#isMetadataValid || !viewModel.metadata.name;
+    if (isInvalid !== this.#isInvalid || isBlocked !== this.state.isBlocked) {
+      this.#isInvalid = isInvalid;
+      this.#controller.showValidationErrorMessage(isInvalid);
+    }
+    this.setState({ isBlocked });
+  };
+
+  #metadataChanged = (isValid: boolean, { name, description, category }: ScenarioMetadata): void => {
+    this.#isMetadataValid = isValid;
+    if (isValid) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
+    this.#check();
+  };
+
+  #update(operation: 'save' | 'delete'): void {
+    this.goTo(`/updateAbstractScenario/${this.props.params.templateId}/${operation}`);
+  }
+
+  #location(): ReactNode {
+    const { viewModel } = this.#controller;
+    if (!viewModel.showLocationControl?.(EditView)) return null;
+    const name = viewModel.getLocationName();
+    const link = this.#controller.getEditLocationLink();
+    return (
+      <section>
+        <SectionHeaderSmall>{coreLocalise('AbstractScenarioLocation_Tag')}</SectionHeaderSmall>
+        {link ? <ListItemLink link={link} title={name} /> : <ListItemMain title={name} />}
+      </section>
+    );
+  }
+
+  override render() {
+    const { viewModel, title } = this.#controller;
+    const EditControl = this.#controller.getEditPlaceholderControl();
+    const ValidationControl = this.#controller.getSaveValidationPlaceholderControl();
+    return (
+      <InputForm
+        className="scenario page_wrapper"
+        saveText={coreLocalise('CustomScenario_Save')}
+        disabled={this.state.isBlocked}
+        onSave={() => this.#update('save')}
+        deleteText={coreLocalise('DeleteScenarioButtonTag')}
+        onDelete={() => this.setState({ isAsking: true })}
+      >
+        <WizardCancelHeader
+          title={viewModel.metadata.name}
+          redirectLink={this.getBackUrl()}
+          showPopUpConfirmation
+          setCancelButtonBottom
+        />
+        <MainContentFrame>
+          {this.#location()}
+          <EditControl
+            viewModel={viewModel}
+            editLocationLink={this.#controller.getEditLocationLink()}
+            validationCallback={this.#check}
+          />
+          <LabelWithDescription text="InfoTag" />
+          <ScenarioMetadataEditor
+            metadata={viewModel.metadata}
+            categories={this.#categories}
+            scenario={this.#scenario}
+            onMetadataChanged={this.#metadataChanged}
+          />
+          {ValidationControl && <ValidationControl />}
+        </MainContentFrame>
+        <DeleteScenarioModal
+          show={this.state.isAsking}
+          scenarioType={title}
+          onCancel={() => this.setState({ isAsking: false })}
+          onDelete={() => this.#update('delete')}
+        />
+      </InputForm>
+    );
+  }
+}
+
+export const EditAbstractScenarioPage = asEditPageOfAny(EditAbstractScenario);

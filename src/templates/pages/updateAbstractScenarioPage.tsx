@@ -1,0 +1,103 @@
+import { removeScenario } from '../../categories/homepageUserOptions.ts';
+import { getScenarioById, getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../../data/domain/scenarioQueries.ts';
+import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import { log } from '../../log/log.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { failureRoute, saveScenario } from '../../ruleEditor/scenarioSaving.ts';
+import type { Scenario } from '../../rules/scenario.ts';
+import { handleAddToHomeScreenTag } from '../../rules/scenarioMetadata.ts';
+import { createInteractionDTO } from '../../rules/scenarioWriter.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { getController } from '../templateControllerFactory.ts';
+import { templateViewHolder } from '../templateViewHolder.ts';
+import type { TemplateViewModel } from '../templateViewModel.ts';
+import { asEditPageOfAny } from './wizardPageGuard.tsx';
+
+interface UpdateAbstractScenarioPageProps {
+  params: { templateId: string; operation: string; requiresDiscoveredDevice?: string };
+}
+
+/** Only the protection from mould has these. */
+interface ViewWithStateDevice extends TemplateViewModel {
+  selectedVariableActuator?: unknown;
+  getAction?(): { notification?: unknown };
+}
+
+/** Its rules would do nothing, and might replace some that work. */
+const isDead = ({ rules }: InteractionDto): boolean =>
+  rules.length > 0 && rules.every(({ actions }) => !actions?.length);
+
+/** Saves or deletes what a wizard has made. Nothing is to be seen but that it goes on. */
+class UpdateAbstractScenario extends StoreConnectedPage<UpdateAbstractScenarioPageProps> {
+  readonly #controller = getController(this.props.params.templateId);
+  #scenarioId = '';
+
+  constructor(props: UpdateAbstractScenarioPageProps) {
+    super(props);
+    // Its reset at the sign-out says nothing about a device.
+    this.observe('mouldProtection', (change) => 'id' in change && this.#onStateDevice(change.id));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { operation } = this.props.params;
+    // The view may get its state device while the scenario is built.
+    const isWaiting = this.#needsStateDevice();
+    const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
+    if (operation === 'delete') this.#delete();
+    else if (operation !== 'save') log.warn(`Unknown operation: ${operation}`);
+    else if (!isWaiting) this.#save(scenario);
+  }
+
+  #needsStateDevice(): boolean {
+    const view: ViewWithStateDevice = this.#controller.viewModel;
+    const isAnnounced = this.props.params.requiresDiscoveredDevice === 'true';
+    return !view.selectedVariableActuator && (isAnnounced || Boolean(view.getAction?.().notification));
+  }
+
+  #settled(scenario: Scenario): Scenario {
+    templateViewHolder.settleId(scenario);
+    this.#scenarioId = scenario.id;
+    scenario.addToHomeScreen = handleAddToHomeScreenTag(getScenarioById(scenario.id)?.tags);
+    scenario.isInEditMode = this.#controller.viewModel.isInEditMode;
+    return scenario;
+  }
+
+  #onStateDevice(deviceId: string | undefined): void {
+    if (deviceId) this.#save(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
+    else this.goInto(`/positiveFeedback/timeout/${this.#scenarioId}`);
+  }
+
+  #save(scenario: Scenario): void {
+    const { id } = scenario;
+    if (isDead(createInteractionDTO(scenario))) return this.goInto(`/positiveFeedback/error/${id}`);
+    this.watch(saveScenario(scenario)).then(
+      () => this.goInto(`/positiveFeedback/valid/${id}`),
+      (error: ErrorRecord) => {
+        const route = failureRoute(id, error);
+        if (route) this.goInto(route);
+      },
+    );
+  }
+
+  #delete(): void {
+    const id = this.#scenarioId;
+    const category = getScenarioCategoryID(id);
+    if (category) removeScenario(category, id);
+    const leave = () => this.goBackTo(this.getBackUrl('/deleteScenario'));
+    const deleted = waitForInteractionDeleted(id);
+    this.watch(Promise.all([deleteScenarioFromServer(id), deleted])).then(
+      leave,
+      ({ canceled }) => !canceled && leave(),
+    );
+  }
+
+  override render() {
+    return <PendingOverlay showOverlay pendingText="SavingChangesPendingModal" />;
+  }
+}
+
+export const UpdateAbstractScenarioPage = asEditPageOfAny(UpdateAbstractScenario);

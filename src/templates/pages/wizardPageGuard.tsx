@@ -1,0 +1,45 @@
+import { type ComponentType, useEffect, useState } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { getController } from '../templateControllerFactory.ts';
+import { templateViewHolder } from '../templateViewHolder.ts';
+
+// Links, reloads and steps back open a wizard's pages also while there is no view, or another template's. Such a page
+// would fail, or save over the wrong scenario.
+
+type Page = ComponentType<any>;
+type Params = Record<string, string | undefined>;
+
+const guardedBy =
+  (mayOpen: (params: Params) => boolean) =>
+  (Guarded: Page): Page => {
+    function Guard(props: { params: Params }) {
+      const [isOpen] = useState(() => mayOpen(props.params));
+      useEffect(() => {
+        if (!isOpen) NavigationHistoryCache.goInto('/scenarios');
+      }, [isOpen]);
+      return isOpen ? <Guarded {...props} /> : null;
+    }
+    // The same page of another template is another page.
+    return (props) => <Guard key={props.params.templateId} {...props} />;
+  };
+
+/** For the first page of a wizard: it begins anew when there is nothing to go on with. */
+export const asFirstStepOf = (templateId: string) =>
+  guardedBy(() => {
+    if (!templateViewHolder.isViewOf(templateId, false)) getController(templateId, undefined, true);
+    return true;
+  });
+
+/** For pages that only a new scenario goes through. */
+export const asStepOf = (templateId: string) =>
+  guardedBy(() => templateViewHolder.isViewOf(templateId, false));
+
+/** For pages that also edit a stored scenario. */
+export const asEditPageOf = (templateId: string) =>
+  guardedBy(() => templateViewHolder.isViewOf(templateId, true));
+
+/** The same two for pages that serve all templates: the route names it. */
+export const asStepOfAny = guardedBy(({ templateId = '' }) => templateViewHolder.isViewOf(templateId, false));
+export const asEditPageOfAny = guardedBy(({ templateId = '' }) =>
+  templateViewHolder.isViewOf(templateId, true),
+);

@@ -1,0 +1,139 @@
+import { isEqual, uniqWith } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
+import { getLocationById, getLocationName } from '../../data/domain/locationHelpers.ts';
+import { Scenario } from '../../rules/scenario.ts';
+import {
+  getActions,
+  getConditions,
+  getThenCapabilities,
+  getTriggers,
+  getWhenCapabilities,
+} from '../../rules/scenarioCapabilityQueries.ts';
+import type { ScenarioInteraction } from '../../rules/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { ScenarioRule } from '../../rules/scenarioRule.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { createTemplateInteraction } from '../templateInteraction.ts';
+import { windowReductionHelpers } from './windowReductionHelpers.ts';
+import { WindowReductionViewModel } from './windowReductionViewModel.ts';
+
+const { deviceUIds, TEMPLATE_ID, windowReductionKeys } = staticConfig.generalStatic;
+
+type FindDevices = (locationId: string | undefined) => ScenarioDeviceModel[];
+
+const withIdsOf = (devices: ScenarioDeviceModel[], wanted: readonly ScenarioDeviceModel[]) =>
+  devices.filter(({ id }) => wanted.some((each) => each.id === id));
+
+/** The devices of the room, and those in use that have moved to another one. */
+function offerOf(find: FindDevices, locationId: string | undefined, used: readonly ScenarioDeviceModel[]) {
+  const moved = used.filter(({ id }) => getLocationIdForDevice(id) !== locationId);
+  return [
+    ...find(locationId),
+    ...moved.flatMap((device) => withIdsOf(find(getLocationIdForDevice(device.id)), [device])),
+  ];
+}
+
+const devicesOf = (interactions: readonly ScenarioInteraction[] = []): ScenarioDeviceModel[] =>
+  interactions.flatMap(({ devices }) => devices);
+
+function readScenario(view: WindowReductionViewModel, { id, rules, tags, ...scenario }: Scenario): void {
+  // Every rule has the same devices.
+  const rule = rules.at(-1);
+  const [sensors, heating] = [devicesOf(rule?.triggers), devicesOf(rule?.actions)];
+  const [first] = [...sensors, ...heating];
+  const room: string | undefined =
+    tags[windowReductionKeys.locationId] || (first && getLocationIdForDevice(first.id));
+  if (room) view.setLocation(room, getLocationName(getLocationById(room)) ?? '');
+
+  view.allTriggersDevices = offerOf(windowReductionHelpers.getTriggers, room, sensors);
+  view.selectedTriggersDevices = withIdsOf(view.allTriggersDevices, sensors);
+  view.allActionsDevices = offerOf((each) => windowReductionHelpers.getActions(each), room, heating);
+  // A scenario of a classic unit still heats by thermostats.
+  const thermostats = offerOf((each) => windowReductionHelpers.getActions(each, false), room, heating);
+  view.selectedActionsDevices = withIdsOf(
+    uniqWith([...view.allActionsDevices, ...thermostats], isEqual),
+    heating,
+  );
+  const { name, description, category, isActive, showActive } = scenario;
+  view.metadata = { name, description, category, isActive, showActive };
+  view.scenarioId = id;
+  view.isInEditMode = true;
+}
+
+interface RuleSpec {
+  trigger: string;
+  condition?: string;
+  action: string;
+  /** Takes the action's own value along. */
+  withActionValue: boolean;
+}
+
+function createRule(
+  { selectedTriggersDevices: sensors, selectedActionsDevices: heating }: WindowReductionViewModel,
+  { trigger, condition, action, withActionValue }: RuleSpec,
+): ScenarioRule {
+  const rule = new ScenarioRule();
+  const [opening] = getWhenCapabilities(['OpenCloseDetection']);
+  const [warmth] = getThenCapabilities(['TargetTemperature']);
+  const ofSensors = { capability: opening, devices: sensors };
+
+  const [triggerItem] = getTriggers(opening, sensors, [trigger]);
+  if (condition) {
+    const [item] = getConditions(opening, sensors, [condition]);
+    const spec = { ...ofSensors, item, value: item?.value };
+    rule.addInteraction(createTemplateInteraction(rule, { ...spec, behaviourType: 'Conditions' }));
+  }
+  rule.addInteraction(
+    createTemplateInteraction(rule, {
+      ...ofSensors,
+      behaviourType: 'Triggers',
+      item: triggerItem,
+      value: condition ? undefined : triggerItem?.value,
+    }),
+  );
+  const [actionItem] = getActions(warmth, heating, [action]);
+  rule.addInteraction(
+    createTemplateInteraction(rule, {
+      capability: warmth,
+      devices: heating,
+      behaviourType: 'Actions',
+      item: actionItem,
+      value: withActionValue ? actionItem?.value : undefined,
+    }),
+  );
+  return rule;
+}
+
+export const windowReductionConverter = {
+  toViewModel(scenario?: Scenario): WindowReductionViewModel {
+    const view = new WindowReductionViewModel();
+    if (scenario) readScenario(view, scenario);
+    else view.metadata.description = coreLocalise('WindowReductionMetadataDefaultDescriptionTag');
+    return view;
+  },
+
+  toScenario(view: WindowReductionViewModel): Scenario {
+    // Other devices end the reduction themselves when the window closes.
+    const isEndedByRule =
+      isShcQuorelOrVirtual() && view.selectedActionsDevices[0]?.deviceUid === `${deviceUIds.VRCC}.2.1`;
+    const scenario = new Scenario();
+    if (view.scenarioId) scenario.id = view.scenarioId;
+    const withActionValue = isEndedByRule;
+    scenario.addRule(
+      createRule(view, { trigger: 'WhenBeingOpened', action: 'OnWindowReduction', withActionValue }),
+    );
+    if (isEndedByRule) {
+      const closing = { trigger: 'WhenStateChanges', condition: 'WhileClosed', action: 'OffWindowReduction' };
+      scenario.addRule(createRule(view, { ...closing, withActionValue }));
+    }
+    scenario.setMetadata(view.metadata);
+    scenario.isPredefinedScenario = true;
+    scenario.addTag({
+      [TEMPLATE_ID]: view.templateId,
+      [windowReductionKeys.locationId]: view.getLocationId(),
+    });
+    return scenario;
+  },
+};

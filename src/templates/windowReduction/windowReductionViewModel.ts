@@ -1,0 +1,78 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { TemplateViewModel } from '../templateViewModel.ts';
+import { WizardStart } from '../wizardStart.ts';
+
+const { VIEW_TYPE, WINDOW_REDUCTION_LOCATION_TYPE } = staticConfig.generalStatic;
+const { Heating, WindowsAndDoors } = WINDOW_REDUCTION_LOCATION_TYPE;
+
+/** Which windows and doors of a room turn which of its heating devices down. */
+export class WindowReductionViewModel extends WizardStart implements TemplateViewModel {
+  readonly templateId = 'WindowReduction';
+  location = { id: '', name: '' };
+  scenarioId?: string;
+  /** The sensors to choose from, and those chosen. */
+  allTriggersDevices: ScenarioDeviceModel[] = [];
+  selectedTriggersDevices: ScenarioDeviceModel[] = [];
+  /** The same for the heating. */
+  allActionsDevices: ScenarioDeviceModel[] = [];
+  selectedActionsDevices: ScenarioDeviceModel[] = [];
+  isInEditMode = false;
+  metadata: ScenarioMetadata = {
+    name: '',
+    description: '',
+    category: 'DoorsId',
+    isActive: true,
+    showActive: false,
+  };
+  /** Which of the two the page for devices is about. */
+  selectedLocationType?: string;
+
+  constructor() {
+    super('DoorsId');
+  }
+
+  showLocationControl(viewType: string): boolean {
+    return viewType !== VIEW_TYPE.EditView;
+  }
+
+  getLocationId(): string {
+    return this.location.id;
+  }
+  getLocationName(): string {
+    return this.location.name;
+  }
+  getLocation(): { id: string; name: string } {
+    return this.location;
+  }
+  setLocation(id: string, name: string): void {
+    this.location = { id, name };
+  }
+
+  isInvalid(): boolean {
+    return !this.selectedTriggersDevices.length || !this.selectedActionsDevices.length;
+  }
+
+  setSelectedLocationType(type: string): void {
+    this.selectedLocationType = type;
+  }
+  getSelectedLocationType(): string | undefined {
+    return this.selectedLocationType;
+  }
+
+  getLocations(type = this.selectedLocationType): ScenarioDeviceModel[] {
+    if (type === Heating) return this.allActionsDevices;
+    return type === WindowsAndDoors ? this.allTriggersDevices : [];
+  }
+
+  getSelectedLocations(): ScenarioDeviceModel[] {
+    if (this.selectedLocationType === Heating) return this.selectedActionsDevices;
+    return this.selectedLocationType === WindowsAndDoors ? this.selectedTriggersDevices : [];
+  }
+
+  setSelectedLocations(devices: ScenarioDeviceModel[]): void {
+    if (this.selectedLocationType === Heating) this.selectedActionsDevices = devices;
+    if (this.selectedLocationType === WindowsAndDoors) this.selectedTriggersDevices = devices;
+  }
+}
