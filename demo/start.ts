@@ -3,7 +3,8 @@ import { fail, readOptions } from '../tools/commandLine.ts';
 const usage = `npm start -- [options]
   --port NUMBER   port of the server (4300)
   --host ADDRESS  where it listens (127.0.0.1; 0.0.0.0 lets phones in)
-  --seed NAME     which home: lived, empty, virtual, classic21, classic30, migrated, full, devices:1000
+  --seed NAME     which home: lived, empty, virtual, classic21, classic30, migrated, full,
+                  devices:1000, full:1000
   --built         serve the built app in place of the sources
   --help          show this`;
 

@@ -91,6 +91,18 @@ try {
   }
   const editRule = (to: Page) => () => to.evaluate(() => benchPage.editRule());
   const rules = await ratio(21, editRule(large), editRule(small));
+  const [smallHome, largeHome] = await Promise.all([openPage(), openPage()]);
+  for (const [to, devices] of [[smallHome, 100] as const, [largeHome, 1000] as const]) {
+    await to.evaluate((count) => {
+      benchPage.fillHome(3 * count);
+      return benchPage.fillCategories();
+    }, devices);
+  }
+  const openHome = (to: Page) => () => to.evaluate(() => benchPage.openHomeScreen());
+  const switchLamps = (to: Page) => () => to.evaluate(() => benchPage.switchLamps());
+  const homeScreen = await ratio(21, openHome(largeHome), openHome(smallHome));
+  const lamps = await ratio(51, switchLamps(largeHome), switchLamps(smallHome));
+  await Promise.all([smallHome.close(), largeHome.close()]);
   const load = await ratio(11, loadHome, fetchBare);
   const size = await firstLoad(browser, home.origin);
 
@@ -101,6 +113,8 @@ try {
     ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
     ['A chart of 10,000 points / by the bare chart library', chart.toFixed(2), 'at most 1.5'],
     ['Open, change and save a rule: 1,000 devices / 50', rules.toFixed(2), 'at most 2'],
+    ['Open the home screen: 1,000 devices / 100', homeScreen.toFixed(2), 'at most 2'],
+    ['A state event on the home screen: 1,000 devices / 100', lamps.toFixed(2), 'at most 1.5'],
     ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 200 KB'],
   ];
   console.log();

@@ -20,6 +20,7 @@ import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 
 export { drawBare, drawReport } from './benchChart.tsx';
+export { fillCategories, openHomeScreen, switchLamps } from './benchHome.tsx';
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 

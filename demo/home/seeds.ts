@@ -49,18 +49,23 @@ const seeds: Record<string, Seed> = {
   full: { unit: unitKinds.quorel, devices: repeated(householdDevices, 60), messages: 100 },
 };
 
-/** "devices:1000" is a home of so many thermostats, each with three capabilities. */
+const thermostat = { uid: `${generalStatic.deviceUIds.KLN}.1.0`, name: 'Thermostat' };
+
+/**
+ * "devices:1000" is a home of so many thermostats, each with three capabilities; "full:1000" has the devices of a
+ * household as often as it takes.
+ */
 function seedNamed(name: string): Seed {
-  const count = Number(/^devices:(\d+)$/.exec(name)?.[1]);
-  if (count) {
-    const thermostat = { uid: `${generalStatic.deviceUIds.KLN}.1.0`, name: 'Thermostat' };
-    return { unit: unitKinds.quorel, devices: repeated([thermostat], count) };
+  const [, kind, count] = /^(devices|full):(\d+)$/.exec(name) ?? [];
+  if (kind) {
+    const devices = kind === 'full' ? householdDevices : [thermostat];
+    return { unit: unitKinds.quorel, devices: repeated(devices, Number(count)) };
   }
   if (!Object.hasOwn(seeds, name)) {
     const known = Object.keys(seeds).join(', ');
     throw new Refusal(
       'invalidParameter',
-      `There is no home "${name}". There are: ${known}, devices:{number}.`,
+      `There is no home "${name}". There are: ${known}, devices:{number}, full:{number}.`,
     );
   }
   return seeds[name];

@@ -17,6 +17,7 @@ import {
   isDeviceActive,
   type StatusOption,
 } from './deviceActivity.ts';
+import type { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
 import { fillIn, getCategoryStatusText, nameAndRoom, readingText } from './statusTexts.ts';
 
@@ -28,6 +29,7 @@ interface Subject {
   option: StatusOption;
   status: CategoryStatus;
   lastActivityData?: LastActivityData;
+  memory?: DeviceMemory;
 }
 
 /** As markup, with what an eye should catch without reading. */
@@ -52,9 +54,9 @@ const hasNothingToTell = ({ hasMatchingCapability, isUnknown }: CategoryDeviceSt
 
 const active = (text: string): CategoryLine => ({ text, tone: 'active' });
 
-const activeDevices: Summary = ({ category, option }) => {
-  if (category.CategoryId === 'DoorsId') return openings(category, option);
-  const found = getCategoryDeviceStatus(category, 'DeviceActive', option);
+const activeDevices: Summary = ({ category, option, memory }) => {
+  if (category.CategoryId === 'DoorsId') return openings(category, option, memory);
+  const found = getCategoryDeviceStatus(category, 'DeviceActive', option, memory);
   if (hasNothingToTell(found)) return undefined;
   const [first, ...others] = found.activeDevices;
   const status = getCategoryStatusText(category, first !== undefined);
@@ -75,14 +77,18 @@ const activeDevices: Summary = ({ category, option }) => {
 const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' };
 
 /** One line for the windows and one for the doors. A lock is neither open nor closed. */
-function openings({ CategoryId }: PluginRecord, option: StatusOption): CategoryLine | undefined {
+function openings(
+  { CategoryId }: PluginRecord,
+  option: StatusOption,
+  memory?: DeviceMemory,
+): CategoryLine | undefined {
   const list = getDeviceList(CategoryId, option).filter(({ type }) => type !== 'ENTR');
-  if (hasNothingToTell(getStatusOfDevices(list))) return undefined;
+  if (hasNothingToTell(getStatusOfDevices(list, undefined, memory))) return undefined;
   let isOpen = false;
   const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
     const group = list.filter(({ tags }) => tags?.typeCategory === typeCategory);
     if (!group.length) return [];
-    const { activeDevices: open } = getStatusOfDevices(group);
+    const { activeDevices: open } = getStatusOfDevices(group, undefined, memory);
     const deviceTag = coreLocalise(groupTag);
     isOpen ||= open.length > 0;
     if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
@@ -94,11 +100,11 @@ function openings({ CategoryId }: PluginRecord, option: StatusOption): CategoryL
   return lines.length ? { text: lines.join('<br/>'), tone: isOpen ? 'active' : undefined } : undefined;
 }
 
-const warnings: Summary = ({ category, option }) => {
+const warnings: Summary = ({ category, option, memory }) => {
   let isUnknown = false;
   let canTell = false;
   for (const set of option.warningList ?? []) {
-    const found = getCategoryDeviceStatus(category, set, option);
+    const found = getCategoryDeviceStatus(category, set, option, memory);
     const [first] = found.activeDevices;
     if (first) {
       const { locationName } = nameAndRoom(first);
@@ -207,12 +213,14 @@ export function getCategoryLine(
   deviceCount: number,
   lastActivityData: LastActivityData | undefined,
   statesLoaded: boolean,
+  memory?: DeviceMemory,
 ): CategoryLine {
   if (!status || !deviceCount) return { text: getDefaultSummary(category) };
   if (!statesLoaded) return { text: coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
   const summary = summaries[option.type ?? ''];
-  const line = summary?.({ category, option, status, lastActivityData }) ?? getDefaultSummary(category);
+  const line =
+    summary?.({ category, option, status, lastActivityData, memory }) ?? getDefaultSummary(category);
   return typeof line === 'string' ? { text: line } : line;
 }
 

@@ -7,6 +7,7 @@ import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
 import { predicatesOf } from './activityPredicates.ts';
+import { DeviceMemory } from './deviceMemory.ts';
 
 /** One of the summary lines that a category plug-in offers. Which members count depends on the type. */
 export interface StatusOption {
@@ -44,6 +45,10 @@ function devicesOf(categoryId: string): Device[] {
   return found;
 }
 
+/** Whether a change of the device may change what the category says of itself. */
+export const isOfCategory = (device: Device, categoryId: string): boolean =>
+  devicesOf(categoryId).includes(device);
+
 /** The devices that an option looks at. */
 export function getDeviceList(
   categoryId: string,
@@ -67,9 +72,10 @@ export interface DeviceActivity {
 }
 
 /** A device that groups others speaks by what it has in common with them, any other by its own capabilities. */
-function speaksFor(entry: CapabilityStateEntry, isGroup: boolean): boolean {
-  const capability = getCapability(entry.capabilityId);
-  return capability !== undefined && Boolean(capability.config?.underlyingCapabilityIds) === isGroup;
+function speaksForDevice({ id, capabilityId }: CapabilityStateEntry): boolean {
+  const capability = getCapability(capabilityId);
+  const isCommon = Boolean(capability?.config?.underlyingCapabilityIds);
+  return capability !== undefined && isCommon === getUnderlyingDeviceIds(devices.get(id)).length > 0;
 }
 
 export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceActivity {
@@ -77,12 +83,11 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceAc
   const entries = getAllDeviceStates(deviceId);
   if (!entries.length) return { ...activity, isUnknown: true };
   const tests = predicatesOf(set);
-  const isGroup = getUnderlyingDeviceIds(devices.get(deviceId)).length > 0;
   for (const entry of entries) {
     for (const { stateEntity } of entry.state) {
       for (const [name, state] of Object.entries(stateEntity)) {
         const test = Object.hasOwn(tests, name) && tests[name]!;
-        if (!test || !speaksFor(entry, isGroup)) continue;
+        if (!test || !speaksForDevice(entry)) continue;
         const value = state?.value ?? undefined;
         activity.hasMatchingCapability = value !== undefined;
         activity.value = value;
@@ -102,15 +107,22 @@ export interface CategoryDeviceStatus {
   hasMatchingCapability: boolean;
 }
 
-export function getStatusOfDevices(list: readonly Device[], set?: string): CategoryDeviceStatus {
+export function getStatusOfDevices(
+  list: readonly Device[],
+  set = 'DeviceActive',
+  memory = new DeviceMemory(),
+): CategoryDeviceStatus {
   const status: CategoryDeviceStatus = {
     devices: list,
     activeDevices: [],
     isUnknown: false,
     hasMatchingCapability: false,
   };
+  const known = memory.about<DeviceActivity>(set);
   for (const device of list) {
-    const { isOn, isUnknown, hasMatchingCapability } = isDeviceActive(device.id, set);
+    const activity = known.get(device.id) ?? isDeviceActive(device.id, set);
+    known.set(device.id, activity);
+    const { isOn, isUnknown, hasMatchingCapability } = activity;
     if (isOn) status.activeDevices.push(device);
     status.isUnknown ||= isUnknown;
     status.hasMatchingCapability ||= hasMatchingCapability;
@@ -122,4 +134,5 @@ export const getCategoryDeviceStatus = (
   { CategoryId }: PluginRecord,
   set = 'DeviceActive',
   option: StatusOption = {},
-): CategoryDeviceStatus => getStatusOfDevices(getDeviceList(CategoryId, option), set);
+  memory?: DeviceMemory,
+): CategoryDeviceStatus => getStatusOfDevices(getDeviceList(CategoryId, option), set, memory);

@@ -5,10 +5,11 @@ import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTim
 import type { Dayjs } from '../data/domain/time.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { CapabilityStateEntry } from '../records/records.ts';
+import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { languageService } from '../text/languageService.ts';
 import { getDeviceList, isDeviceActive, type StatusOption } from './deviceActivity.ts';
+import { DeviceMemory } from './deviceMemory.ts';
 import { fillIn, getCategoryStatusText, getDeviceStatusText } from './statusTexts.ts';
 
 interface LastChange {
@@ -35,24 +36,29 @@ const countsAsActivity = (deviceType: string, { capabilityId, capabilityType }: 
   !motionDetectors.includes(deviceType) ||
   (capabilityType ?? getCapability(capabilityId)?.type) === 'MotionDetectionSensor';
 
+/** In milliseconds; 0 when nothing has changed yet. */
+function getLastChange({ id, type }: Device): number {
+  const times = getAllDeviceStates(id)
+    .filter((entry) => countsAsActivity(type, entry))
+    .flatMap(({ state }) => state.flatMap(({ stateEntity }) => Object.values(stateEntity)))
+    .map((state) => (state?.lastChanged ? Date.parse(state.lastChanged) : 0));
+  return Math.max(0, ...times);
+}
+
 export function getLastActivityDeviceData(
   { CategoryId }: PluginRecord,
   option: StatusOption = {},
+  memory = new DeviceMemory(),
 ): LastChange | undefined {
   const list = getDeviceList(CategoryId, option);
   if (!list.length) return undefined;
   const latest: LastChange = { lastActivity: 0 };
-  for (const { id, type } of list) {
-    for (const entry of getAllDeviceStates(id)) {
-      if (!countsAsActivity(type, entry)) continue;
-      for (const { stateEntity } of entry.state) {
-        for (const state of Object.values(stateEntity)) {
-          const time = state?.lastChanged ? Date.parse(state.lastChanged) : 0;
-          if (time > latest.lastActivity)
-            Object.assign(latest, { lastActivity: time, lastActivityDeviceId: id });
-        }
-      }
-    }
+  const known = memory.about<number>('lastChange');
+  for (const device of list) {
+    const time = known.get(device.id) ?? getLastChange(device);
+    known.set(device.id, time);
+    if (time > latest.lastActivity)
+      Object.assign(latest, { lastActivity: time, lastActivityDeviceId: device.id });
   }
   return latest;
 }
@@ -61,8 +67,9 @@ export function getLastActivityDeviceData(
 export function buildLastActivityData(
   category: PluginRecord,
   option: StatusOption = {},
+  memory?: DeviceMemory,
 ): LastActivityData | undefined {
-  const latest = getLastActivityDeviceData(category, option);
+  const latest = getLastActivityDeviceData(category, option, memory);
   if (!latest) return undefined;
   const { lastActivity, lastActivityDeviceId: id } = latest;
   const type = id ? getDeviceType(id) : '';

@@ -1,10 +1,13 @@
 import type { ReactNode } from 'react';
 import { type CategoryLine, getCategoryLine } from '../categories/categorySummaries.ts';
-import type { StatusOption } from '../categories/deviceActivity.ts';
+import { isOfCategory, type StatusOption } from '../categories/deviceActivity.ts';
 import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
+import { DeviceMemory } from '../categories/deviceMemory.ts';
+import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -23,33 +26,48 @@ interface Shown {
 
 /** Options whose line tells of the latest change; for all others nobody needs to look for it. */
 const tellingOfChanges = ['LastActivity', 'DeviceStatus'];
+/** Options whose line looks at the devices of the category and at no others. */
+const ownDevicesOnly = ['ActiveDevices', 'Warnings', 'LastActivity', 'Aggregate'];
 
-function workOut({ category, status, deviceCount, statesLoaded }: CategorySummaryLineProps): Shown {
-  const option: StatusOption | undefined = category.StatusOptions?.Options?.[status?.StatusOption ?? ''];
+const optionOf = (category: PluginRecord, status: CategoryStatus | undefined): StatusOption | undefined =>
+  category.StatusOptions?.Options?.[status?.StatusOption ?? ''];
+
+function workOut(
+  { category, status, deviceCount, statesLoaded }: CategorySummaryLineProps,
+  memory: DeviceMemory,
+): Shown {
+  const option = optionOf(category, status);
   const isAsked = category.CustomSummary || tellingOfChanges.includes(option?.type ?? '');
   // A sun that the home doesn't have may stand anywhere; what has changed is told of the category alone.
   const asked = option?.type === 'DeviceStatus' ? {} : option;
-  const lastActivityData = isAsked ? buildLastActivityData(category, asked) : undefined;
+  const lastActivityData = isAsked ? buildLastActivityData(category, asked, memory) : undefined;
   return {
-    line: getCategoryLine(category, status, deviceCount, lastActivityData, statesLoaded),
+    line: getCategoryLine(category, status, deviceCount, lastActivityData, statesLoaded, memory),
     lastActivityData,
   };
 }
 
 /** What the category says of itself, kept up to date. A plug-in may say it in its own way. */
 export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineProps> {
+  readonly #memory = new DeviceMemory();
   #shown: Shown;
   /** The picture for which the line is worked out again; 0 when there is no need. */
   #frame = 0;
 
   constructor(props: CategorySummaryLineProps) {
     super(props);
-    this.#shown = workOut(props);
-    this.observe('capabilityState', this.#refreshSoon);
+    this.#shown = workOut(props, this.#memory);
+    this.observe('capabilityState', ({ capabilityId }) => {
+      const device = capabilityId && getDeviceByCapabilityId(capabilityId);
+      if (device) this.#memory.forget(device.id);
+      else this.#memory.forgetAll();
+      if (!device || this.#looksAt(device)) this.#refreshSoon();
+    });
   }
 
   override componentDidUpdate(before: CategorySummaryLineProps): void {
     if (Object.keys(before).some((name) => before[name as 'category'] !== this.props[name as 'category'])) {
+      this.#memory.forgetAll();
       this.#refresh();
     }
   }
@@ -57,6 +75,13 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.#frame);
     super.componentWillUnmount();
+  }
+
+  /** In a large home nearly every event is about another category. */
+  #looksAt(device: Device): boolean {
+    const { category, status } = this.props;
+    const isOnlyOfItsOwn = ownDevicesOnly.includes(optionOf(category, status)?.type ?? '');
+    return !isOnlyOfItsOwn || Boolean(category.CustomSummary) || isOfCategory(device, category.CategoryId);
   }
 
   /** Any number of events cost one look. */
@@ -68,7 +93,7 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
     cancelAnimationFrame(this.#frame);
     this.#frame = 0;
     const { line } = this.#shown;
-    this.#shown = workOut(this.props);
+    this.#shown = workOut(this.props, this.#memory);
     const isSame = line.text === this.#shown.line.text && line.tone === this.#shown.line.tone;
     if (!isSame || this.props.category.CustomSummary) this.forceUpdate();
   };

@@ -67,7 +67,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     const { activeCategory, navigation } = this.props;
     if (navigation === followedNavigation) return;
     followedNavigation = navigation;
-    if (activeCategory) this.#select(activeCategory);
+    if (activeCategory && activeCategory !== this.state.activeKey) this.#select(activeCategory);
   }
 
   #select = (categoryId: string): void => {

@@ -125,9 +125,10 @@ test('one category is open at a time, and again when the user comes back', async
   clearDrawing();
   await show('LightingId', at);
   expect(openOnes()).toEqual(['The LightingId']);
+  // Back from a device, the category is still open.
   clearDrawing();
   await show('LightingId');
-  expect(openOnes()).toEqual([]);
+  expect(openOnes()).toEqual(['The LightingId']);
 });
 
 test('a single category is always open', async () => {

@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit';
 import * as listItems from './lists/listItems.tsx';
 import * as pageElements from './pages/pageElements.tsx';
 import * as progress from './pages/progress.tsx';
@@ -6,7 +7,7 @@ import { ServiceStatusIndicator } from './lists/serviceStatusIndicator.tsx';
 
 /** The building blocks of pages as plug-ins get them: one record. The app's screens import the members. */
 export const BasicElements = {
-  ...pageElements,
+  ...omit(pageElements, ['PageTitle', 'focusPageTitle']),
   ...sectionHeaders,
   ...listItems,
   ...progress,

@@ -11,6 +11,8 @@ export interface MarkupProps {
 const options = { FORBID_TAGS: ['style', 'form'] };
 
 function cleaned(text: string): string {
+  // Most texts are plain, and a long list has hundreds of them.
+  if (!/[<&]/.test(text)) return text;
   const body = DOMPurify.sanitize(text, { ...options, RETURN_DOM: true })!;
   for (const link of body.querySelectorAll<HTMLElement>('[data-link]:not(a)')) {
     link.setAttribute('role', 'link');
