@@ -80,8 +80,9 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
   /** In a large home nearly every event is about another category. */
   #looksAt(device: Device): boolean {
     const { category, status } = this.props;
-    const isOnlyOfItsOwn = ownDevicesOnly.includes(optionOf(category, status)?.type ?? '');
-    return !isOnlyOfItsOwn || Boolean(category.CustomSummary) || isOfCategory(device, category.CategoryId);
+    const { type = '', service } = optionOf(category, status) ?? {};
+    const isOnlyOfItsOwn = !service && !category.CustomSummary && ownDevicesOnly.includes(type);
+    return !isOnlyOfItsOwn || isOfCategory(device, category.CategoryId);
   }
 
   /** Any number of events cost one look. */

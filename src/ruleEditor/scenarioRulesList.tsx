@@ -2,7 +2,7 @@ import { convertNumberToTime } from '../data/domain/timeFormatting.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { haveValidRules } from '../rules/scenarioValidity.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { focusPageTitle } from '../ui/pages/pageElements.tsx';
+import { focusPageTitle } from '../ui/pages/pageTitle.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { EditorRow } from './editorRow.tsx';
 import { RuleEditorBlock } from './ruleEditorBlock.tsx';

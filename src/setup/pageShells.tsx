@@ -7,9 +7,9 @@ import {
   FullbleedContainer,
   type FullbleedContainerProps,
   MainContentFrame,
-  PageTitle,
   PageWithHeader,
 } from '../ui/pages/pageElements.tsx';
+import { PageTitle } from '../ui/pages/pageTitle.tsx';
 import './pageShells.css';
 
 export interface NetworkSettingsPageProps {

@@ -1,4 +1,3 @@
-import { omit } from 'es-toolkit';
 import * as listItems from './lists/listItems.tsx';
 import * as pageElements from './pages/pageElements.tsx';
 import * as progress from './pages/progress.tsx';
@@ -7,7 +6,7 @@ import { ServiceStatusIndicator } from './lists/serviceStatusIndicator.tsx';
 
 /** The building blocks of pages as plug-ins get them: one record. The app's screens import the members. */
 export const BasicElements = {
-  ...omit(pageElements, ['PageTitle', 'focusPageTitle']),
+  ...pageElements,
   ...sectionHeaders,
   ...listItems,
   ...progress,

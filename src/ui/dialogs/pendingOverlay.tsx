@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { focusPageTitle } from '../pages/pageElements.tsx';
+import { focusPageTitle } from '../pages/pageTitle.tsx';
 import { PendingAnimation } from '../pages/pendingAnimation.tsx';
 import type { ProgressProps } from '../pages/progress.tsx';
 

@@ -1,0 +1,22 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+
+/** The page's one main heading. */
+export function PageTitle({ children }: { children?: ReactNode }) {
+  const heading = useRef<HTMLHeadingElement>(null);
+  // The page before has taken the focus with it, or the menu still has it: a screen reader begins to read here.
+  useEffect(() => {
+    const focused = document.activeElement;
+    if (!focused || focused === document.body || focused.closest('nav')) {
+      heading.current!.focus({ preventScroll: true });
+    }
+  }, []);
+  return (
+    <h1 ref={heading} tabIndex={-1}>
+      {children}
+    </h1>
+  );
+}
+
+/** For those who move by keys or by ear, when what had the focus is gone. */
+export const focusPageTitle = (): void =>
+  document.querySelector<HTMLElement>('.page_header h1')?.focus({ preventScroll: true });
