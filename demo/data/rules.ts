@@ -53,6 +53,10 @@ const compare = (type: string, state: string, value: unknown) => ({
 
 /** What the family's rules are made of, over the devices that the home really has: others leave nothing. */
 function partsOf(home: Home) {
+  let count = 0;
+  /** For a part that stands alone. No two blocks have one group, not even in different rules. */
+  const ownTags = () => tags(`part ${++count}`);
+
   const linkOf = (device: string, type: string): string[] => {
     const found = [...home.devices.values()].find(({ config }) => config.name === device);
     const capability = [...home.capabilities.values()].find(
@@ -63,18 +67,13 @@ function partsOf(home: Home) {
 
   return {
     /** At each event of the device, or when all comparisons hold for it. */
-    when: (
-      device: string,
-      type: string,
-      conditions: ConstraintDto[] = [],
-      group = `when ${device}`,
-    ): TriggerDto[] =>
+    when: (device: string, type: string, conditions: ConstraintDto[] = [], group?: string): TriggerDto[] =>
       linkOf(device, type).map((source) => ({
         type: TRIGGER_TYPE.EVENT,
         source,
         eventType: EVENT_TYPE_STATE_TYPE,
         conditions,
-        tags: tags(group),
+        tags: group ? tags(group) : ownTags(),
       })),
 
     /** A trigger that the device's plug-in makes up. */
@@ -90,7 +89,7 @@ function partsOf(home: Home) {
         source,
         namespace: PRODUCT_TYPE.CORE,
         properties,
-        tags: tags(`${subtype} ${Object.values(properties)}`),
+        tags: ownTags(),
       })),
 
     between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>
@@ -104,7 +103,7 @@ function partsOf(home: Home) {
         return {
           type: 'Equal',
           params: { leftOp, rightOp: constant(true) },
-          tags: tags(`between ${device}`),
+          tags: ownTags(),
         };
       }),
 
@@ -115,7 +114,7 @@ function partsOf(home: Home) {
         target,
         namespace,
         params: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, constant(value)])),
-        tags: tags(`${action} ${device} ${Object.values(values)}`),
+        tags: ownTags(),
       })),
   };
 }

@@ -1,4 +1,5 @@
 import { uniqBy } from 'es-toolkit';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../rules/interactionPluginData.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { ScenarioCapabilityType, ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
@@ -11,6 +12,7 @@ import { CheckBoxPanel } from '../ui/choices/checkBoxPanel.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
+import { takeOverDevices } from './predefinedDevices.ts';
 import { RecommendedDevicesList } from './recommendedDevicesList.tsx';
 
 /** A device that offers several capabilities of the class comes once for each. */
@@ -54,7 +56,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
   };
 
   #onNextButtonClicked = (): void => {
-    const { interaction, params } = this.props;
+    const { interaction, scenario, params } = this.props;
     const devices = this.#chosen;
     if (devices[0]) {
       const { deviceUid } = devices[0];
@@ -62,8 +64,14 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
         getCapabilityByInteractionConditionAndDeviceUid(interaction, deviceUid) ?? interaction.capability;
     }
     interaction.devices = devices;
-    const isCondition = interaction.scenarioCapabilityType === ScenarioCapabilityType.CONDITION;
-    this.goTo(routeTo(isCondition ? 'specifyBehaviour' : 'specifyAction', params));
+    if (!scenario.isPredefinedScenario) {
+      const isCondition = interaction.scenarioCapabilityType === ScenarioCapabilityType.CONDITION;
+      return this.goTo(routeTo(isCondition ? 'specifyBehaviour' : 'specifyAction', params));
+    }
+    const path = takeOverDevices(scenario, interaction, routeTo('specifyBehaviourValue', params));
+    currentScenarioActions.updateScenario(scenario);
+    if (path) this.goTo(path);
+    else this.goBackTo(this.getFilteredBackUrl([`scenarioSummaryView/${scenario.id}`]));
   };
 
   #recommendations() {
@@ -100,7 +108,8 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     return (
       <CheckBoxPanel
         items={items.sort((one, other) => one.title.localeCompare(other.title))}
-        headerName={<h2>{label}</h2>}
+        // The panel of a template says the label itself, above the items.
+        headerName={<h2>{scenario.isPredefinedScenario ? interaction.capability?.name : label}</h2>}
         defaultExpanded
         multipleSelection={!singleSelection}
         isPredefinedScenario={scenario.isPredefinedScenario}
