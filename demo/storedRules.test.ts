@@ -2,18 +2,23 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
+import { Credentials } from '../src/data/transport/credentials.ts';
 import { log } from '../src/log/log.ts';
 import type { Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { saveAdvancedSetting } from '../src/rules/advancedSettings.ts';
-import { saveActionData } from '../src/rules/behaviourDataHelpers.ts';
+import { getAction, saveActionData } from '../src/rules/behaviourDataHelpers.ts';
 import { BehaviourItem, type BehaviourType } from '../src/rules/behaviourItem.ts';
 import { getBehaviourModel } from '../src/rules/ruleDtoConverter.ts';
+import { generateInteraction } from '../src/rules/predefinedInteractionGenerator.ts';
+import { fillRuleFromTemplate, prepareScenarioSummary } from '../src/rules/predefinedScenarioSupport.ts';
+import { createSaveCallbacks } from '../src/rules/saveCallbacks.ts';
 import { Scenario } from '../src/rules/scenario.ts';
 import { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
 import { ScenarioRule } from '../src/rules/scenarioRule.ts';
 import { isValid } from '../src/rules/scenarioValidity.ts';
+import { findTemplate } from '../src/rules/templateLookups.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/whenCapabilityHelpers.ts';
 import { contentOf } from '../src/rules/ruleContent.ts';
@@ -25,7 +30,7 @@ import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 
-const { OPERATOR_UNKNOWN } = generalStatic;
+const { OPERATOR_UNKNOWN, TEMPLATE_ID } = generalStatic;
 
 let home: DemoHome;
 let anna: TestClient;
@@ -114,6 +119,52 @@ test('a trigger gets one more device', async () => {
   ]);
   home.operate('Kitchen window', { isOpen: true });
   await eventually(async () => expect(await stateOf('Living room', 'pointTemperature')).toBe(6));
+});
+
+/** As it stands on its page before the user has chosen anything. */
+function fromTemplate(templateId: string): Scenario {
+  const scenario = new Scenario();
+  Object.assign(scenario, { name: templateId, isPredefinedScenario: true, isActive: true });
+  scenario.addTag({ [TEMPLATE_ID]: templateId });
+  for (const rule of prepareScenarioSummary(scenario).rules) {
+    fillRuleFromTemplate(templateId, rule, false);
+    for (const interaction of rule.interactions) {
+      const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
+      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks, false);
+    }
+  }
+  return scenario;
+}
+
+test('a template makes rules that work as they are', async () => {
+  const scenario = fromTemplate('LightOnMotion');
+  expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true, true]);
+  const saved = await save(scenario);
+  expect(saved.rules.map(({ delayTime }) => delayTime)).toEqual([0, 120]);
+
+  home.time(0.003);
+  home.operate('Garden motion', { luminance: 10 });
+  home.operate('Garden motion', { motionDetectedCount: 1 });
+  // Each kind of lamp to its own brightness.
+  await eventually(async () => expect(await stateOf('Reading lamp', 'dimLevel')).toBe(70));
+  await eventually(async () => expect(await stateOf('Dining table', 'dimLevel')).toBe(40));
+  await eventually(async () => expect(await stateOf('Reading lamp', 'dimLevel')).toBe(0));
+});
+
+test('what a template leaves to the user stays open', () => {
+  const [early, bright] = fromTemplate('GoodMorning').rules;
+  expect(early!.isValid()).toBe(true);
+  expect(bright!.interactions.map((interaction) => interaction.isValid())).toEqual([false, true]);
+});
+
+test('a template addresses whoever uses it', () => {
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('Anna.Berg');
+  const [notice] = fromTemplate('OpenWindows').rules[0]!.actions;
+  const [action] = getAction(notice!.devices[0]!.id, notice!.ruleId, notice!.id);
+  expect(action!.value.params).toMatchObject({
+    notificationBody: { value: 'A window is still open.' },
+    recipientAccountNames: { value: ['anna.berg'] },
+  });
 });
 
 test('what no plug-in knows is marked, and can be deleted', async () => {

@@ -2,14 +2,13 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { convertNumberToTimeWithoutLeadingZeros } from '../data/domain/timeFormatting.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { createPredefinedInteraction } from '../rules/predefinedScenarioSupport.ts';
+import { fillRuleFromTemplate } from '../rules/predefinedScenarioSupport.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import type { ScenarioRule } from '../rules/scenarioRule.ts';
-import { findRuleById, findStep, findTemplate } from '../rules/templateLookups.ts';
-import { splitTemplateTextInInteractionsText } from '../rules/templateTextParser.ts';
-import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { findStep } from '../rules/templateLookups.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { EditorRow } from './editorRow.tsx';
@@ -20,28 +19,6 @@ import { TemplateInteractionText } from './templateInteractionText.tsx';
 const { DescriptionTag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
 
 const isStored = ({ id }: Scenario): boolean => entityCache.scenarios.has(id);
-
-/** Gives the rule all interactions that the template's sentences tell of. What it has already stays. */
-function fillFromTemplate(scenario: Scenario, rule: ScenarioRule): void {
-  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
-  const templateRule = findRuleById(template?.Rules, rule.tags[TEMPLATE_RULE_ID]);
-  if (!template || !templateRule) return;
-  const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : undefined);
-  rule.addTag({ [DescriptionTag]: say(templateRule.Description)! });
-  for (const step of templateRule.Steps ?? []) {
-    const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
-    for (const text of texts) {
-      const interaction = createPredefinedInteraction(
-        template.ScenarioId,
-        rule,
-        step,
-        text,
-        isStored(scenario),
-      );
-      if (interaction) rule.addInteraction(interaction);
-    }
-  }
-}
 
 export interface RuleSummaryProps {
   rule: ScenarioRule;
@@ -58,7 +35,9 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
     super(props);
     const { scenario, rule } = props;
     const isEdited = scenario.isInEditMode && isStored(scenario);
-    if (scenario.isPredefinedScenario && !isEdited) fillFromTemplate(scenario, rule);
+    if (scenario.isPredefinedScenario && !isEdited) {
+      fillRuleFromTemplate(scenario.tags[TEMPLATE_ID], rule, isStored(scenario));
+    }
   }
 
   /** What a saved rule does without is offered when it is edited, and else would tell of a rule that isn't. */

@@ -1,6 +1,7 @@
 import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { PlugInGroup, TemplateEntry, TemplateStep } from '../records/scenarioTemplate.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { BehaviourItem, type BehaviourType } from './behaviourItem.ts';
 import type { Scenario } from './scenario.ts';
 import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
@@ -14,16 +15,26 @@ import type { CapabilityModel, ScenarioDeviceModel } from './scenarioModels.ts';
 import { ScenarioRule } from './scenarioRule.ts';
 import { getTemplateInteractionFromStepById } from './templateInteractionLookups.ts';
 import {
+  findRuleById,
   findTemplate,
   getPlugInGroup,
   getTemplateBehaviourKey,
   getTemplateCapability,
 } from './templateLookups.ts';
 import { settleByEntry } from './templateMarks.ts';
-import { getIdFromTemplateInteractionText } from './templateTextParser.ts';
+import {
+  getIdFromTemplateInteractionText,
+  splitTemplateTextInInteractionsText,
+} from './templateTextParser.ts';
 
-const { TEMPLATE_BEHAVIOUR_ID, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID, TEMPLATE_STEP_ID } =
-  staticConfig.generalStatic;
+const {
+  DescriptionTag,
+  TEMPLATE_BEHAVIOUR_ID,
+  TEMPLATE_GROUP_ID,
+  TEMPLATE_ID,
+  TEMPLATE_RULE_ID,
+  TEMPLATE_STEP_ID,
+} = staticConfig.generalStatic;
 
 const isFilled = (map: object | undefined): boolean => map !== undefined && !isEmptyObject(map);
 
@@ -94,6 +105,26 @@ export function createPredefinedInteraction(
     interaction.devices = preselectedDevices(group, capability, type);
   }
   return interaction;
+}
+
+/** Gives the rule all interactions that the template's sentences tell of. What it has already stays. */
+export function fillRuleFromTemplate(
+  templateId: string | undefined,
+  rule: ScenarioRule,
+  skipDevices: boolean,
+): void {
+  const template = findTemplate(templateId);
+  const templateRule = findRuleById(template?.Rules, rule.tags[TEMPLATE_RULE_ID]);
+  if (!template || !templateRule) return;
+  const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : '');
+  rule.addTag({ [DescriptionTag]: say(templateRule.Description) });
+  for (const step of templateRule.Steps ?? []) {
+    const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
+    for (const text of texts) {
+      const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, skipDevices);
+      if (interaction) rule.addInteraction(interaction);
+    }
+  }
 }
 
 /** Adds the rules of the template that a new scenario still lacks. */
