@@ -13,7 +13,7 @@ export const reportVocabulary = {
   tariffTypeTitle: ['TariffNightTag', 'TariffDayTag', 'TariffEveningTag'],
 
   /** A page of readings that is shorter than asked for is the last. */
-  MAX_PAGE_SIZE: 100,
+  MAX_PAGE_SIZE: 500,
   MAX_PAGE_SIZE_FOR_UTILITY: 500,
   /** Days that short periods can go back. */
   MAX_REPORT_INTERVAL: 30,
