@@ -31,6 +31,8 @@ function leaveAndReturn(home: Home, reason: string, returned: () => void = () =>
     home.send({ type: 'Disconnect', properties: { reason } });
     home.setConnected(false);
     home.schedule.after(15_000, () => {
+      // Whoever asks the unit from now on finds the rooms of the old one.
+      if (home.hasMoved && reason === 'SoftwareUpdate') home.endMove();
       home.setConnected(true);
       home.report(`/device/${unit.id}`, { lastReboot: new Date().toISOString() });
       returned();

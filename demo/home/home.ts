@@ -10,12 +10,15 @@ import type {
   StateMap,
 } from '../../src/records/records.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
+import { shellVocabulary } from '../../src/config/shellVocabulary.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf } from './deviceKinds.ts';
 import { type HomeEvent, HomeEvents } from './homeEvents.ts';
 import { type Change, lastChange, type Signal } from './signals.ts';
 import type { UnitKind } from './unitKinds.ts';
+
+const { SHC_CONFIG } = shellVocabulary;
 
 export const uidOf = ({ product, type, version }: Device) => `${product}.${type}.${version}`;
 export const idOfLink = (link: string) => link.slice(link.lastIndexOf('/') + 1);
@@ -258,6 +261,15 @@ export class Home {
       }
       if (Object.keys(properties).length > 0) this.report(`/capability/${id}`, properties);
     }
+  }
+
+  endMove(): void {
+    this.hasMoved = false;
+    const states = this.deviceStates.get(this.unitDevice.id)!;
+    states.deviceConfigurationState = {
+      value: SHC_CONFIG.MIGRATED,
+      lastChanged: new Date().toISOString(),
+    };
   }
 
   setConnected(connected: boolean, announce = true): void {

@@ -91,7 +91,8 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
     updateClimateControl(home, home.devices.get(device.id)!);
   }
-  home.homeSetup.config = { ...householdConfig };
+  // After a move the app asks for it again.
+  if (!untyped) home.homeSetup.config = { ...householdConfig };
   for (const rule of makeRules(home)) home.interactions.set(rule.id, rule);
   addMembers(home);
   addMessages(home, messages);
@@ -103,6 +104,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   const unit = unitDevice(seed.unit, idOf(`unit ${serialNumber}`), serialNumber);
   home.install(unit);
   home.deviceStates.set(unit.id, unitStates(seed.unit, home.configVersion));
+  if (seed.untyped) home.endMove();
   home.home = { id: idOf(`home ${serialNumber}`), config: {} };
   home.homeSetup = { id: idOf(`setup ${serialNumber}`), config: {} };
   for (const product of makeProducts()) home.products.set(product.type, product);

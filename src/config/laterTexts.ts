@@ -4,6 +4,7 @@ import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
 import { inclusionTexts } from './wording/inclusion.ts';
+import { migrationTexts } from './wording/migration.ts';
 import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
@@ -36,4 +37,5 @@ addTexts(
   wifiTexts,
   networkTexts,
   wizardTexts,
+  migrationTexts,
 );

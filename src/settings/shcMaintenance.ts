@@ -43,12 +43,12 @@ export async function rebootShc(): Promise<void> {
   }
 }
 
-/** `leave` tells whether the account has left its unit. */
+/** `leave` tells whether the account has left its unit. Resolves with false when the user has to sign in again. */
 async function leaveShc(
   leave: () => Promise<boolean>,
   clear: () => Promise<void> | void,
   failure: string,
-): Promise<void> {
+): Promise<boolean> {
   // Every load with a token that still names the lost unit would be refused.
   let hasOldToken = false;
   try {
@@ -62,12 +62,15 @@ async function leaveShc(
   } catch (error) {
     log.error(failure, error);
   }
+  // A load that was under way has met a closed door.
+  actions.deleteTakeOver(String(staticConfig.errorCodes.invalidTokenRequest));
   actions.changePendingState(false);
   if (hasOldToken) actions.logout();
+  return !hasOldToken;
 }
 
 /** A connected unit: nothing of its home stays in the app. */
-export const resetFull = (): Promise<void> =>
+export const resetFull = (): Promise<boolean> =>
   leaveShc(
     async () => {
       await deleteRelationship();
@@ -78,7 +81,7 @@ export const resetFull = (): Promise<void> =>
   );
 
 /** A unit that is away, about to be replaced. */
-export const resetPartial = (): Promise<void> =>
+export const resetPartial = (): Promise<boolean> =>
   leaveShc(
     deleteUserFromShc,
     () => {

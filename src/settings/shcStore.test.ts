@@ -7,6 +7,7 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getAllCapabilityStates, getAllDevices } from '../data/transport/homeOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { updateShcSoftware } from '../data/transport/shcCommands.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
@@ -179,6 +180,20 @@ test('a migration resets the whole unit also while it is offline; else only a co
   expect(resetPartial).toHaveBeenCalledOnce();
 });
 
+test('an owner who could not leave his old unit is told so, and keeps it', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  vi.mocked(resetFull).mockResolvedValue(true);
+  actions.startMigration();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.migration).toBe(true);
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+  actions.startMigration();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.migration).toBe(false);
+  expect(goBackTo).toHaveBeenCalledExactlyOnceWith('/migrate');
+  expect(takeOver).toHaveBeenCalledOnce();
+});
+
 test('a migration waits for the new unit and refreshes an expired token once', async () => {
   const probes = vi.mocked(getAllCapabilityStates);
   probes.mockRejectedValue({ errorcode: errorCodes.controllerOffline });
@@ -193,7 +208,7 @@ test('a migration waits for the new unit and refreshes an expired token once', a
   expect(probes).toHaveBeenCalledTimes(4);
   probes.mockRejectedValue({ errorcode: errorCodes.statesNotAvailable });
   await vi.advanceTimersByTimeAsync(20_001);
-  expect(goTo).toHaveBeenCalledExactlyOnceWith('/loading');
+  expect(goTo).toHaveBeenCalledExactlyOnceWith(`/loading/${encodeURIComponent(btoa('/accountInformation'))}`);
   expect(shc.state.migration).toBe(false);
   expect(vi.getTimerCount()).toBe(0);
 });

@@ -3,6 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { resetFull, resetPartial } from './shcMaintenance.ts';
 import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
+import { toPathSegment } from '../signIn/base64Text.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -54,6 +55,8 @@ export class ShcStore extends Store<ShcState> {
   /** The update that the data load demanded: the app can only be used after it. */
   #updateRequired = false;
   #migrationPoll: Poll | undefined;
+  /** Whether the user is still signed in once the account has left its unit. */
+  #leaving: Promise<boolean> | undefined;
 
   constructor() {
     super(
@@ -213,11 +216,29 @@ export class ShcStore extends Store<ShcState> {
     // Before the reset: it decides by this mark.
     this.setState({ migration: true });
     actions.resetShc();
+    void this.#endUnbegunMigration();
   }
 
   onResetShc(): void {
     const { connected, migration } = this.state;
-    void (connected || migration ? resetFull() : resetPartial());
+    this.#leaving = connected || migration ? resetFull() : resetPartial();
+  }
+
+  /** The old unit could not be left: it goes on as before. */
+  async #endUnbegunMigration(): Promise<void> {
+    const current = this.untilReset();
+    const isSignedIn = await this.#leaving;
+    if (!isSignedIn || !current() || !Credentials.serialNumber) return;
+    this.setState({ migration: false });
+    NavigationHistoryCache.goBackTo('/migrate');
+    actions.newTakeOver({
+      id: 'MigrationNotBegun',
+      type: 'GenericOverlay',
+      iconName: staticConfig.generalStatic.System.OverlayError,
+      title: coreLocalise('RegistrationErrorTitle'),
+      buttonStyle: 'button_square positive',
+      buttonTitle: coreLocalise('OkTag'),
+    });
   }
 
   onMigrateShc(): void {
@@ -270,11 +291,14 @@ export class ShcStore extends Store<ShcState> {
   }
 
   onFinishMigration(): void {
-    if (this.state.migration) {
+    const { migration } = this.state;
+    if (migration) {
       actions.changePendingState(false);
       this.setState({ migration: false });
     }
-    NavigationHistoryCache.goTo('/loading');
+    // The owner of a unit that has not moved is led on to the home screen.
+    const next = migration ? `/${toPathSegment('/accountInformation')}` : '';
+    NavigationHistoryCache.goTo(`/loading${next}`);
   }
 }
 

@@ -32,7 +32,7 @@ export function ConfigAvailablePage({ keepConfig, configType }: KeepConfigProps 
       {configType === CONFIG_TYPE.OLD_VERSION ? (
         <>
           <SetupText tag="FTU.ConfigAvailable.OldConfig.Warning" />
-          <ListItemInfo>
+          <ListItemInfo className="setup_text">
             {coreLocalise('FTU.ConfigAvailable.OldConfig.Line2')}{' '}
             <a href="#" {...tappable(startAfresh)}>
               {coreLocalise('HereTag')}

@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
-import { fromBase64, toBase64 } from '../signIn/base64Text.ts';
+import { fromBase64, toPathSegment } from '../signIn/base64Text.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { ShcOfflineModal } from '../ui/dialogs/shcOfflineModal.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -57,7 +57,7 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
 
   #openHome = () => {
     // The move to the new unit isn't over yet.
-    const path = getStore('shc').state.migration ? `/${encodeURIComponent(toBase64('/migrationHome'))}` : '';
+    const path = getStore('shc').state.migration ? `/${toPathSegment('/migrationHome')}` : '';
     this.goTo(`/loading${path}`);
   };
 

@@ -2,6 +2,7 @@ import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Markup } from '../ui/markup.tsx';
+import './setupText.css';
 
 /** One paragraph of an instruction. */
 export function SetupText({ tag, resourceUrl }: { tag: string; resourceUrl?: string }) {

@@ -3,7 +3,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
 import { log } from '../log/log.ts';
-import { toBase64 } from '../signIn/base64Text.ts';
+import { toPathSegment } from '../signIn/base64Text.ts';
 import { registerShc } from '../signIn/unitRegistration.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
@@ -99,7 +99,7 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
     try {
       const nextStep = await this.watch(registration);
       forgetRegistration();
-      this.goTo(`/firstTimeUse/pendingRegistration/${encodeURIComponent(toBase64(nextStep))}`);
+      this.goTo(`/firstTimeUse/pendingRegistration/${toPathSegment(nextStep)}`);
     } catch (error: any) {
       if (!error?.canceled) this.#fail(error);
     }

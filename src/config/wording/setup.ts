@@ -21,7 +21,6 @@ export const setupTexts = {
     'This central unit does not work with your account. Please use the app of the provider you bought it from.',
     'Diese Zentrale passt nicht zu Ihrem Konto. Bitte verwenden Sie die App des Anbieters, bei dem Sie sie gekauft haben.',
   ],
-  RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
   RegistrationErrorBody: [
     'The central unit could not be registered. Check that it is connected, and try again.',
     'Die Zentrale konnte nicht registriert werden. Bitte prüfen Sie, ob sie verbunden ist, und versuchen Sie es noch einmal.',

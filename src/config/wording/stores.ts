@@ -5,6 +5,7 @@ export const storeTexts = {
   HomeAwayStateName: ['Home or away', 'Zu Hause oder unterwegs'],
   VacationStateName: ['Vacation', 'Urlaub'],
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
+  RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
   CameraNameEmptyText: ['Camera', 'Kamera'],
   CustomScenario_Rule: ['Part', 'Abschnitt'],
 } satisfies Texts;

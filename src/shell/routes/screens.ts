@@ -206,6 +206,25 @@ together(() => import('../../ruleEditor/specifyBehaviourValuePage.tsx'), 'Specif
 together(() => import('../../ruleEditor/timerPages.tsx'), 'AddDelayPage', 'AddFreezeTimePage');
 together(() => import('../../devices/statesOverviewPage.tsx'), 'StatesOverviewPage');
 together(() => import('../../devices/addStatePage.tsx'), 'AddStatePage');
+together(() => import('../../setup/migration/migrationStartPage.tsx'), 'MigrationStartPage');
+together(() => import('../../setup/migration/upgradeNeededPage.tsx'), 'UpgradeNeededPage');
+together(
+  () => import('../../setup/migration/migrationUpdatePages.tsx'),
+  'MigrationHomePage',
+  'MigrationUpdateShcPage',
+);
+together(() => import('../../setup/migration/accountInformationPage.tsx'), 'AccountInformationPage');
+together(
+  () => import('../../setup/migration/migrationLocationPages.tsx'),
+  'MigrationLocationsPage',
+  'SetupLocationTypePage',
+);
+together(
+  () => import('../../setup/migration/migrationDevicePages.tsx'),
+  'MigrationDevicesPage',
+  'SetupDeviceTypePage',
+);
+together(() => import('../../setup/migration/finishMigrationPage.tsx'), 'FinishMigrationPage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { isShcVirtual } from '../../data/domain/currentShc.ts';
+import { getLocalizedTypeCategoriesAndTypesForDevice } from '../../data/domain/deviceCategoryHelpers.ts';
+import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
+import { putDevice } from '../../data/domain/deviceOperations.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { saveUser } from '../../signIn/userHelpers.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { restartTrackers } from '../../ui/pages/changeTracker.ts';
+import { AccountInformationPage } from './accountInformationPage.tsx';
+import { SetupDeviceTypePage } from './migrationDevicePages.tsx';
+import { SetupLocationTypePage } from './migrationLocationPages.tsx';
+import { UpgradeNeededPage } from './upgradeNeededPage.tsx';
+
+vi.mock('../../data/domain/currentShc.ts', { spy: true });
+vi.mock('../../data/domain/deviceLocationHelpers.ts', { spy: true });
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/domain/deviceOperations.ts', { spy: true });
+vi.mock('../../data/domain/deviceCategoryHelpers.ts', { spy: true });
+vi.mock('../../signIn/userHelpers.ts', () => ({ saveUser: vi.fn(async () => true) }));
+
+const devices = new Store<{ devices: Record<string, any> }>(() => ({ devices: {} }));
+const user = new Store<{ user?: any }>(() => ({ user: undefined }));
+registerStore('devices', devices as never);
+registerStore('user', user as never);
+
+const goTo = vi.fn();
+const next = page.getByRole('button', { name: 'Continue' });
+const name = page.getByRole('textbox').first();
+
+beforeEach(() => {
+  goTo.mockReset();
+  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(goTo);
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
+  vi.spyOn(NavigationHistoryCache, 'go').mockReturnValue();
+});
+afterEach(() => {
+  clearDrawing();
+  restartTrackers();
+  SelectionComponentStore.clear();
+  void entityCache.locations.set({});
+  for (const store of [devices, user]) store.reset();
+});
+
+/** On the page with the choices, which has taken the form's place. */
+function choose(component: string, parent: string, child: string, form: React.ReactNode): void {
+  clearDrawing();
+  SelectionComponentStore.get(component)!.selectedCallback!(parent, child);
+  draw(form);
+}
+
+test('a typed name outlives the choice of a type, and neither reaches the next room', async () => {
+  void entityCache.locations.set({
+    a: { id: 'a', config: { name: 'Hall' } },
+    b: { id: 'b', config: {} },
+  } as never);
+  vi.mocked(addLocation).mockImplementation(async ({ id, ...config }) => {
+    entityCache.locations.define(id!, { id: id!, config });
+    return id;
+  });
+  draw(<SetupLocationTypePage />);
+  await name.fill('Entrance');
+  choose('LocationType', 'SelectLocationType', 'Hall', <SetupLocationTypePage />);
+  await next.click();
+  expect(addLocation).toHaveBeenCalledWith({ id: 'a', name: 'Entrance', type: 'Hall' });
+  await expect.element(name).toHaveValue('My room');
+  // As after a pause.
+  clearDrawing();
+  draw(<SetupLocationTypePage />);
+  await expect.element(next).toBeDisabled();
+});
+
+test('a device that is meant to be “other” is not asked about again, one that was not saved is', async () => {
+  const device = (id: string) => ({ id, config: { name: `Plug ${id}` }, tags: {} });
+  devices.setState({ devices: { a: device('a'), b: device('b') } });
+  entityCache.devices.setWith([device('a'), device('b')] as never, ({ id }) => id);
+  vi.mocked(getLocalizedTypeCategoriesAndTypesForDevice).mockReturnValue([
+    { value: 'TCOtherId', label: 'Other', types: [{ value: 'TOtherId', label: 'Other thing' }] },
+  ] as never);
+  let isSaved = false;
+  vi.mocked(putDevice).mockImplementation(async (saved) => {
+    if (!isSaved) return;
+    entityCache.devices.setWith([saved], ({ id }) => id);
+    devices.setState({ devices: { ...devices.state.devices, [saved.id]: saved } });
+  });
+  const chooseOther = () => choose('DeviceType', 'TCOtherId', 'TOtherId', <SetupDeviceTypePage />);
+  draw(<SetupDeviceTypePage />);
+  chooseOther();
+  await next.click();
+  await expect.element(name).toHaveValue('Plug a');
+  isSaved = true;
+  await next.click();
+  await expect.element(name).toHaveValue('Plug b');
+  chooseOther();
+  await next.click();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/finishMigration']]));
+});
+
+test('a Canadian stays one, and his number stays whole', async () => {
+  const data = { firstName: 'Jo', lastName: 'Roy', countryCode: 'CA', mobileTelephoneNumber: '1514555' };
+  user.setState({ user: { accountName: 'jo', data } });
+  draw(<AccountInformationPage />);
+  await name.fill('Joe');
+  await next.click();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/welcomeScreen']]));
+  expect(vi.mocked(saveUser).mock.calls).toEqual([
+    [{ accountName: 'jo', data: { ...data, firstName: 'Joe' } }],
+  ]);
+  expect(user.state.user.data).toBe(data);
+});
+
+test('a link cannot take a home’s real unit away', async () => {
+  vi.mocked(isShcVirtual).mockReturnValue(false);
+  draw(<UpgradeNeededPage params={{ setup: 'setup' }} />);
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/home']]));
+  await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+});
