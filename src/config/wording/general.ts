@@ -6,6 +6,8 @@ export const generalTexts = {
   CancelTag: ['Cancel', 'Abbrechen'],
   GoBackTag: ['Go back', 'Zurück'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
+  NextButtonCaption: ['Continue', 'Weiter'],
+  ImgAlt_DeviceImg_Missing: ['The device', 'Das Gerät'],
   Loading: ['Loading …', 'Wird geladen …'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
   AccountErrorTag: [

@@ -35,7 +35,6 @@ export const inclusionTexts = {
     'Its name stands on the device or in its manual.',
     'Der Name steht auf dem Gerät oder in der Anleitung.',
   ],
-  ImgAlt_DeviceImg_Missing: ['The device', 'Das Gerät'],
   'Brand Logo is missing': ['Logo of the maker', 'Logo des Herstellers'],
   AddNowTag: ['Add now', 'Jetzt hinzufügen'],
   InclusionCheckConfigurationPendingTag: ['One moment …', 'Einen Moment …'],
@@ -62,7 +61,6 @@ export const inclusionTexts = {
   ],
   DriverInstalledTag: ['The driver is installed.', 'Der Treiber ist installiert.'],
   InstallNowTag: ['Install now', 'Jetzt installieren'],
-  NextButtonCaption: ['Continue', 'Weiter'],
   InstallationFailedTag: ['The driver was not found', 'Der Treiber wurde nicht gefunden'],
   InstallationFailedDesc: [
     'It is not on offer for your central unit at the moment.',

@@ -3,7 +3,6 @@ import type { Texts } from './texts.ts';
 /** A home moves to a new central unit. */
 export const migrationTexts = {
   MigrationPageTitle: ['Move to a new central unit', 'Umzug auf eine neue Zentrale'],
-  ImgAlt_DeviceImg_Missing: ['The new central unit and its base', 'Die neue Zentrale mit ihrem Sockel'],
   MigrationInfoHeader: ['Your home comes along', 'Ihr Zuhause zieht mit um'],
   MigrationPreparation: [
     'Have the new central unit and its box at hand. The move takes about half an hour.',
@@ -62,7 +61,6 @@ export const migrationTexts = {
   MigrationFirstNameTag: ['First name', 'Vorname'],
   MigrationLastNameTag: ['Last name', 'Nachname'],
   MigrationPhoneNumberTag: ['Mobile number', 'Mobilnummer'],
-  NextButtonCaption: ['Continue', 'Weiter'],
   NoThankYouButtonTag: ['Not now', 'Jetzt nicht'],
 
   MigrationLocationsTitle: ['Your rooms', 'Ihre Räume'],
