@@ -1,5 +1,5 @@
 import { cloneDeep } from 'es-toolkit';
-import { waitForRemoval } from '../data/events/eventWaiters.ts';
+import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -13,6 +13,12 @@ const exactly = (wanted: string) => (product: Product) => product.type === wante
 
 /** Settles with the request. The unit has the product once `waitForProvisioning` ends, too. */
 export const installProduct = (type: string) => server.provisionProduct(type);
+/** Ends when the unit has the product. */
+export function installAndConfirm(type: string): Promise<unknown> {
+  const provisioned = waitForProvisioning(type);
+  return installProduct(type).then(() => provisioned);
+}
+
 export const activateProduct = (type: string) => server.activateProduct(type);
 /** Every product without a type. */
 export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOfProduct(type);

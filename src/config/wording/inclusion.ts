@@ -91,7 +91,7 @@ export const inclusionTexts = {
   DeviceInclusionTimeoutButtonTag: ['Search again', 'Noch einmal suchen'],
 
   // Room, use and name
-  LocateDeviceAtInclusion: ['Where does it stand?', 'Wo steht es?'],
+  LocateDeviceAtInclusion: ['Which room is it in?', 'In welchem Raum ist es?'],
   DeviceLocationAtInclusion: [
     'Choose a room, or make a new one.',
     'Wählen Sie einen Raum oder legen Sie einen neuen an.',
@@ -119,6 +119,11 @@ export const inclusionTexts = {
     'Search for it again to have another try. If it does not show up, reset it first.',
     'Suchen Sie es für einen neuen Versuch noch einmal. Taucht es nicht auf, setzen Sie es zuerst zurück.',
   ],
+  InclusionRejectedTag: [
+    'The central unit did not accept what you have entered.',
+    'Die Zentrale hat Ihre Angaben nicht angenommen.',
+  ],
+  CheckEntriesTag: ['Check the entries', 'Angaben prüfen'],
   InclusionFailedDeviceLimitReachedTitle: ['Your home is full', 'Ihr Zuhause ist voll'],
   InclusionFailedDeviceLimitReachedMessage: [
     'The central unit cannot take in another device of this kind. Remove one that you no longer need.',

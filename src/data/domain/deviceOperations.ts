@@ -59,17 +59,21 @@ export function isHalvexDevice(device: Device | undefined): boolean {
 
 // Saving and arrival
 
-/** Completes in any case. Hand in a copy, never the cached record, or a failed save looks saved. */
-export async function putDevice(device: Device): Promise<void> {
-  try {
-    await sendDevice(device);
-  } catch (error) {
-    log.warn('putDevice error', error);
-    return;
-  }
+/** Hand in a copy, never the cached record, or a failed save looks saved. */
+export async function saveChangedDevice(device: Device): Promise<void> {
+  await sendDevice(device);
   // What is sent once, such as a camera's password, must not be stored.
   const { volatile: _sentOnce, ...stored } = device;
   systemActions.addOrUpdateDevice(stored);
+}
+
+/** The same, but completes in any case. */
+export async function putDevice(device: Device): Promise<void> {
+  try {
+    await saveChangedDevice(device);
+  } catch (error) {
+    log.warn('putDevice error', error);
+  }
 }
 
 export const saveDeviceOnServer = (device: Device) => postDevice(device);

@@ -38,12 +38,15 @@ export function createActionSet<S extends ActionSet>(declarations: S): S {
   return Object.freeze(set) as S;
 }
 
-/** Where two sets declare the same name, the store hears that of the set listed later. */
-export function listenTo(listener: Listener, ...sets: ActionSet[]): void {
-  const heard: Record<string, Action> = Object.assign({}, ...sets);
-  for (const name of Object.keys(heard)) {
-    if (typeof (listener as Record<string, unknown>)[handlerName(name)] === 'function') {
-      listeners.get(heard[name]!)!.add(listener);
-    }
-  }
+/**
+ * Where two sets declare the same name, the store hears that of the set listed later. Returns the function that ends the
+ * listening, for those that don't live as long as the app.
+ */
+export function listenTo(listener: Listener, ...sets: ActionSet[]): () => void {
+  const declared: Record<string, Action> = Object.assign({}, ...sets);
+  const heard = Object.entries(declared)
+    .filter(([name]) => typeof (listener as Record<string, unknown>)[handlerName(name)] === 'function')
+    .map(([, raise]) => listeners.get(raise)!);
+  for (const each of heard) each.add(listener);
+  return () => heard.forEach((each) => each.delete(listener));
 }

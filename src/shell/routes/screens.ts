@@ -40,6 +40,7 @@ const inside: Record<string, Loader> = {
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
+  AddDevicePage: async () => (await import('../../inclusion/addDevicePage.tsx')).AddDeviceRoute,
   AdditionalSettingsPage: async () =>
     (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
   AddUserLocationPage: async () =>
@@ -225,6 +226,19 @@ together(
   'SetupDeviceTypePage',
 );
 together(() => import('../../setup/migration/finishMigrationPage.tsx'), 'FinishMigrationPage');
+
+together(() => import('../../inclusion/selectDeviceCategoryPage.tsx'), 'SelectDeviceCategoryPage');
+together(() => import('../../inclusion/deviceIntroPage.tsx'), 'DeviceIntroPage');
+together(() => import('../../inclusion/driverInstallationPage.tsx'), 'DriverInstallationPage');
+together(
+  () => import('../../inclusion/driverInstallationResetShcPage.tsx'),
+  'DriverInstallationResetShcPage',
+);
+together(() => import('../../inclusion/inclusionStagePage.tsx'), 'InclusionStagePage');
+together(() => import('../../inclusion/deviceInclusionLocationPage.tsx'), 'DeviceInclusionLocationPage');
+together(() => import('../../inclusion/deviceAssignUsePage.tsx'), 'DeviceAssignUsePage');
+together(() => import('../../inclusion/deviceNamingPage.tsx'), 'DeviceNamingPage');
+together(() => import('../../inclusion/deviceInclusionFinishPage.tsx'), 'DeviceInclusionFinishPage');
 
 export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
 

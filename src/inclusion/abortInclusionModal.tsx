@@ -1,0 +1,31 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Modal } from '../ui/dialogs/modal.tsx';
+
+interface AbortInclusionModalProps {
+  show: boolean;
+  /** Tags of the two buttons. */
+  stayTag: string;
+  leaveTag: string;
+  onLeave: () => void;
+  onClose: () => void;
+}
+
+export function AbortInclusionModal({ show, stayTag, leaveTag, onLeave, onClose }: AbortInclusionModalProps) {
+  return (
+    <Modal
+      show={show}
+      modalType="twoButton"
+      modalTitle={coreLocalise('AbortInclusionTag')}
+      messageBody={coreLocalise('AbortInclusionDescriptionTag')}
+      iconRequired
+      modalIconName={staticConfig.generalStatic.System.OverlayError}
+      iconParentDivClass="warning"
+      setCancelButtonPrimary
+      cancelMessage={coreLocalise(stayTag)}
+      proceedMessage={coreLocalise(leaveTag)}
+      triggerActions={(choice) => choice === 'proceed' && onLeave()}
+      closeModal={onClose}
+    />
+  );
+}

@@ -1,0 +1,257 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceUid, isVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import type { Timer } from '../data/transport/promiseUtils.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { escapeMarkup } from '../text/escapeMarkup.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Modal } from '../ui/dialogs/modal.tsx';
+import { ListItemClickable, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
+import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { AbortInclusionModal } from './abortInclusionModal.tsx';
+import { getDeviceManufacturer, getDeviceName, getPropertyOfDeviceToDisplay } from './detectedDeviceTexts.ts';
+import type { DetectedDevice } from './detectedDevicesStore.ts';
+import { stagePath, timeOutPath } from './inclusionPaths.ts';
+import { getDetectionProductFilter } from './inclusionStagePages.ts';
+import { SelectDeviceTypeLink } from './selectDeviceTypeLink.tsx';
+
+interface AddDevicePageProps {
+  /** With a plug-in only its devices are looked for, with a UID only those of its type. */
+  params: { pluginId?: string; deviceUid?: string };
+}
+
+interface State {
+  /** In the order in which they stand on the page. */
+  devices: DetectedDevice[];
+  plugins: PluginRecord[];
+  /** Results are still taken in. */
+  isDiscoveryModeActive: boolean;
+  discoveryFailureErrorOccurred: boolean;
+  showModalBeforeAbort: boolean;
+}
+
+const {
+  DeviceKeyServiceUnreachable,
+  EXTRA_LONG_TIMEOUT,
+  INCLUSION_STAGE_PREINCLUDE,
+  LONG_TIMEOUT,
+  NoDeviceKeyAvailable,
+  System,
+} = staticConfig.generalStatic;
+
+const silentFailures: unknown[] = [NoDeviceKeyAvailable, DeviceKeyServiceUnreachable];
+
+function DetectedDeviceRow({ device, onClick }: { device: DetectedDevice; onClick: () => void }) {
+  const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device.data))?.supportedDevice;
+  const manufacturer = getDeviceManufacturer(device);
+  return (
+    <ListItemClickable onClick={onClick}>
+      <MainContentWithSides
+        side={<SvgIcon iconName={supportedDevice?.Icon ?? System.AddDevice} />}
+        action={<SvgIcon iconName={System.Next} />}
+      >
+        <h3>{callPlugin(supportedDevice?.GetDeviceName, device.data) ?? getDeviceName(device)}</h3>
+        {manufacturer && <p>{manufacturer}</p>}
+        <p>{getPropertyOfDeviceToDisplay(device)}</p>
+      </MainContentWithSides>
+    </ListItemClickable>
+  );
+}
+
+function SearchingRow() {
+  return (
+    <MainContentWithSides className="list_item" side={<InlinePendingAnimation />}>
+      {coreLocalise('lookForNewDevice')}
+    </MainContentWithSides>
+  );
+}
+
+/** Looks for new devices, and hands the chosen one to the next step. */
+export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State> {
+  readonly #store = getStore('detectedDevices');
+  /** The time-out page lets the search go on. */
+  #keepDiscoveryActive = false;
+  #noResultCheck?: Timer<void>;
+
+  constructor(props: AddDevicePageProps) {
+    super(props);
+    this.state = {
+      devices: [],
+      plugins: [],
+      isDiscoveryModeActive: true,
+      discoveryFailureErrorOccurred: false,
+      showModalBeforeAbort: false,
+    };
+    this.connect(
+      'devices',
+      ({ plugins }) => ({ plugins }),
+      (next, current) => next.plugins !== current.plugins,
+    );
+    this.observe('detectedDevices', ({ originator, data }) => {
+      if (originator === 'deviceDetected' && this.state.isDiscoveryModeActive) this.#query();
+      const failure = data as { failureCode?: unknown } | undefined;
+      if (originator === 'deviceDiscoveryFailure' && !silentFailures.includes(failure?.failureCode)) {
+        this.setState({ discoveryFailureErrorOccurred: true });
+      }
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    deviceDetectionActions.startDeviceDiscovery(this.#productFilter());
+    if (this.#store.getDeviceDiscoveryFailureList().length) {
+      this.setState({ discoveryFailureErrorOccurred: true });
+    }
+    this.#noResultCheck = this.defer(() => this.#checkResult(), LONG_TIMEOUT);
+    this.defer(() => this.setState({ isDiscoveryModeActive: false }), EXTRA_LONG_TIMEOUT);
+    this.#query();
+  }
+
+  override componentWillUnmount(): void {
+    if (this.props.params.pluginId) deviceDetectionActions.manualInclusionAborted();
+    if (!this.#keepDiscoveryActive) deviceDetectionActions.endDeviceDiscovery();
+    deviceDetectionActions.clearDeviceDiscoveryFailureList();
+    super.componentWillUnmount();
+  }
+
+  #productFilter(): string | false | undefined {
+    const { pluginId } = this.props.params;
+    if (!pluginId) return undefined;
+    const plugin = this.state.plugins.find(({ id }) => id === pluginId);
+    return plugin ? getDetectionProductFilter(plugin) : false;
+  }
+
+  /** The newest first, where one plug-in's devices are wanted; else the oldest. */
+  #find(): DetectedDevice[] {
+    const { pluginId, deviceUid } = this.props.params;
+    const found = pluginId
+      ? this.#store.getFilteredDevices(pluginId, deviceUid)
+      : this.#store.getValidDevices().filter(({ data }) => !isVariableActuator(data));
+    return found.toReversed();
+  }
+
+  #query(): DetectedDevice[] {
+    const devices = this.#find();
+    if (devices.length) this.#noResultCheck?.cancel();
+    this.setState({ devices });
+    return devices;
+  }
+
+  #checkResult(): void {
+    // The plug-in of a device may have come after the device.
+    if (this.#query().length) return;
+    const { pluginId, deviceUid } = this.props.params;
+    if (pluginId) {
+      this.#keepDiscoveryActive = true;
+      this.goTo(timeOutPath(pluginId, deviceUid));
+    } else {
+      this.setState({ isDiscoveryModeActive: false });
+      deviceDetectionActions.endDeviceDiscovery();
+    }
+  }
+
+  #choose(device: DetectedDevice): void {
+    deviceDetectionActions.deviceSelected(device);
+    // Another phone may have been faster.
+    if (this.#store.getSelectedDeviceData()?.id !== device.data.id) {
+      this.#query();
+      return;
+    }
+    const { pluginId, deviceUid = getDeviceUid(device.data) } = this.props.params;
+    if (pluginId) deviceDetectionActions.manualInclusionStarted();
+    const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(deviceUid) ?? {};
+    this.goTo(
+      plugin && supportedDevice?.PreInclude?.Content
+        ? stagePath(plugin.id, INCLUSION_STAGE_PREINCLUDE, 0, deviceUid)
+        : '/deviceInclusionLocation',
+    );
+  }
+
+  #leave = () => this.goBackTo(this.getBackUrl('/addDevice'));
+
+  #hideFailure = () => {
+    this.setState({ discoveryFailureErrorOccurred: false });
+    deviceDetectionActions.clearDeviceDiscoveryFailureList();
+  };
+
+  #failureText(): string {
+    const kinds = this.#store
+      .getDeviceDiscoveryFailureList()
+      .filter(({ deviceType }) => deviceType)
+      .map(({ deviceType, manufacturer }) => `${escapeMarkup(deviceType)}.${escapeMarkup(manufacturer)}`);
+    return [coreLocalise('DeviceDiscoveryErrorDescTag'), ...new Set(kinds)].join(' ');
+  }
+
+  #dialogs(): ReactNode {
+    return (
+      <>
+        <Modal
+          show={this.state.discoveryFailureErrorOccurred}
+          modalType="oneButton"
+          oneButtonType="button_square positive"
+          hideCloseButton
+          modalTitle={coreLocalise('DeviceDiscoveryErrorTag')}
+          messageBody={this.#failureText()}
+          iconRequired
+          modalIconName={System.OverlayError}
+          iconParentDivClass="warning"
+          actionMessage={coreLocalise('OkTag')}
+          triggerActions={this.#hideFailure}
+        />
+        <AbortInclusionModal
+          show={this.state.showModalBeforeAbort}
+          stayTag="AbortInclusionButtonProceedTag"
+          leaveTag="AbortInclusionButtonCancelTag"
+          onLeave={this.#leave}
+          onClose={() => this.setState({ showModalBeforeAbort: false })}
+        />
+      </>
+    );
+  }
+
+  override render() {
+    const { devices, isDiscoveryModeActive } = this.state;
+    const isManual = Boolean(this.props.params.pluginId);
+    const hasNews = devices.length > 0 || isDiscoveryModeActive;
+    return (
+      <>
+        <PageHeader title={coreLocalise(hasNews ? 'findDevice' : 'manualSelect')}>
+          {isManual ? (
+            <SvgButton icon="cancel" onClick={() => this.setState({ showModalBeforeAbort: true })} />
+          ) : (
+            <SvgButton icon="back" onClick={this.#leave} />
+          )}
+        </PageHeader>
+        <MainContentFrame>
+          <div role="status">
+            {devices.length > 0 && <ListItemInfo>{coreLocalise('selectToAdd')}</ListItemInfo>}
+            {devices.map((device) => (
+              <DetectedDeviceRow
+                key={device.data.serialNumber}
+                device={device}
+                onClick={() => this.#choose(device)}
+              />
+            ))}
+            {!hasNews && <ListItemMain>{coreLocalise('noNewDevice')}</ListItemMain>}
+          </div>
+          {isDiscoveryModeActive && <SearchingRow />}
+          {!isManual && <SelectDeviceTypeLink />}
+        </MainContentFrame>
+        {this.#dialogs()}
+      </>
+    );
+  }
+}
+
+/** A link may lead from one search straight to another. */
+export const AddDeviceRoute = (props: AddDevicePageProps) => (
+  <AddDevicePage key={Object.values(props.params).join('/')} {...props} />
+);

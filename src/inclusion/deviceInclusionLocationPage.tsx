@@ -1,0 +1,66 @@
+import { deviceDetectionActions } from '../data/stores/actionSets.ts';
+import { getDeviceLocations } from '../devices/deviceLocationTree.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { nextInStage, type StageParams } from './inclusionPaths.ts';
+
+const componentName = 'DeviceLocation';
+const ownRooms = '1';
+
+/** Where the new device stands. */
+export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: StageParams }> {
+  readonly #rooms = getDeviceLocations(componentName);
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    SelectionComponentStore.set(
+      componentName,
+      this.#rooms,
+      ownRooms,
+      undefined,
+      this.#choose,
+      this.#cancel,
+      coreLocalise('LocateDeviceAtInclusion'),
+      coreLocalise('DeviceLocationAtInclusion'),
+    );
+  }
+
+  /** A new room calls this when the page has long gone. */
+  #choose = (_parentId: string | undefined, locationId: string, _steps?: number, replace?: boolean) => {
+    deviceDetectionActions.locationSelected(locationId);
+    const next = nextInStage(this.props.params) ?? '/deviceAssignUse';
+    if (replace) NavigationHistoryCache.goInto(next);
+    else NavigationHistoryCache.goTo(next);
+  };
+
+  #cancel = () => NavigationHistoryCache.goBack();
+
+  override render() {
+    const hasRooms = this.#rooms.some(({ id, children }) => id === ownRooms && children?.length);
+    return (
+      <>
+        <PageHeader title={coreLocalise('LocateDeviceAtInclusion')}>
+          <SvgButton icon="back" onClick={this.#cancel} />
+        </PageHeader>
+        <MainContentFrame>
+          <ListItemInfo>
+            {coreLocalise(hasRooms ? 'DeviceLocationAtInclusion' : 'InclusionNoLocationSet')}
+          </ListItemInfo>
+          <MultiplePanelsPage
+            items={hasRooms ? this.#rooms : this.#rooms.filter(({ id }) => id !== ownRooms)}
+            selectedItem={ownRooms}
+            isSortedList
+            hideChildItemIcon
+            onItemSelected={this.#choose}
+          />
+        </MainContentFrame>
+      </>
+    );
+  }
+}

@@ -1,0 +1,99 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { deviceDetectionActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { InputField } from '../ui/fields/inputField.tsx';
+import { InputForm } from '../ui/fields/inputForm.tsx';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { DevicePostInclusion } from './devicePostInclusion.tsx';
+import { nextInStage, type StageParams } from './inclusionPaths.ts';
+import { getPostIncludeContent } from './inclusionStagePages.ts';
+import { getDefaultDeviceName, getDeviceLocation, getSelectedDevice } from './selectedDevice.ts';
+
+interface State {
+  name: string;
+  isPosting: boolean;
+  hasFailed: boolean;
+}
+
+/** What the new device is called. On the app's own way this is the last question before it is added. */
+export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams }, State> {
+  readonly #entries = new EntriesOverPause<Pick<State, 'name' | 'isPosting'>>();
+  readonly #deviceUid = getStore('detectedDevices').getSelectedDeviceUid();
+  readonly #neighbours = getSelectedDevice() ? getDevicesForLocation(getDeviceLocation()) : [];
+
+  constructor(props: { params: StageParams }) {
+    super(props);
+    this.state = {
+      name: getDefaultDeviceName(),
+      isPosting: false,
+      hasFailed: false,
+      ...this.#entries.before,
+    };
+  }
+
+  override componentWillUnmount(): void {
+    const { name, isPosting } = this.state;
+    this.#entries.keep({ name, isPosting });
+    super.componentWillUnmount();
+  }
+
+  /** The device itself may be there already, when it is added once more. */
+  #isTaken(): boolean {
+    const own = getSelectedDevice()?.id;
+    return this.#neighbours.some(({ id, config }) => id !== own && config?.name === this.state.name);
+  }
+
+  #save = () => {
+    deviceDetectionActions.deviceNameAdded(this.state.name);
+    const next = nextInStage(this.props.params, this.#deviceUid);
+    if (next) this.goTo(next);
+    else this.setState({ isPosting: true, hasFailed: false });
+  };
+
+  override render() {
+    const { name, isPosting, hasFailed } = this.state;
+    const isClosed = isPosting || !name.trim();
+    return (
+      <InputForm noButton disabled={isClosed} onSave={this.#save}>
+        <FullbleedContainer
+          buttonText={coreLocalise('OkTag')}
+          buttonDisabled={isClosed}
+          onButtonClick={this.#save}
+        >
+          <Header
+            localisedTitle={coreLocalise('NameDevice')}
+            inactive={isPosting}
+            onClick={() => this.goBackTo(this.getBackUrl('/addDeviceName'))}
+          />
+          <MainContentFrame>
+            <ListItemInfo>{coreLocalise('NameDeviceDesc')}</ListItemInfo>
+            <InputField
+              labelHtml={coreLocalise('DeviceNameTag')}
+              inputValue={name}
+              maximumLength={staticConfig.generalStatic.max64CharacterLimitation}
+              ignoreLocalization
+              hasError={this.#isTaken()}
+              errorMessage={coreLocalise('NameAlreadyExists')}
+              onChange={({ value }) => this.setState({ name: value })}
+            />
+            {hasFailed && <ErrorBanner text={coreLocalise('InclusionFailedTag')} />}
+          </MainContentFrame>
+          {isPosting && (
+            <DevicePostInclusion
+              deviceUid={this.#deviceUid}
+              hasPostInclusionPages={Boolean(getPostIncludeContent(this.#deviceUid)?.length)}
+              inclusionFailed={() => this.setState({ isPosting: false, hasFailed: true })}
+            />
+          )}
+        </FullbleedContainer>
+      </InputForm>
+    );
+  }
+}

@@ -1,0 +1,283 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { deviceDetectionActions, pluginActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
+import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { getPluginByName } from '../plugins/pluginLookup.ts';
+import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { coreLocalise, localise } from '../text/localisationHelpers.ts';
+import { pathOf } from '../ui/choices/selectionComponentStore.ts';
+import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { AbortInclusionModal } from './abortInclusionModal.tsx';
+import { DevicePostInclusion } from './devicePostInclusion.tsx';
+import { goBackToIntro, noPageName, stagePath, stepPath } from './inclusionPaths.ts';
+import {
+  getCustomPluginPage,
+  getCustomTimeOutPageOfInclusionStage,
+  getJSPageByNameForInclusion,
+  getNumberOfPagesOfInclusionStage,
+  getPostIncludeContent,
+  isFrameworkPagePresentInInclusionStage,
+  type StagePage,
+} from './inclusionStagePages.ts';
+import { RejectedNotice } from './rejectedNotice.tsx';
+
+const {
+  Header: headerIcons,
+  INCLUSION_STAGE_POSTINCLUDE,
+  INCLUSION_STAGE_PREDETECT,
+  INCLUSION_STAGE_PREINCLUDE,
+  INCLUSION_STAGE_TIMED_OUT,
+} = staticConfig.generalStatic;
+
+interface InclusionStagePageProps {
+  params: { pluginId?: string; stage?: string; page?: string; jsPageName?: string; deviceUid?: string };
+}
+type Params = InclusionStagePageProps['params'];
+
+interface State {
+  pluginId: string;
+  plugin?: PluginRecord;
+  stage: string;
+  pageNr: number;
+  /** The path's own, else that of the device being added. */
+  deviceUid?: string;
+  numberOfPages: number;
+  isTimedOut: boolean;
+  /** Nothing where the page only leads on. */
+  content?: StagePage;
+  title: string;
+  buttonText: string;
+  description: string;
+  showDescription: boolean;
+  isPosting: boolean;
+  hasError: boolean;
+  showAbortModal: boolean;
+}
+
+function getSelectedUid(pluginId: string): string | undefined {
+  const store = getStore('detectedDevices');
+  // A device that was added before may still be selected.
+  return doesDeviceBelongToPlugin(store.getSelectedDeviceData(), pluginId)
+    ? store.getSelectedDeviceUid()
+    : undefined;
+}
+
+const titleOf = (plugin: PluginRecord | undefined, tag = 'CustomPrepareTag'): string =>
+  localise(plugin?.localization, tag, true) ?? coreLocalise('InclusionTimeoutPrepareTag');
+
+function findContent(
+  plugin: PluginRecord | undefined,
+  uid: string | undefined,
+  params: Params,
+): StagePage | undefined {
+  const { stage = '', page = '', jsPageName = noPageName } = params;
+  if (jsPageName !== noPageName) return getJSPageByNameForInclusion(plugin, uid, jsPageName);
+  if (page === INCLUSION_STAGE_TIMED_OUT) return getCustomTimeOutPageOfInclusionStage(plugin, uid, stage);
+  return getCustomPluginPage(plugin, uid, stage, Number(page) || 0);
+}
+
+/** What there is to see at a path. Every page starts afresh, since one screen serves them all. */
+function load(params: Params): State {
+  const { pluginId = '', stage = '', page = '' } = params;
+  const plugin = getPluginByName(pluginId);
+  const deviceUid = params.deviceUid ?? getSelectedUid(pluginId);
+  const isTimedOut = page === INCLUSION_STAGE_TIMED_OUT;
+  const numberOfPages = getNumberOfPagesOfInclusionStage(plugin, deviceUid, stage);
+  const pageNr = Number(page) || 0;
+  const isPosting = stage === INCLUSION_STAGE_PREINCLUDE && numberOfPages > 0 && pageNr === numberOfPages;
+  const description = getPluginDescriptionFromPlugin(plugin, deviceUid ?? '') ?? '';
+  return {
+    pluginId,
+    plugin,
+    stage,
+    pageNr,
+    deviceUid,
+    numberOfPages,
+    isTimedOut,
+    content: isPosting ? undefined : findContent(plugin, deviceUid, params),
+    title: isTimedOut ? coreLocalise('InclusionTimeoutPageTitleTag') : titleOf(plugin),
+    buttonText: coreLocalise(isTimedOut ? 'DeviceInclusionTimeoutButtonTag' : 'DeviceInstallationNextTag'),
+    description: `${getPluginManufacturer(plugin)} ${description}`.trim(),
+    showDescription: true,
+    isPosting,
+    hasError: false,
+    showAbortModal: false,
+  };
+}
+
+const names = ['pluginId', 'stage', 'page', 'jsPageName', 'deviceUid'] as const;
+const isSamePage = (one: Params, other: Params): boolean => names.every((name) => one[name] === other[name]);
+
+/** The pages that a plug-in puts into the way of its devices, and the posting after the last one before it. */
+export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePageProps, State> {
+  #stopListening = () => {};
+  /** The time-out page leads back to the search, which then has to go on. */
+  #isSearchingAgain = false;
+
+  constructor(props: InclusionStagePageProps) {
+    super(props);
+    this.state = load(props.params);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#stopListening = listenTo({ onRequestErrorHandled: this.#showError }, pluginActions);
+    this.#skip();
+  }
+
+  override UNSAFE_componentWillReceiveProps({ params }: InclusionStagePageProps): void {
+    if (!isSamePage(params, this.props.params)) this.setState(load(params));
+  }
+
+  override componentDidUpdate({ params }: InclusionStagePageProps, before: State): void {
+    if (isSamePage(params, this.props.params)) return;
+    this.#endSearch(before);
+    this.#skip();
+  }
+
+  override componentWillUnmount(): void {
+    this.#stopListening();
+    this.#endSearch(this.state);
+    super.componentWillUnmount();
+  }
+
+  #endSearch({ isTimedOut }: State): void {
+    if (isTimedOut && !this.#isSearchingAgain) deviceDetectionActions.endDeviceDiscovery();
+    this.#isSearchingAgain = false;
+  }
+
+  #showError = () => this.setState({ isPosting: false, hasError: true });
+
+  /** Leaves no entry in the history where there is nothing to see. */
+  #skip(): void {
+    const { content, isPosting, isTimedOut, numberOfPages, pageNr, pluginId, stage } = this.state;
+    const { page = '' } = this.props.params;
+    if (content?.LinkPage) this.goInto(content.LinkPage + pathOf(pluginId, stage, page));
+    else if (!content && !isTimedOut && !isPosting && pageNr >= numberOfPages)
+      this.goInto(this.#pathAfterStage());
+  }
+
+  #pathAfterStage(): string {
+    const { pluginId, stage } = this.state;
+    if (stage === INCLUSION_STAGE_PREDETECT) {
+      return stepPath('addDevice', pluginId, this.props.params.deviceUid);
+    }
+    return stage === INCLUSION_STAGE_PREINCLUDE ? '/deviceInclusionLocation' : '/deviceInclusionFinish';
+  }
+
+  #navigateToNextPage = (replace?: boolean) => {
+    const { deviceUid, isPosting, isTimedOut, numberOfPages, pageNr, plugin, pluginId, stage } = this.state;
+    const go = (path: string) => (replace === true ? this.goInto(path) : this.goTo(path));
+    if (isPosting) return;
+    if (isTimedOut) {
+      this.#isSearchingAgain = true;
+      go(stepPath('addDevice', pluginId, this.props.params.deviceUid));
+    } else if (pageNr < numberOfPages - 1) {
+      const { params } = this.props;
+      this.setState({ hasError: false });
+      go(stagePath(pluginId, stage, pageNr + 1, params.deviceUid, params.jsPageName));
+    } else if (
+      stage === INCLUSION_STAGE_PREINCLUDE &&
+      isFrameworkPagePresentInInclusionStage(plugin, deviceUid, stage)
+    ) {
+      this.setState({ isPosting: true, hasError: false });
+    } else go(this.#pathAfterStage());
+  };
+
+  #goBack = () => {
+    const { isTimedOut, pageNr, pluginId, stage } = this.state;
+    if (isTimedOut) this.setState({ showAbortModal: true });
+    else if (stage === INCLUSION_STAGE_PREDETECT && pageNr === 0) {
+      goBackToIntro(pluginId, this.props.params.deviceUid);
+    } else this.goBack();
+  };
+
+  #leave = () => this.goBackTo(this.getFilteredBackUrl(['devices', 'statesOverview', 'home']));
+
+  #content(): ReactNode {
+    const { content, deviceUid, hasError, isPosting, plugin, pluginId, stage } = this.state;
+    if (content?.HtmlPage) {
+      return (
+        <ListItemMain>
+          <Markup text={content.HtmlPage} />
+        </ListItemMain>
+      );
+    }
+    const Page = content?.JsPage;
+    if (!Page) return null;
+    const { page, jsPageName } = this.props.params;
+    return (
+      <PluginBoundary key={`${stage} ${page} ${jsPageName}`}>
+        <Page
+          stage={stage}
+          pageNr={page}
+          deviceUid={deviceUid}
+          pluginName={pluginId}
+          localisationData={plugin?.localization}
+          navigateToNextPage={this.#navigateToNextPage}
+          device={getStore('detectedDevices').getSelectedDevice()}
+          isInclusionPage
+          isPostingDevice={isPosting}
+          hasError={hasError}
+          updateTitleTag={(tag: string) => this.setState({ title: titleOf(plugin, tag) })}
+          showPluginDescription={(showDescription = true) => this.setState({ showDescription })}
+          updateNextButtonText={(buttonText: string) => this.setState({ buttonText })}
+        />
+      </PluginBoundary>
+    );
+  }
+
+  override render() {
+    const { buttonText, content, deviceUid, isPosting, isTimedOut, pageNr, pluginId, stage, title } =
+      this.state;
+    if (content?.LinkPage) return null;
+    return (
+      <FullbleedContainer
+        hideButton={!content?.HtmlPage}
+        buttonText={buttonText}
+        buttonDisabled={isPosting}
+        onButtonClick={this.#navigateToNextPage}
+      >
+        <Header
+          localisedTitle={title}
+          iconName={isTimedOut ? headerIcons.Cancel : headerIcons.Back}
+          altText={isTimedOut ? 'SvgAlt_ButtonCancel' : 'SvgAlt_ButtonBack'}
+          inactive={isPosting}
+          disableBackButton={stage === INCLUSION_STAGE_POSTINCLUDE && pageNr === 0}
+          onClick={this.#goBack}
+        />
+        <MainContentFrame>
+          {this.state.showDescription && <ListItemInfo>{this.state.description}</ListItemInfo>}
+          {this.#content()}
+          {!content && this.state.hasError && (
+            <RejectedNotice onRetry={() => this.goBackTo(stagePath(pluginId, stage, 0, deviceUid))} />
+          )}
+        </MainContentFrame>
+        {isPosting && (
+          <DevicePostInclusion
+            deviceUid={deviceUid}
+            hasPostInclusionPages={Boolean(getPostIncludeContent(deviceUid)?.length)}
+            postByCustomPage
+            inclusionFailed={this.#showError}
+          />
+        )}
+        <AbortInclusionModal
+          show={this.state.showAbortModal}
+          stayTag="CancelTag"
+          leaveTag="OkTag"
+          onLeave={this.#leave}
+          onClose={() => this.setState({ showAbortModal: false })}
+        />
+      </FullbleedContainer>
+    );
+  }
+}

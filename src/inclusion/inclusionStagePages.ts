@@ -1,0 +1,139 @@
+import type { ComponentType } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getRootPath } from '../data/domain/linkHelpers.ts';
+import { getPluginJsPage, getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { replaceLinks } from '../text/linkPlaceholders.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+
+const {
+  INCLUSION_STAGE_POSTINCLUDE,
+  INCLUSION_STAGE_PREDETECT,
+  INCLUSION_STAGE_PREINCLUDE,
+  PLUGIN_FWPAGE_ADD_LOCATION,
+  PLUGIN_FWPAGE_ASSIGN_USE,
+  PLUGIN_FWPAGE_NAME_DEVICE,
+} = staticConfig.generalStatic;
+
+/** A page as the plug-in declares it; the first of the members counts. */
+interface DeclaredPage {
+  HtmlTag?: string;
+  JsPageName?: string;
+  /** One of the app's own pages. */
+  FrameworkPage?: string;
+}
+
+/** What there is to show: text, the plug-in's own component, or the path of one of the app's pages. */
+export interface StagePage {
+  HtmlPage?: string;
+  JsPage?: ComponentType<any>;
+  LinkPage?: string;
+}
+
+type Plugin = PluginRecord | undefined;
+
+function getHtmlPage(plugin: Plugin, tag: string): StagePage | undefined {
+  const text = plugin?.localization && metadataLocalise(plugin.localization, tag);
+  return text ? { HtmlPage: replaceLinks(text, getRootPath(plugin!)) } : undefined;
+}
+
+export function getJSPageByNameForInclusion(
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  name: string,
+): StagePage | undefined {
+  const JsPage = getPluginJsPage(plugin, name, deviceUid);
+  return JsPage && { JsPage };
+}
+
+const frameworkPages = new Map([
+  [PLUGIN_FWPAGE_ADD_LOCATION, '/deviceInclusionLocation'],
+  [PLUGIN_FWPAGE_NAME_DEVICE, '/addDeviceName'],
+  [PLUGIN_FWPAGE_ASSIGN_USE, '/deviceAssignUse'],
+]);
+
+export const getFWPagePath = (frameworkPage: string): string | undefined => frameworkPages.get(frameworkPage);
+
+export const getPostIncludeContent = (deviceUid: string | undefined): DeclaredPage[] | undefined =>
+  deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PostInclude?.Content : undefined;
+
+const firstPreDetection = (plugin: Plugin): Record<string, any> | undefined =>
+  plugin?.SupportedDevices?.find(({ PreDetection }) => PreDetection)?.PreDetection;
+
+export const getPredetectContent = (plugin: Plugin, deviceUid?: string): DeclaredPage[] | undefined =>
+  (deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PreDetection : firstPreDetection(plugin))?.Content ??
+  plugin?.PreDetection?.Content;
+
+export function getCustomContentOfInclusionStage(
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  stage: string,
+): DeclaredPage[] {
+  const content = {
+    [INCLUSION_STAGE_PREDETECT]: () => getPredetectContent(plugin, deviceUid),
+    [INCLUSION_STAGE_PREINCLUDE]: () =>
+      deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PreInclude?.Content : undefined,
+    [INCLUSION_STAGE_POSTINCLUDE]: () => getPostIncludeContent(deviceUid),
+  }[stage]?.();
+  return content ?? [];
+}
+
+export const getNumberOfPagesOfInclusionStage = (
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  stage: string,
+): number => getCustomContentOfInclusionStage(plugin, deviceUid, stage).length;
+
+export const isFrameworkPagePresentInInclusionStage = (
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  stage: string,
+): boolean =>
+  getCustomContentOfInclusionStage(plugin, deviceUid, stage).some(({ FrameworkPage }) => FrameworkPage);
+
+export function getCustomPluginPage(
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  stage: string,
+  index: number,
+): StagePage | undefined {
+  const page = getCustomContentOfInclusionStage(plugin, deviceUid, stage)[index];
+  if (page?.HtmlTag) return getHtmlPage(plugin, page.HtmlTag);
+  if (page?.JsPageName) return getJSPageByNameForInclusion(plugin, deviceUid, page.JsPageName);
+  const LinkPage = page?.FrameworkPage && getFWPagePath(page.FrameworkPage);
+  return LinkPage ? { LinkPage } : undefined;
+}
+
+function getTimeOutPageOf(
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  detection: Record<string, any> | undefined,
+): StagePage | undefined {
+  const { TimeOutPredetectHtmlTag: tag, TimeOutJsPageName: name } = detection ?? {};
+  return (
+    (tag && getHtmlPage(plugin, tag)) ||
+    (name && getJSPageByNameForInclusion(plugin, deviceUid, name)) ||
+    undefined
+  );
+}
+
+/** What a search that has found nothing ends with. */
+export function getCustomTimeOutPageOfInclusionStage(
+  plugin: Plugin,
+  deviceUid: string | undefined,
+  stage: string,
+): StagePage | undefined {
+  if (stage !== INCLUSION_STAGE_PREDETECT) return undefined;
+  const pageOf = (detection: Record<string, any> | undefined) =>
+    getTimeOutPageOf(plugin, deviceUid, detection);
+  const ofDevice = deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PreDetection : undefined;
+  if (ofDevice) return pageOf(ofDevice);
+  return pageOf(plugin?.PreDetection) ?? (deviceUid ? undefined : pageOf(firstPreDetection(plugin)));
+}
+
+/** What the central unit is to look for. */
+export function getDetectionProductFilter(plugin: Plugin): string | undefined {
+  const { DetectionProductName: name, DetectionProductVersion: version } =
+    firstPreDetection(plugin) ?? plugin?.PreDetection ?? {};
+  return name && version ? `${name}/${version}` : undefined;
+}
