@@ -10,17 +10,29 @@ import { takePicture } from './pictures.ts';
 import { utcOffset } from './unitKinds.ts';
 
 type Values = Record<string, any>;
-export type Run = (home: Home, targetId: string, values: Values, action: ActionDto) => unknown;
+export type Run = (
+  home: Home,
+  targetId: string,
+  values: Values,
+  action: ActionDto,
+  byRule: boolean,
+) => unknown;
 
 /** Ids of the last actions: one that comes twice is done once. */
 const seen = new WeakMap<Home, Set<string>>();
 
-/** A lamp may be told to take some seconds. What the capability has no state for changes nothing. */
-function setState(home: Home, capabilityId: string, values: Values): object {
+/**
+ * A lamp may be told to take some seconds. What the capability has no state for changes nothing. An app that sets a
+ * state waits for the event, also when the state is the same; a rule then does nothing.
+ */
+function setState(home: Home, capabilityId: string, values: Values, byRule = false): object {
   const states = findIn(home.capabilityStates, capabilityId, 'capability');
   const changes = pickBy(values, (_value, name) => name in states);
   const rampTime = Number(values.rampTime ?? 0) * 1000;
-  home.schedule.after(300 + rampTime, () => home.report(`/capability/${capabilityId}`, changes));
+  home.schedule.after(300 + rampTime, () => {
+    const news = byRule ? pickBy(changes, (value, name) => states[name].value !== value) : changes;
+    if (!byRule || Object.keys(news).length > 0) home.report(`/capability/${capabilityId}`, news);
+  });
   return {};
 }
 
@@ -148,7 +160,7 @@ function startRamp(home: Home, capabilityId: string, { rampDirection }: Values):
 
 /** By action type; what the app posts for plug-ins comes here too. */
 export const actions: Record<string, Run> = {
-  SetState: setState,
+  SetState: (home, capabilityId, values, _action, byRule) => setState(home, capabilityId, values, byRule),
   OnWindowReduction: reduceHeating,
   OffWindowReduction: endReduction,
   StartRamp: startRamp,
@@ -200,7 +212,7 @@ export const actions: Record<string, Run> = {
   UploadSysInfo: () => ({}),
 };
 
-export function runAction(home: Home, action: ActionDto): unknown {
+export function runAction(home: Home, action: ActionDto, byRule = false): unknown {
   if (!Object.hasOwn(actions, action?.type) || !action.target) {
     throw new Refusal('shcInvalidOperation', `Unknown action ${action?.type}`);
   }
@@ -210,7 +222,7 @@ export function runAction(home: Home, action: ActionDto): unknown {
   const values = Object.fromEntries(
     Object.entries(action.params ?? {}).map(([name, { value }]) => [name, value]),
   );
-  const answer = actions[action.type](home, idOfLink(action.target), values, action);
+  const answer = actions[action.type](home, idOfLink(action.target), values, action, byRule);
   // A refused one may be sent again.
   if (action.id) known.add(action.id);
   return answer;

@@ -30,7 +30,7 @@ export function vigilOf({ type, source, properties = {} }: TriggerDto): Vigil | 
 }
 
 /** Milliseconds since midnight at home. The oldest units keep the time in UTC, with its date. */
-function timeOfDay(startTime: string, offset: number): number {
+export function timeOfDay(startTime: string, offset: number): number {
   if (startTime.includes('T')) return (Date.parse(startTime) + offset) % day;
   const [hours = 0, minutes = 0, seconds = 0] = startTime.split(':').map(Number);
   return ((hours * 60 + minutes) * 60 + seconds) * 1000;

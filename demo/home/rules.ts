@@ -3,6 +3,7 @@ import { Refusal } from '../server/answers.ts';
 import { actions as actionTypes, runAction } from './actions.ts';
 import { type Expression, valueOf } from './expressions.ts';
 import type { Home, ThingEvent } from './home.ts';
+import { followLifelikeTriggers, type TriggerOfRule } from './lifelikeTriggers.ts';
 import { hold, isDue, isEvent, vigilOf } from './ruleTriggers.ts';
 
 /** Two rules that start each other would never rest. */
@@ -24,7 +25,7 @@ function withValues(home: Home, params: ActionDto['params'] = {}): ActionDto['pa
 function runActions(home: Home, { actions = [] }: RuleDto): void {
   for (const { id: _sameEveryTime, tags: _editors, ...action } of actions) {
     try {
-      runAction(home, { ...action, params: withValues(home, action.params) });
+      runAction(home, { ...action, params: withValues(home, action.params) }, true);
     } catch (error) {
       // A device may be gone, or the action unknown: the others still run.
       if (!(error instanceof Refusal)) throw error;
@@ -69,7 +70,7 @@ export function followRules(home: Home): void {
     vigils.set(trigger, home.schedule.after(vigil.seconds * 1000, fire));
   }
 
-  function* triggersNow(): Generator<[InteractionDto, RuleDto, TriggerDto]> {
+  function* triggersNow(): Generator<TriggerOfRule> {
     for (const interaction of home.interactions.values()) {
       if (!isActive(interaction)) continue;
       for (const rule of interaction.rules) {
@@ -78,6 +79,7 @@ export function followRules(home: Home): void {
     }
   }
 
+  followLifelikeTriggers(home, triggersNow, start);
   home.onEvent((event) => {
     for (const [interaction, rule, trigger] of triggersNow()) {
       if (isEvent(home, trigger, event)) start(interaction, rule, event.properties);

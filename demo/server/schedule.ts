@@ -7,20 +7,52 @@ function runSafely(run: () => void): void {
   }
 }
 
-/** The delays of the simulated home. A factor of 0 runs everything at once, in its order. */
+interface Waiting {
+  timer: NodeJS.Timeout;
+  /** In simulated time. */
+  left: number;
+  since: number;
+  run: () => void;
+}
+
+/** The delays of the simulated home. */
 export class Schedule {
-  factor = 1;
+  #factor = 1;
+  #waiting = new Set<Waiting>();
   #timers = new Set<NodeJS.Timeout>();
 
+  get factor(): number {
+    return this.#factor;
+  }
+  /** Also for what waits already. With 0 everything runs at once, in its order. */
+  set factor(factor: number) {
+    const now = Date.now();
+    for (const each of this.#waiting) {
+      clearTimeout(each.timer);
+      if (this.#factor > 0) each.left -= (now - each.since) / this.#factor;
+    }
+    this.#factor = factor;
+    for (const each of [...this.#waiting].toSorted((a, b) => a.left - b.left)) this.#start(each);
+  }
+
+  #start(each: Waiting): void {
+    each.since = Date.now();
+    each.timer = setTimeout(
+      () => {
+        this.#waiting.delete(each);
+        runSafely(each.run);
+      },
+      Math.max(0, each.left) * this.#factor,
+    );
+  }
+
   after(milliseconds: number, run: () => void): () => void {
-    const timer = setTimeout(() => {
-      this.#timers.delete(timer);
-      runSafely(run);
-    }, milliseconds * this.factor);
-    this.#timers.add(timer);
+    const waiting = { left: milliseconds, run } as Waiting;
+    this.#waiting.add(waiting);
+    this.#start(waiting);
     return () => {
-      clearTimeout(timer);
-      this.#timers.delete(timer);
+      clearTimeout(waiting.timer);
+      this.#waiting.delete(waiting);
     };
   }
 
@@ -39,7 +71,9 @@ export class Schedule {
   }
 
   clear(): void {
-    for (const timer of this.#timers) clearTimeout(timer);
+    for (const { timer } of this.#waiting) clearTimeout(timer);
+    for (const timer of this.#timers) clearInterval(timer);
+    this.#waiting.clear();
     this.#timers.clear();
   }
 }

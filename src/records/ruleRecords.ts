@@ -39,7 +39,8 @@ export interface ActionDto {
   type: string;
   namespace?: string;
   target: string;
-  params?: Record<string, ConstantParameter>;
+  /** Constants, or functions that the unit works out when the rule runs. */
+  params?: Record<string, EquationPart>;
   tags?: RecordTags;
 }
 

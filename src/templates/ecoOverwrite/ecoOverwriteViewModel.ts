@@ -1,0 +1,59 @@
+import { groupBy, sortBy } from 'es-toolkit';
+import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { TemplateViewModel } from '../templateViewModel.ts';
+import { WizardStart } from '../wizardStart.ts';
+
+/** The climate control of a room, with the heating circuit that follows it. */
+export interface RoomClimate extends ScenarioDeviceModel {
+  /** 0 for none. */
+  circuitId: number;
+}
+
+/** Which rooms tell which circuit of the heating system how warm to be. */
+export class EcoOverwriteViewModel extends WizardStart implements TemplateViewModel {
+  readonly templateId = 'EcoOverwrite';
+  scenarioId?: string;
+  isInEditMode = false;
+  metadata: ScenarioMetadata = {
+    name: '',
+    description: '',
+    category: 'ClimateId',
+    isActive: true,
+    showActive: true,
+  };
+  roomClimates: RoomClimate[] = [];
+
+  constructor() {
+    super('ClimateId');
+  }
+
+  getAssignedRoomClimates(): RoomClimate[] {
+    return sortBy(
+      this.roomClimates.filter(({ circuitId }) => circuitId !== 0),
+      ['label'],
+    );
+  }
+  getUnassignedRoomClimates(): RoomClimate[] {
+    return sortBy(
+      this.roomClimates.filter(({ circuitId }) => circuitId === 0),
+      ['label'],
+    );
+  }
+
+  /** By the number of the circuit, ascending as keys that are numbers do. */
+  getRoomClimatesGroupedByCircuit(): [circuit: string, rooms: RoomClimate[]][] {
+    return Object.entries(groupBy(this.getAssignedRoomClimates(), ({ circuitId }) => circuitId));
+  }
+
+  getSelectedCircuit(deviceId: string): number {
+    return this.roomClimates.find(({ id }) => id === deviceId)?.circuitId ?? 0;
+  }
+  updateRoomClimateCircuit(deviceId: string, circuitId: number): void {
+    for (const room of this.roomClimates) if (room.id === deviceId) room.circuitId = circuitId;
+  }
+
+  isInvalid(): boolean {
+    return false;
+  }
+}

@@ -1,0 +1,62 @@
+import { getAccountNameForLoggedInUser } from '../../data/domain/users.ts';
+import { addIdToAction } from '../../rules/actionIdStore.ts';
+import { getGenerateFunction } from '../../rules/advancedSettings.ts';
+import { saveActionData } from '../../rules/behaviourDataHelpers.ts';
+import { InteractionValueStore } from '../../rules/interactionValueStore.ts';
+import { getScenarioActionsByCapabilityAndDevices } from '../../rules/scenarioActionHelpers.ts';
+import {
+  getDevices,
+  getThenCapabilities,
+  getTriggers,
+  getWhenCapabilities,
+} from '../../rules/scenarioCapabilityQueries.ts';
+import { ScenarioRule } from '../../rules/scenarioRule.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { createTemplateInteraction } from '../templateInteraction.ts';
+import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';
+
+/** The plug-in of the notifications makes the action. False when it didn't. */
+function addNotice(rule: ScenarioRule): boolean {
+  const [capability] = getThenCapabilities(['NotificationMessage']);
+  const devices = getDevices(capability);
+  const uids = devices.map(({ deviceUid }) => deviceUid);
+  const [item] = getScenarioActionsByCapabilityAndDevices(capability, uids).actions;
+  const [sender] = devices;
+  if (!sender) return false;
+
+  // It only holds the place: what the plug-in files is the action.
+  const { id: interactionId } = createTemplateInteraction(rule, {
+    ...{ capability, devices, item },
+    behaviourType: 'Actions',
+  });
+  const notice = {
+    notificationBody: coreLocalise('MouldReductionSetUpNotificationMessageBoxTag'),
+    recipientAccountNames: [getAccountNameForLoggedInUser()],
+    sendLimitCount: 100,
+    sendLimitInterval: 'Month',
+  };
+  getGenerateFunction({ JsFunction: item?.advancedSettings?.[0]?.jsFunction })(
+    notice,
+    sender.id,
+    (deviceId, entryId, action) => {
+      addIdToAction(interactionId, action);
+      saveActionData(deviceId, entryId, action, { ruleId: rule.id, interactionId });
+    },
+  );
+  return InteractionValueStore.getActions(rule.id).length > 0;
+}
+
+/** Tells the user when the state turns on. Nothing when there is no way to tell. */
+export function createMouldNotificationRule(
+  state: MouldProtectionDevice | undefined,
+): ScenarioRule | undefined {
+  const rule = new ScenarioRule();
+  const devices = state ? [state] : [];
+  const [capability] = getWhenCapabilities(['BooleanState']);
+  const [item] = getTriggers(capability, devices, ['WhenOn']);
+  const value = item?.value === undefined ? undefined : true;
+  rule.addInteraction(
+    createTemplateInteraction(rule, { capability, devices, item, value, behaviourType: 'Triggers' }),
+  );
+  return addNotice(rule) ? rule : undefined;
+}

@@ -1,0 +1,72 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { Scenario } from '../../rules/scenario.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
+import { createMouldNotificationRule } from './mouldNotificationRule.ts';
+import { mouldProtectionHelpers } from './mouldProtectionHelpers.ts';
+import { mouldProtectionRuleTemplate } from './mouldProtectionRuleTemplate.ts';
+import { MouldProtectionViewModel } from './mouldProtectionViewModel.ts';
+
+const { mouldConverterDeviceKeys: keys } = staticConfig.generalStatic;
+
+/** The queries give all devices when they are asked for no id. */
+const find = <D>(id: string | undefined, query: (id: string) => D[]): D | undefined =>
+  id ? query(id)[0] : undefined;
+
+function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
+  const { getFans, getInsideDevices, getNotification, getOutsideDevices, getVariableActuators } =
+    mouldProtectionHelpers;
+  if (tags[keys.SwitchActuator_ID]) {
+    view.action.fan = find(tags[keys.SwitchActuator_ID], getFans);
+  } else if (tags[keys.Notification_ID]) {
+    view.action.notification = getNotification();
+    view.selectedVariableActuator = find(tags[keys.VariableActuator_ID], getVariableActuators);
+  }
+  view.selectedInsideDevice = find(tags[keys.VRCCIndoor_ID], (id) =>
+    getInsideDevices(view.action.fan?.location, id),
+  );
+  view.selectedOutsideDevice = find(tags[keys.VRCCOutdoor_ID], getOutsideDevices);
+}
+
+export const mouldProtectionConverter = {
+  toViewModel(scenario?: Scenario): MouldProtectionViewModel {
+    const view = new MouldProtectionViewModel();
+    if (scenario) {
+      readDevices(view, scenario);
+      takeOverScenario(view, scenario);
+    } else {
+      view.metadata.name = coreLocalise('MouldProtectionTitleTag');
+      view.metadata.description = coreLocalise('MouldProtectionDescriptionTag');
+    }
+    return view;
+  },
+
+  toScenario(view: MouldProtectionViewModel): Scenario {
+    const scenario = createTemplateScenario(view);
+    const { fan, notification } = view.getAction();
+    const notice = notification && createMouldNotificationRule(view.selectedVariableActuator);
+    // A state that nobody hears of protects from nothing.
+    const stateId = notice && view.getVariableActuatorAction();
+    const mouldRule = mouldProtectionRuleTemplate({
+      inside: view.getInsideVRCC().capability,
+      outside: view.getOutsideVRCC().capability,
+      actuatorId: notification ? stateId : fan?.capabilities[0]?.deviceCapabilityId,
+      stateName: notification ? 'value' : 'onState',
+    });
+    scenario.rulesDTO = [mouldRule];
+    if (notice && mouldRule.actions?.length) scenario.addRule(notice);
+
+    scenario.addTag({
+      [keys.VRCCIndoor_ID]: view.selectedInsideDevice?.id ?? '',
+      [keys.VRCCOutdoor_ID]: view.selectedOutsideDevice?.id ?? '',
+    });
+    if (fan) scenario.addTag({ [keys.SwitchActuator_ID]: fan.id });
+    else if (notification) {
+      scenario.addTag({
+        [keys.VariableActuator_ID]: view.selectedVariableActuator?.id ?? '',
+        [keys.Notification_ID]: notification.id,
+      });
+    }
+    return scenario;
+  },
+};

@@ -1,0 +1,26 @@
+import { filterDevicesByTypesList } from '../../data/domain/deviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { getLightDetails } from './lightDetails.ts';
+import type { Timespan, VirtualResidentLight } from './virtualResidentViewModel.ts';
+
+export const virtualResidentHelpers = {
+  getLightDevices: (): VirtualResidentLight[] =>
+    createScenarioDeviceModel(filterDevicesByTypesList(entityCache.devices.getAll(), { TCLightId: {} })).map(
+      virtualResidentHelpers.addDeviceDetails,
+    ),
+
+  /** Into the model itself. */
+  addDeviceDetails: (model: ScenarioDeviceModel): VirtualResidentLight =>
+    Object.assign(model, getLightDetails(model.deviceUid)),
+
+  /** Spans that only touch don't overlap, nor does one that is switched off. */
+  checkOverlappingTimespans([morning, evening]: readonly [Timespan, Timespan]): boolean {
+    const [[from, to], [start, end]] = [morning, evening].map((span) =>
+      span.map(({ value }) => Number(value)),
+    ) as [number[], number[]];
+    if (from === undefined || to === undefined || start === undefined || end === undefined) return false;
+    return from < end && start < to;
+  },
+};

@@ -1,0 +1,89 @@
+import { dayjs, type Dayjs } from '../../data/domain/time.ts';
+import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { TemplateViewModel } from '../templateViewModel.ts';
+import { WizardStart } from '../wizardStart.ts';
+import type { LightDetails } from './lightDetails.ts';
+
+export interface VirtualResidentLight extends ScenarioDeviceModel, Partial<LightDetails> {}
+
+interface Bound {
+  name: 'min' | 'max';
+  value: number;
+}
+/** "min" comes first. Empty while the span is switched off. */
+export type Timespan = Bound[];
+
+/** Older scenarios may lack a bound. */
+export type SwitchOnTime = { name: Bound['name']; value?: number }[];
+
+export const timespan = (min: number, max: number): Timespan => [
+  { name: 'min', value: min },
+  { name: 'max', value: max },
+];
+
+/** Which lamps make the home look lived in, and when. */
+export class VirtualResidentViewModel extends WizardStart implements TemplateViewModel {
+  readonly templateId = 'VirtualResident';
+  scenarioId?: string;
+  isInEditMode = false;
+  metadata: ScenarioMetadata = {
+    name: '',
+    description: '',
+    category: 'SecurityId',
+    isActive: true,
+    showActive: true,
+  };
+  /** In hours. They stay while the span is switched off. */
+  chosenMorning = timespan(6, 8);
+  chosenEvening = timespan(18, 23);
+  morningTimespanEnabled = true;
+  eveningTimespanEnabled = true;
+  lights: VirtualResidentLight[] = [];
+  datesEnabled = false;
+  startDate: Dayjs = dayjs();
+  endDate: Dayjs = dayjs();
+  /** In one span. */
+  maxSwitchCount = 1;
+  /** How long a lamp stays on, in seconds. */
+  switchOnTimeTimespan: SwitchOnTime = timespan(300, 1800);
+
+  constructor() {
+    super('SecurityId');
+  }
+
+  get morningTimespan(): Timespan {
+    return this.morningTimespanEnabled ? this.chosenMorning : [];
+  }
+  set morningTimespan(span: Timespan) {
+    this.chosenMorning = span;
+  }
+  get eveningTimespan(): Timespan {
+    return this.eveningTimespanEnabled ? this.chosenEvening : [];
+  }
+  set eveningTimespan(span: Timespan) {
+    this.chosenEvening = span;
+  }
+
+  addLights(lights: VirtualResidentLight[]): void {
+    this.lights = lights;
+  }
+  addLight(light: VirtualResidentLight | undefined): void {
+    if (light && !this.getLightById(light.id)) this.lights.push(light);
+  }
+  removeLight(deviceId: string): void {
+    this.lights = this.lights.filter(({ id }) => id !== deviceId);
+  }
+  getLightById(deviceId: string): VirtualResidentLight | undefined {
+    return this.lights.find(({ id }) => id === deviceId);
+  }
+
+  updateSettings(maxSwitchCount: number, switchOnTime: SwitchOnTime): void {
+    this.maxSwitchCount = maxSwitchCount;
+    this.switchOnTimeTimespan = switchOnTime;
+  }
+
+  isInvalid(): boolean {
+    return this.lights.length === 0;
+  }
+}
