@@ -80,7 +80,9 @@ test('every stored rule that is opened and saved unchanged arrives whole', async
   }
   const after: InteractionDto[] = await anna.get('interaction');
   expect(after.map(rulesIn)).toEqual(before.map(rulesIn));
-  expect(unknown).toEqual(['Garden party', 'Garden party']);
+  // Not that of the wizard for fresh air: the editor never opens it.
+  const inEditor = unknown.filter((name) => name !== 'Fresh air for the bathroom');
+  expect(inEditor).toEqual(['Garden party', 'Garden party']);
 });
 
 test('a rule made from a template is held to it', () => {

@@ -142,6 +142,11 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
       for (const unit of world.units.values()) pressButton(unit);
     },
 
+    /** The home looks at its clock and its sensors, as it does every 20 seconds. */
+    drift(): void {
+      world.drift();
+    },
+
     /** 0: everything at once. */
     time(factor: number): void {
       schedule.factor = factor;

@@ -116,16 +116,20 @@ export const householdDevices: DeviceEntry[] = [
     ),
   ),
   device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, 'Guests'),
+  device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, 'Drier air outside'),
   device('NotificationSender.ORX.NotificationSender.1.0', 'Notifications'),
   device('MessageSender.ORX.Sms.1.0', 'Text messages'),
   device('MessageSender.ORX.Email.1.0', 'E-mails'),
   device(`${wenra}.WSC4.1.0`, 'Bedside buttons', 'bedroom'),
   device('Glow.Lumora.Luminaire.2.0', 'Uplighter', 'living'),
+  device('Glow.Lumora.LightStrip.2.0', 'Shelf light', 'office'),
 ];
 
-/** A classic unit serves its own devices only, under its own product. */
+const alsoOfClassicUnits = ['DemoWeather.ORX.OutdoorModule', 'NotificationSender.ORX'];
+
+/** A classic unit serves its own devices, under its own product, and few others. */
 export const classicDevices: DeviceEntry[] = householdDevices
-  .filter(({ uid }) => uid.startsWith(`${wenra}.`))
+  .filter(({ uid }) => [`${wenra}.`, ...alsoOfClassicUnits].some((start) => uid.startsWith(start)))
   .map((entry) => ({ ...entry, uid: entry.uid.replace(wenra, PRODUCT_TYPE.CORE) }));
 
 /** What the next discovery finds: they lie on the table, in pairing mode. A classic unit finds states, too. */

@@ -1,127 +1,28 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type {
-  ActionDto,
-  ConstraintDto,
-  InteractionDto,
-  RuleDto,
-  TriggerDto,
-} from '../../src/records/ruleRecords.ts';
+import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
 import { offsetOf } from '../home/localTime.ts';
 import { unitKinds } from '../home/unitKinds.ts';
+import { compare, partsOf, type RuleSet, tags } from './ruleParts.ts';
+import { makeWizardRules } from './wizardRules.ts';
 
 const {
   AddToHomeScreenTag,
   CategoryTag,
   DescriptionTag,
-  DEVICE_BY_DEVICE_TAG,
-  EVENT_TYPE_STATE_TYPE,
-  GROUP_ID_TAG,
   PRODUCT_TYPE,
   RunFromUiTag,
   TEMPLATE_ID,
   TEMPLATE_RULE_ID,
-  TRIGGER_TYPE,
 } = generalStatic;
-
-interface RuleSet {
-  name: string;
-  description: string;
-  category?: string;
-  rules: Partial<RuleDto>[];
-  onHomeScreen?: boolean;
-  off?: boolean;
-  tags?: Record<string, string>;
-  internal?: boolean;
-}
-
-const constant = (value: unknown) => ({ type: 'Constant' as const, value });
-
-/** The editor shows all parts with one group as one block. */
-const tags = (group: string) => ({ [GROUP_ID_TAG]: idOf(`group ${group}`), [DEVICE_BY_DEVICE_TAG]: 'true' });
 
 const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:00.000Z' };
 
-const compare = (type: string, state: string, value: unknown) => ({
-  type,
-  params: {
-    leftOp: { type: 'GetEventProperty', params: { eventPropertyName: constant(state) } },
-    rightOp: constant(value),
-  },
-});
-
-/** What the family's rules are made of, over the devices that the home really has: others leave nothing. */
-function partsOf(home: Home) {
-  let count = 0;
-  /** For a part that stands alone. No two blocks have one group, not even in different rules. */
-  const ownTags = () => tags(`part ${++count}`);
-
-  const linkOf = (device: string, type: string): string[] => {
-    const found = [...home.devices.values()].find(({ config }) => config.name === device);
-    const capability = [...home.capabilities.values()].find(
-      (each) => each.type === type && each.device === `/device/${found?.id}`,
-    );
-    return capability ? [`/capability/${capability.id}`] : [];
-  };
-
-  return {
-    /** At each event of the device, or when all comparisons hold for it. */
-    when: (device: string, type: string, conditions: ConstraintDto[] = [], group?: string): TriggerDto[] =>
-      linkOf(device, type).map((source) => ({
-        type: TRIGGER_TYPE.EVENT,
-        source,
-        eventType: EVENT_TYPE_STATE_TYPE,
-        conditions,
-        tags: group ? tags(group) : ownTags(),
-      })),
-
-    /** A trigger that the device's plug-in makes up. */
-    custom: (
-      device: string,
-      type: string,
-      subtype: string,
-      properties: Record<string, unknown>,
-    ): TriggerDto[] =>
-      linkOf(device, type).map((source) => ({
-        type: TRIGGER_TYPE.CUSTOM,
-        subtype,
-        source,
-        namespace: PRODUCT_TYPE.CORE,
-        properties,
-        tags: ownTags(),
-      })),
-
-    between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>
-      linkOf(device, type).map((link) => {
-        const params = { entityId: constant(link), targetPropertyName: constant(state) };
-        const operand = { type: 'GetEntityStateProperty', params };
-        const leftOp = {
-          type: 'InBetween',
-          params: { operand, leftOp: constant(min), rightOp: constant(max) },
-        };
-        return {
-          type: 'Equal',
-          params: { leftOp, rightOp: constant(true) },
-          tags: ownTags(),
-        };
-      }),
-
-    act: (device: string, type: string, action: string, values: Record<string, unknown>, namespace: string) =>
-      linkOf(device, type).map((target): ActionDto => ({
-        id: idOf(`action ${device} ${action} ${Object.values(values)}`),
-        type: action,
-        target,
-        namespace,
-        params: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, constant(value)])),
-        tags: ownTags(),
-      })),
-  };
-}
-
 /** The family's rules. */
 export function makeRules(home: Home): InteractionDto[] {
-  const { when, custom, between, act } = partsOf(home);
+  const parts = partsOf(home);
+  const { when, custom, between, act } = parts;
   const set = (device: string, type: string, state: string, value: unknown) =>
     act(device, type, 'SetState', { [state]: value }, PRODUCT_TYPE.CORE);
   /** Two lamps at once: the editor shows them as one action. */
@@ -271,13 +172,6 @@ export function makeRules(home: Home): InteractionDto[] {
       ],
     },
     {
-      name: 'Lived-in look',
-      description: 'Light in the evening while the family is away.',
-      category: 'SecurityId',
-      off: true,
-      rules: [{ triggers: at('19:30'), actions: set('Floor lamp', 'SwitchActuator', 'onState', true) }],
-    },
-    {
       // Made from the template, for one detector and two lamps.
       name: 'Light on motion',
       description: 'Lights your way, and switches off by itself.',
@@ -336,6 +230,7 @@ export function makeRules(home: Home): InteractionDto[] {
       internal: true,
       rules: [{ triggers: at('03:00') }],
     },
+    ...makeWizardRules(home, parts, stored),
   ];
 
   const created = '2025-03-09T18:20:00.000Z';

@@ -21,7 +21,7 @@ export interface DeviceKind {
   capabilities: CapabilityKind[];
 }
 
-const { PRODUCT_TYPE, deviceUIds, deviceType, vrccSliderOptions } = generalStatic;
+const { PRODUCT_TYPE, clasicDeviceUIds, deviceUIds, deviceType, vrccSliderOptions } = generalStatic;
 const wenra = PRODUCT_TYPE.WENRA_DEVICES;
 const halvex = PRODUCT_TYPE.HALVEX_BLE;
 
@@ -33,6 +33,10 @@ const dimmable: CapabilityKind = {
   states: { dimLevel: habit({ ...evenings, on: 60, off: 0 }) },
 };
 const lamp = { typeCategory: 'TCLightId', type: 'TLampId' };
+const bright: DeviceKind = {
+  ...lamp,
+  capabilities: [{ type: 'Brightness', states: { brightness: habit({ ...evenings, on: 45, off: 0 }) } }],
+};
 const plug = { typeCategory: 'TCOtherId', type: 'TOtherId' };
 
 const warmth: CapabilityKind = {
@@ -53,6 +57,20 @@ const setPoint: Record<string, SignalKind> = {
   operationMode: sometimes(['Manu'])(steady('Auto')),
 };
 const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
+
+const roomClimate = (setPointStates: Record<string, SignalKind>): DeviceKind => ({
+  protocolId: 'Virtual',
+  typeCategory: 'TCHeatingId',
+  type: 'TRoomClimateId',
+  capabilities: [
+    { type: 'RoomSetpoint', states: setPointStates, config: setPointRange },
+    { type: 'RoomTemperature', senses: true, states: warmth.states },
+    { type: 'RoomHumidity', senses: true, states: damp.states },
+  ],
+});
+
+/** Newer units report the target of a room by two names. */
+export const sameStates: Record<string, string> = { setpointTemperature: 'pointTemperature' };
 
 const thermostat: DeviceKind = {
   typeCategory: 'TCHeatingId',
@@ -117,10 +135,8 @@ const deviceKinds: Record<string, DeviceKind> = {
   [`${wenra}.ULZ2.1.0`]: { ...lamp, capabilities: [dimmable] },
   [`${halvex}.BT-HLL.1.1`]: { ...plug, capabilities: [onOff] },
   [`${halvex}.BT-QQA.1.0`]: { ...lamp, capabilities: [dimmable] },
-  [`${halvex}.BT-KWA.1.0`]: {
-    ...lamp,
-    capabilities: [{ type: 'Brightness', states: { brightness: habit({ ...evenings, on: 45, off: 0 }) } }],
-  },
+  [`${halvex}.BT-KWA.1.0`]: bright,
+  'Glow.Lumora.LightStrip.2.0': { ...bright, protocolId: 'Lan' },
   [`${wenra}.ULK2.1.0`]: {
     typeCategory: 'TCShutterId',
     type: 'TShutterId',
@@ -141,16 +157,8 @@ const deviceKinds: Record<string, DeviceKind> = {
   [`${deviceUIds.KLN2}.1.0`]: thermostat,
   [`${deviceUIds.BT_KLN}.1.0`]: thermostat,
   [`${deviceUIds.DKN}.1.0`]: { ...thermostat, type: 'TWallThermostatId' },
-  [`${deviceUIds.VRCC}.2.1`]: {
-    protocolId: 'Virtual',
-    typeCategory: 'TCHeatingId',
-    type: 'TRoomClimateId',
-    capabilities: [
-      { type: 'RoomSetpoint', states: setPoint, config: setPointRange },
-      { type: 'RoomTemperature', senses: true, states: warmth.states },
-      { type: 'RoomHumidity', senses: true, states: damp.states },
-    ],
-  },
+  [`${deviceUIds.VRCC}.2.1`]: roomClimate({ ...setPoint, setpointTemperature: setPoint.pointTemperature }),
+  [`${clasicDeviceUIds.VRCC}.2.1`]: roomClimate(setPoint),
   [`${PRODUCT_TYPE.SMART_MULTLOCK}.ENTR.1.0`]: {
     protocolId: 'BLE',
     typeCategory: 'TCDoorId',

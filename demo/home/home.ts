@@ -13,7 +13,7 @@ import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { shellVocabulary } from '../../src/config/shellVocabulary.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
-import { kindOf } from './deviceKinds.ts';
+import { kindOf, sameStates } from './deviceKinds.ts';
 import { type HomeEvent, HomeEvents } from './homeEvents.ts';
 import { type Change, lastChange, type Signal } from './signals.ts';
 import type { UnitKind } from './unitKinds.ts';
@@ -128,7 +128,7 @@ export class Home {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
-        const signal = makeSignal(`${device.id}/${index}/${name}`);
+        const signal = makeSignal(`${device.id}/${index}/${sameStates[name] ?? name}`);
         const value = signal.at(now);
         const last = capability.senses ? { value } : undefined;
         this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
@@ -190,8 +190,13 @@ export class Home {
   }
 
   /** New values of a capability or device: stored, told to the rules and sent to the apps. */
-  report(source: string, properties: Record<string, unknown>): void {
+  report(source: string, changes: Record<string, unknown>): void {
     const states = this.#statesOf(source);
+    const properties = { ...changes };
+    for (const [name, other] of Object.entries(sameStates)) {
+      if (states?.[name] && (name in changes || other in changes))
+        properties[name] = properties[other] = changes[other] ?? changes[name];
+    }
     const now = Date.now();
     const timestamp = new Date(now).toISOString();
     if (states) {

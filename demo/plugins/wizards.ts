@@ -1,13 +1,22 @@
+import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
 import { type Words, wording } from './parts/wording.ts';
+
+const { HEATINGDEVICEUID } = homeVocabulary;
 
 interface Wizard {
   name: Words[string];
   text: Words[string];
   category: string;
   position: number;
-  /** Classes of capabilities without which the wizard has nothing to offer. */
-  needs: string[];
+  /**
+   * Classes of capabilities, or kinds of devices, without which the wizard has nothing to offer. One of each list will
+   * do.
+   */
+  needs: string[][];
 }
+
+const requirement = (name: string) =>
+  name.includes('.') ? { Plugin: name, Number: 1 } : { CapabilityClass: name, Number: 1 };
 
 /** The app has a wizard of its own for each of these ids. */
 const wizard = (ScenarioId: string, { name, text, category, position, needs }: Wizard) => ({
@@ -17,7 +26,7 @@ const wizard = (ScenarioId: string, { name, text, category, position, needs }: W
   Categories: [category],
   PositionInCategory: position,
   Description: 'Description',
-  RequiredPlugins: needs.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]),
+  RequiredPlugins: needs.map((alternatives) => alternatives.map(requirement)),
 });
 
 export const heatingRoom = wizard('HeatingRoom', {
@@ -25,33 +34,33 @@ export const heatingRoom = wizard('HeatingRoom', {
   text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
   category: 'ClimateId',
   position: 1,
-  needs: ['TargetTemperature'],
+  needs: [['TargetTemperature']],
 });
 export const windowReduction = wizard('WindowReduction', {
   name: ['Open windows', 'Offene Fenster'],
   text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
   category: 'ClimateId',
   position: 2,
-  needs: ['TargetTemperature', 'OpenCloseDetection'],
+  needs: [['TargetTemperature'], ['OpenCloseDetection']],
 });
 export const mouldProtection = wizard('MouldProtection', {
   name: ['Mold protection', 'Schimmelschutz'],
   text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
   category: 'ClimateId',
   position: 3,
-  needs: ['Humidity'],
+  needs: [['ActualTemperatureOutside'], ['TargetTemperature']],
 });
 export const virtualResident = wizard('VirtualResident', {
   name: ['Lived-in look', 'Anwesenheit vortäuschen'],
   text: ['Switches lamps as if somebody were at home.', 'Schaltet Lampen, als wäre jemand zu Hause.'],
   category: 'SecurityId',
   position: 1,
-  needs: ['OnOffSwitch'],
+  needs: [['OnOffSwitch', 'Dimming']],
 });
 export const ecoOverwrite = wizard('EcoOverwrite', {
   name: ['Heat only what you need', 'Nur heizen, was nötig ist'],
   text: ['Your rooms tell the heating system how warm to be.', 'Ihre Räume steuern die Heizungsanlage.'],
   category: 'ClimateId',
   position: 4,
-  needs: ['TargetTemperature'],
+  needs: [[HEATINGDEVICEUID], ['TargetTemperature']],
 });

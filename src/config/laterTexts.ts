@@ -1,10 +1,12 @@
 import { addTexts } from './coreLocalisation.ts';
 import { deviceTexts } from './wording/devices.ts';
+import { ecoOverwriteTexts } from './wording/ecoOverwrite.ts';
 import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
 import { inclusionTexts } from './wording/inclusion.ts';
 import { migrationTexts } from './wording/migration.ts';
+import { mouldProtectionTexts } from './wording/mouldProtection.ts';
 import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
 import { reportTexts } from './wording/reports.ts';
@@ -15,6 +17,7 @@ import { serviceTexts } from './wording/services.ts';
 import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
+import { virtualResidentTexts } from './wording/virtualResident.ts';
 import { wifiTexts } from './wording/wifi.ts';
 import { wizardTexts } from './wording/wizards.ts';
 
@@ -38,4 +41,7 @@ addTexts(
   networkTexts,
   wizardTexts,
   migrationTexts,
+  virtualResidentTexts,
+  ecoOverwriteTexts,
+  mouldProtectionTexts,
 );

@@ -2,7 +2,7 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import { adjustable, labelled, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
-import { modeSummary, sliderControl } from '../parts/deviceUi.tsx';
+import { circuitControl, modeSummary, sliderControl } from '../parts/deviceUi.tsx';
 import { curve, steps, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -69,16 +69,16 @@ const words = {
   ModeManual: ['By hand', 'Von Hand'],
 } as const;
 
-const targetSlider = (type: string) =>
-  sliderControl({
-    type,
-    state: 'pointTemperature',
-    title: 'TargetTemperature',
-    unit: '°C',
-    step: 0.5,
-    sliderType: 'with_bg',
-    colorType: 'temperature',
-  });
+const targetLook = (type: string, title = 'TargetTemperature') => ({
+  type,
+  state: 'pointTemperature',
+  title,
+  unit: '°C',
+  step: 0.5,
+  sliderType: 'with_bg',
+  colorType: 'temperature',
+});
+const targetSlider = (type: string) => sliderControl(targetLook(type));
 
 /** Lists are for what matters most. */
 const onPageOnly = { ExtendedView: 'True' };
@@ -202,8 +202,11 @@ export const heatingSystem = devicePlugin({
         operation('ThermostatActuator', { DiscriminantName: 'circuitId' }),
       ],
       summary: modeSummary,
-      more: { IsHeatingDevice: true },
+      more: {
+        IsHeatingDevice: true,
+        PropertiesUi: circuitControl(targetLook('ThermostatActuator', 'Circuit')),
+      },
     },
   ],
-  words: { ...words, ChangeMode: ['Change', 'Wechseln'] },
+  words: { ...words, ChangeMode: ['Change', 'Wechseln'], Circuit: ['Circuit', 'Heizkreis'] },
 });

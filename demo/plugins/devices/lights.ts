@@ -19,7 +19,7 @@ const plug = {
   ],
 };
 
-const dimming = (type: string, state: string, CompatibilityId?: string) =>
+export const dimming = (type: string, state: string, CompatibilityId?: string) =>
   adjustable(
     level({
       type,
@@ -79,7 +79,7 @@ function slowDimming(): Capability {
   };
 }
 
-const dimmer = (type: string, state: string, capability: Capability) => ({
+export const dimmer = (type: string, state: string, capability: Capability) => ({
   icon: 'lamp',
   uses: typeCategories('TCLightId'),
   capabilities: [capability],

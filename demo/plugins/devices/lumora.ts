@@ -3,6 +3,7 @@ import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
+import { dimmer, dimming } from './lights.ts';
 import { selfMadeSetting, type Values } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
 import { partsEditor } from '../parts/valueEditors.tsx';
@@ -75,6 +76,11 @@ export const lumora = devicePlugin({
   type: 'AddIn',
   category: 'CategoryLight',
   devices: [
+    {
+      uid: `${product}.LightStrip.2.0`,
+      name: ['Light strip', 'Lichtband'],
+      ...dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness')),
+    },
     {
       uid: `${product}.Luminaire.2.0`,
       name: ['Lamp with two halves', 'Leuchte mit zwei Hälften'],

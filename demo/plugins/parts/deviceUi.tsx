@@ -25,6 +25,7 @@ interface Change {
 }
 
 interface Setting {
+  capabilityId?: string;
   type: string;
   config: Record<string, any>;
 }
@@ -61,6 +62,17 @@ function LevelSlider({ look: { type, state, title, ...look }, ...control }: Cont
 /** The page of a device has room for sliders. */
 export const sliderControl = (...looks: Look[]) => ({
   Js: (props: ControlProps) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
+});
+
+/** One for each heating circuit. */
+export const circuitControl = (look: Look) => ({
+  Js: (props: ControlProps) =>
+    props.deviceCapabilities
+      .filter(({ type }) => type === look.type)
+      .map(({ capabilityId, config }) => {
+        const title = `${say(look.title)} ${config.circuitId}`;
+        return <LevelSlider key={capabilityId} look={{ ...look, capabilityId, title }} {...props} />;
+      }),
 });
 
 /** That of a lamp. */

@@ -5,10 +5,10 @@ interface Use {
   UseCaseType?: string[];
 }
 
-const use = (Id: string, icon: string, category: string, UseCaseType?: string[]): Use => ({
+const use = (Id: string, icon: string, category: string | string[], UseCaseType?: string[]): Use => ({
   Id,
   Icon: `GR_Icons_Device_${icon}`,
-  Categories: [category],
+  Categories: [category].flat(),
   ...(UseCaseType && { UseCaseType }),
 });
 
@@ -29,7 +29,10 @@ const uses = {
   TCMotionId: [use('TMotionId', 'motion', 'SecurityId')],
   TCShutterId: [use('TShutterId', 'shutter', 'OutsideId')],
   TCCameraId: [use('TCameraId', 'camera', 'SecurityId')],
-  TCWeatherId: [use('TOutdoorId', 'weather', 'ClimateId'), use('TIndoorId', 'sensor', 'ClimateId')],
+  TCWeatherId: [
+    use('TOutdoorId', 'weather', ['ClimateId', 'OutsideId']),
+    use('TIndoorId', 'sensor', 'ClimateId'),
+  ],
   TCHouseholdId: [use('TWashingMachineId', 'washing_machine', 'HouseholdId')],
   TCEnergyId: [use('TMeterId', 'meter', 'EnergyId')],
   TCSecurityId: [use('TSmokeDetectorId', 'smoke', 'SecurityId')],

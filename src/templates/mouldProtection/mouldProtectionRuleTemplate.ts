@@ -1,55 +1,8 @@
 import { newId } from '../../data/domain/uniqueId.ts';
-import type { EquationPart, RuleDto } from '../../records/ruleRecords.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
 import { createActionDTO } from '../../rules/actionDtoBuilders.ts';
-import { createConstantParameter } from '../../rules/ruleParameterBuilders.ts';
 import { createTriggerWithNoConditionsDTO } from '../../rules/triggerDtoBuilders.ts';
-import {
-  type AirSensors,
-  getWaterContent,
-  isWetterBy,
-  overIce,
-  overWater,
-  overWaterInFull,
-  temperatureOf,
-  type VapourTerms,
-} from './waterContent.ts';
-
-type Comparison = 'Greater' | 'SmallerOrEqual';
-
-const compareWithFreezing = (type: Comparison, air: AirSensors): EquationPart => ({
-  type,
-  params: { leftOp: temperatureOf(air), rightOp: createConstantParameter(0) },
-});
-
-/** True when fresh air would dry the room. */
-function isDrierOutside(inside: AirSensors, outside: AirSensors): EquationPart {
-  const when = (
-    insideIs: Comparison,
-    outsideIs: Comparison,
-    insideTerms: VapourTerms,
-    outsideTerms: VapourTerms,
-  ): EquationPart => ({
-    type: 'And',
-    params: {
-      operand_1: compareWithFreezing(insideIs, inside),
-      operand_2: compareWithFreezing(outsideIs, outside),
-      operand_3: isWetterBy(
-        0.3,
-        getWaterContent(inside, insideTerms),
-        getWaterContent(outside, outsideTerms),
-      ),
-    },
-  });
-  return {
-    type: 'Or',
-    params: {
-      operand_1: when('Greater', 'Greater', overWater, overWater),
-      operand_2: when('SmallerOrEqual', 'SmallerOrEqual', overIce, overIce),
-      operand_3: when('SmallerOrEqual', 'Greater', overIce, overWaterInFull),
-      operand_4: when('Greater', 'SmallerOrEqual', overWater, overIce),
-    },
-  };
-}
+import { type AirSensors, isDrierOutside } from './waterContent.ts';
 
 export interface MouldRuleSpec {
   inside: Partial<AirSensors>;

@@ -19,11 +19,11 @@ const subtract = (minuend: EquationPart, subtrahend: EquationPart) =>
   apply('Subtract', { minuend, subtrahend });
 const power = (base: EquationPart, exponent: number) => apply('Pow', { base, exponent: constant(exponent) });
 
-export const temperatureOf = ({ temperatureId }: AirSensors): EquationPart =>
+const temperatureOf = ({ temperatureId }: AirSensors): EquationPart =>
   createDependentEquationPart('temperature', temperatureId);
 
 /** How the pressure of saturated vapour follows the temperature: terms of a polynomial in the exponent of e. */
-export type VapourTerms = (temperature: EquationPart) => EquationPart[];
+type VapourTerms = (temperature: EquationPart) => EquationPart[];
 
 const terms =
   (k0: number, k1: number, k2: number, k3: number): VapourTerms =>
@@ -35,11 +35,11 @@ const terms =
     multiply(constant(0), power(temperature, 4)),
   ];
 
-export const overWater = terms(-0.000191275, 0.07258, -0.0002939, 0.000001);
-export const overIce = terms(-0.000490997, 0.08183, -0.0005553, -0.00002228);
+const overWater = terms(-0.000191275, 0.07258, -0.0002939, 0.000001);
+const overIce = terms(-0.000490997, 0.08183, -0.0005553, -0.00002228);
 
 /** The same curve, with coefficients too small to be written as plain numbers. */
-export const overWaterInFull: VapourTerms = (temperature) => {
+const overWaterInFull: VapourTerms = (temperature) => {
   const scaled = (mantissa: number, exponent: number) => [constant(mantissa), power(constant(10), exponent)];
   return [
     multiply(...scaled(-1.91275, -4)),
@@ -51,7 +51,7 @@ export const overWaterInFull: VapourTerms = (temperature) => {
 };
 
 /** Grams of water in a kilogram of dry air. */
-export function getWaterContent(air: AirSensors, vapourTerms: VapourTerms): EquationPart {
+function getWaterContent(air: AirSensors, vapourTerms: VapourTerms): EquationPart {
   const sum = vapourTerms(temperatureOf(air)).map((term, index) => [`term_${index + 1}`, term]);
   const saturation = multiply(
     constant(611),
@@ -64,5 +64,42 @@ export function getWaterContent(air: AirSensors, vapourTerms: VapourTerms): Equa
   );
 }
 
-export const isWetterBy = (grams: number, wet: EquationPart, dry: EquationPart): EquationPart =>
+const isWetterBy = (grams: number, wet: EquationPart, dry: EquationPart): EquationPart =>
   apply('GreaterOrEqual', { leftOp: subtract(wet, dry), rightOp: constant(grams) });
+
+type Comparison = 'Greater' | 'SmallerOrEqual';
+
+const compareWithFreezing = (type: Comparison, air: AirSensors): EquationPart => ({
+  type,
+  params: { leftOp: temperatureOf(air), rightOp: constant(0) },
+});
+
+/** True when fresh air would dry the room. */
+export function isDrierOutside(inside: AirSensors, outside: AirSensors): EquationPart {
+  const when = (
+    insideIs: Comparison,
+    outsideIs: Comparison,
+    insideTerms: VapourTerms,
+    outsideTerms: VapourTerms,
+  ): EquationPart => ({
+    type: 'And',
+    params: {
+      operand_1: compareWithFreezing(insideIs, inside),
+      operand_2: compareWithFreezing(outsideIs, outside),
+      operand_3: isWetterBy(
+        0.3,
+        getWaterContent(inside, insideTerms),
+        getWaterContent(outside, outsideTerms),
+      ),
+    },
+  });
+  return {
+    type: 'Or',
+    params: {
+      operand_1: when('Greater', 'Greater', overWater, overWater),
+      operand_2: when('SmallerOrEqual', 'SmallerOrEqual', overIce, overIce),
+      operand_3: when('SmallerOrEqual', 'Greater', overIce, overWaterInFull),
+      operand_4: when('Greater', 'SmallerOrEqual', overWater, overIce),
+    },
+  };
+}

@@ -1,0 +1,38 @@
+import type { Texts } from './texts.ts';
+
+/** The wizard that lets fresh air in. */
+export const mouldProtectionTexts = {
+  MouldProtectionTitleTag: ['Mold protection', 'Schimmelschutz'],
+  MouldProtectionDescriptionTag: [
+    'Lets fresh air in while it is drier outside.',
+    'Sorgt für frische Luft, solange es draußen trockener ist.',
+  ],
+  /** The state that is on meanwhile, in homes without a fan. */
+  MouldAbstractStateName: ['Drier air outside', 'Draußen trockener'],
+  MouldReductionSelectFanHeaderTag: ['Fan', 'Lüfter'],
+  MouldReductionSelectFanDescriptionTag: [
+    'Which fan should bring the fresh air in? Without one, you get a notification when it is time to open a window.',
+    'Welcher Lüfter soll für frische Luft sorgen? Ohne Lüfter werden Sie benachrichtigt, wenn es Zeit zum Lüften ist.',
+  ],
+  MouldReductionNoFanTag: ['No fan, notify me', 'Kein Lüfter, mich benachrichtigen'],
+  MouldReductionSelectInsideHeaderTag: ['Air inside', 'Luft drinnen'],
+  MouldReductionSelectInsideDescriptionTag: [
+    'In which room should the air stay dry?',
+    'In welchem Raum soll die Luft trocken bleiben?',
+  ],
+  MouldReductionSelectOutsideHeaderTag: ['Air outside', 'Luft draußen'],
+  MouldReductionSelectOutsideDescriptionTag: [
+    'Which sensor measures the air outside?',
+    'Welcher Sensor misst die Luft draußen?',
+  ],
+  MouldReductionSetUpNotificationHeaderTag: ['Notification', 'Benachrichtigung'],
+  MouldReductionSetUpNotificationDescriptionTag: [
+    'You get this message when the air outside is drier.',
+    'Diese Nachricht bekommen Sie, wenn es draußen trockener ist.',
+  ],
+  /** The parts that devices take in it. */
+  Fan: ['Fan', 'Lüfter'],
+  Inside: ['Air inside', 'Luft drinnen'],
+  Outside: ['Air outside', 'Luft draußen'],
+  Notification: ['Notification', 'Benachrichtigung'],
+} satisfies Texts;
