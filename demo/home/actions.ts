@@ -113,6 +113,20 @@ function loggingConfig(home: Home): object {
   return { properties: { DebugLog: left, NetworkLog: left } };
 }
 
+/** By the id of the capability; calling one keeps the device on. */
+const offTimers = new WeakMap<Home, Map<string, () => void>>();
+
+/** Switched on once more, it stays on for the whole time again. */
+function switchOnFor(home: Home, capabilityId: string, { offDelaySeconds, ...on }: Values): object {
+  const timers = offTimers.get(home) ?? new Map<string, () => void>();
+  offTimers.set(home, timers);
+  timers.get(capabilityId)?.();
+  const off = Object.fromEntries(Object.keys(on).map((name) => [name, false]));
+  const end = home.schedule.after(Number(offDelaySeconds) * 1000, () => setState(home, capabilityId, off));
+  timers.set(capabilityId, end);
+  return setState(home, capabilityId, on);
+}
+
 /** What heaters were set to before a window opened. */
 const reduced = new WeakMap<Home, Map<string, unknown>>();
 
@@ -161,6 +175,7 @@ function startRamp(home: Home, capabilityId: string, { rampDirection }: Values):
 /** By action type; what the app posts for plug-ins comes here too. */
 export const actions: Record<string, Run> = {
   SetState: (home, capabilityId, values, _action, byRule) => setState(home, capabilityId, values, byRule),
+  SwitchOnWithOffTimer: switchOnFor,
   OnWindowReduction: reduceHeating,
   OffWindowReduction: endReduction,
   StartRamp: startRamp,

@@ -1,7 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import type { Device } from '../../../src/records/records.ts';
-import { type Capability, onOffSwitch } from '../parts/capabilities.ts';
+import { type Capability, flagSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { core } from '../parts/host.ts';
 import {
@@ -28,7 +28,7 @@ export const states = devicePlugin({
       name: ['State', 'Zustand'],
       icon: 'state',
       uses: typeCategories('TCStatesId'),
-      capabilities: [onOffSwitch('BooleanStateActuator', 'value', 'BooleanState')],
+      capabilities: [flagSwitch('BooleanStateActuator', 'value', 'BooleanState', ['State', 'Zustand'])],
       reports: [
         wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),
       ],

@@ -1,5 +1,5 @@
-import { selfMadeTrigger } from './ruleParts.ts';
-import { editorWords, levelEditors, minutesEditor } from './valueEditors.tsx';
+import { selfMadeAction, selfMadeTrigger } from './ruleParts.ts';
+import { editorWords, levelEditors, minutesEditor, offTimerEditor } from './valueEditors.tsx';
 import { levelText, type ValueText } from './valueTexts.ts';
 import type { Words } from './wording.ts';
 
@@ -72,6 +72,9 @@ const flagWords = (
   ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse, ...(staysTrue ? [staysTrue] : [])]),
 });
 
+const minutesText: ValueText = ({ time, offDelaySeconds = time }) =>
+  offDelaySeconds ? `${offDelaySeconds / 60} min` : '';
+
 /** A sensor with two values: its text on the tile, triggers and conditions. */
 export function flagSensor(flag: Flag, name: readonly [string, string]): Capability {
   return {
@@ -82,7 +85,7 @@ export function flagSensor(flag: Flag, name: readonly [string, string]): Capabil
       DisplayValues: { ...flag.values, AltText: name[0] },
     },
     interaction: flagInteraction(flag),
-    valueText: ({ time }) => (time ? `${time / 60} min` : ''),
+    valueText: minutesText,
     words: flagWords(flag, name),
   };
 }
@@ -97,8 +100,39 @@ export const labelled = (capability: Capability, summary: Record<string, unknown
   },
 });
 
+/** The unit itself switches it off again. */
+const onForAWhile = (type: string, state: string) => ({
+  ...selfMadeAction('SwitchOnFor', type, {
+    type: 'SwitchOnWithOffTimer',
+    namespace: 'core.ORX',
+    valuesOf: ({ offDelaySeconds = 120 }) => ({ [state]: true, offDelaySeconds }),
+  }),
+  Js: offTimerEditor,
+});
+
 /** Something that is switched on and off. */
-export function onOffSwitch(type: string, state: string, klass = 'OnOffSwitch'): Capability {
+export function onOffSwitch(type: string, state: string): Capability {
+  const capability = flagSwitch(type, state, 'OnOffSwitch', ['Switch', 'Schalter']);
+  const { Actions, ...mapping } = capability.actions as { Actions: object[] };
+  return {
+    ...capability,
+    actions: { ...mapping, Actions: [...Actions, onForAWhile(type, state)] },
+    valueText: minutesText,
+    words: {
+      ...capability.words,
+      OnOffSwitchDesc: ['Lights and much else, on and off', 'Licht und vieles andere, an und aus'],
+      SwitchOnFor: ['switch on for', 'einschalten für'],
+    },
+  };
+}
+
+/** The same without a timer. */
+export function flagSwitch(
+  type: string,
+  state: string,
+  klass: string,
+  name: readonly [string, string],
+): Capability {
   const flag: Flag = {
     type,
     state,
@@ -131,7 +165,7 @@ export function onOffSwitch(type: string, state: string, klass = 'OnOffSwitch'):
       Actions: [action('SwitchOn', true), action('SwitchOff', false)],
     },
     words: {
-      ...flagWords(flag, ['Switch', 'Schalter']),
+      ...flagWords(flag, name),
       [`${klass}Desc`]: ['Switch on and off', 'Ein- und ausschalten'],
       SwitchOn: ['switch on', 'einschalten'],
       SwitchOff: ['switch off', 'ausschalten'],

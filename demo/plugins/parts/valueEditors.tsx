@@ -190,23 +190,26 @@ export const partsEditor = (titles: Record<string, string>) => (props: ValueEdit
   ));
 };
 
-/** How long a state has to last, or a lamp takes. The rule keeps seconds. */
-export const minutesEditor = (props: ValueEditorProps) => {
-  const { time = 300 } = valuesOf(props);
-  useStart(props, { time });
+/** How long a state has to last, or lasts. The rule keeps seconds. */
+const minutes = (title: string, name: string, usually: number) => (props: ValueEditorProps) => {
+  const seconds = valuesOf(props)[name] ?? usually;
+  useStart(props, { [name]: seconds });
   return (
     <Row>
       <NumberField
-        title={core.localize('LastsFor')}
+        title={core.localize(title)}
         unit={core.localize('Minutes')}
         range={[1, 720]}
-        start={Math.round(time / 60)}
-        onChange={(value) => props.onStateChangeEvent({ name: 'time', value: value * 60 })}
+        start={Math.round(seconds / 60)}
+        onChange={(value) => props.onStateChangeEvent({ name, value: value * 60 })}
         onValid={props.pageIsValidEvent}
       />
     </Row>
   );
 };
+
+export const minutesEditor = minutes('LastsFor', 'time', 300);
+export const offTimerEditor = minutes('OffAfter', 'offDelaySeconds', 120);
 
 /** For an advanced setting: the seconds that a lamp takes to its new brightness. */
 export const rampTimeControl = ({
@@ -256,6 +259,7 @@ export const editorWords = {
   LowestValue: ['From', 'Von'],
   HighestValue: ['To', 'Bis'],
   LastsFor: ['For longer than', 'Länger als'],
+  OffAfter: ['Off again after', 'Wieder aus nach'],
   Minutes: ['min', 'min'],
   RampTime: ['Takes', 'Dauert'],
 } as const;
