@@ -1,4 +1,5 @@
 import type { Header as AppHeader } from '../../src/ui/pages/header.tsx';
+import type { SvgIcon as AppIcon } from '../../src/ui/svgIcon.tsx';
 import { act, core, shared } from './parts/host.ts';
 
 /** Light above and below, in percent. */
@@ -12,13 +13,19 @@ function light(deviceId: string, levels: number[]): void {
   }
 }
 
-/** In the place of name and room: this lamp is known by its moods. */
+/** In the place of picture, name and room: this lamp is known by its moods. */
 export function LumoraSummary({ deviceId }: { deviceId: string }) {
+  const SvgIcon: typeof AppIcon = core.components.SvgIcon;
   const device = core.stores.deviceStore.state.devices[deviceId];
   return (
-    <div>
-      <h3>{device?.config.name}</h3>
-      <p>{core.localize('Moods')}</p>
+    <div className="content_with_sides">
+      <div className="content_side">
+        <SvgIcon iconName="GR_Icons_Device_lamp" />
+      </div>
+      <div>
+        <h3>{device?.config.name}</h3>
+        <p>{core.localize('Moods')}</p>
+      </div>
     </div>
   );
 }

@@ -48,7 +48,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   }
 
   #header(): ReactNode {
-    const { categoryItem, active, statesLoaded } = this.props;
+    const { categoryItem, statesLoaded } = this.props;
     const { category, status, totalDeviceCount } = categoryItem;
     const { CategoryId, Icon } = category;
     return (
@@ -65,19 +65,23 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
             statesLoaded={statesLoaded}
           />
         </div>
-        {active && (
-          <SvgButton
-            icon="edit"
-            alt="SvgAlt_HomeScreen_EditCat"
-            className="category_edit"
-            onClick={() => {
-              // Choices of an earlier visit, left without saving. They are gone before the page opens.
-              actions.resetEditedCategory();
-              this.goTo(`/editCategoryDevices/${CategoryId}`);
-            }}
-          />
-        )}
       </>
+    );
+  }
+
+  #editButton(): ReactNode {
+    const { CategoryId } = this.props.categoryItem.category;
+    return (
+      <SvgButton
+        icon="edit"
+        alt="SvgAlt_HomeScreen_EditCat"
+        className="category_edit"
+        onClick={() => {
+          // Choices of an earlier visit, left without saving. They are gone before the page opens.
+          actions.resetEditedCategory();
+          this.goTo(`/editCategoryDevices/${CategoryId}`);
+        }}
+      />
     );
   }
 
@@ -182,6 +186,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
         expanded={active}
         onToggle={() => onSelect(categoryItem.category.CategoryId)}
         header={this.#header()}
+        action={active && this.#editButton()}
       >
         {/* A closed panel draws nothing: its devices would follow each state for nobody. */}
         {active && (

@@ -5,6 +5,8 @@ import './panel.css';
 
 export interface PanelProps {
   header?: ReactNode;
+  /** Controls beside the header: inside, a screen reader would not find them. */
+  action?: ReactNode;
   defaultExpanded?: boolean;
   /** With it only the owner opens and closes the panel. */
   expanded?: boolean;
@@ -16,6 +18,7 @@ export interface PanelProps {
 
 export function Panel({
   header,
+  action,
   defaultExpanded = false,
   expanded,
   onToggle,
@@ -46,6 +49,7 @@ export function Panel({
       <div className="panel_header" aria-expanded={isOpen} aria-controls={bodyId} {...tappable(toggle)}>
         {header}
       </div>
+      {action}
       <div className="panel_body" id={bodyId} hidden={!isOpen}>
         {children}
       </div>

@@ -1,0 +1,77 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import type { Device } from '../records/records.ts';
+import { UpdateCategoryStore } from './updateCategoryStore.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.useFakeTimers();
+
+const store = new UpdateCategoryStore();
+const { homepage } = entityCache;
+const Reports = {
+  DefaultPropertyType: 'Meter',
+  data: [{ PropertyType: 'Meter', DataSource: { Data: 'power' } }],
+};
+const supportedDevice = {
+  DeviceUid: 'P.Meter.1',
+  Reports,
+  TypeCategories: [{ Id: 'TC', Types: [{ Id: 'T', Categories: ['EnergyId'] }] }],
+};
+const tags = { typeCategory: 'TC', type: 'T' };
+const meter = (id: string): Device => ({ id, product: 'P', type: 'Meter', version: '1', config: {}, tags });
+const meters = ['a', 'b', 'c'].map(meter);
+
+const written = () =>
+  KeyPartitionTable.save()
+    .map(({ partition, key }) => `${partition} ${key}`)
+    .toSorted();
+
+beforeEach(() => {
+  KeyPartitionTable.clearAll();
+  homepage.clearDefault();
+  homepage.setDefault({ EnergyId: { ShowDevices: ['a', 'b'], ReportDeviceId: 'a' } });
+  const category = { id: 'E', version: '1', type: 'category', content: '', CategoryId: 'EnergyId' };
+  entityCache.categories.set([category]);
+  const entry = { supportedDevice, plugin: { localization: {} } as never };
+  entityCache.devicePluginByDeviceId.set(Object.fromEntries(meters.map(({ id }) => [id, entry])));
+  void entityCache.devices.set(Object.fromEntries(meters.map((each) => [each.id, each])));
+  store.reset();
+  actions.editCategory('EnergyId');
+});
+
+test('only what the user has changed is written, or other phones would lose their changes', () => {
+  expect(store.state).toMatchObject({ devices: meters, selectedDevices: [{ id: 'a' }, { id: 'b' }] });
+  // Ticked off and on again.
+  for (const chosen of [[meters[0]!], [meters[1]!, meters[0]!]]) actions.updateDevicesOfCategory(chosen);
+  actions.saveEditedCategory();
+  expect(written()).toEqual([]);
+
+  actions.updateDevicesOfCategory([meters[2]!]);
+  actions.saveEditedCategory();
+  expect(written()).toEqual(['HomepageDeviceVisibility EnergyId']);
+  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'] });
+});
+
+test('a report that the user takes away stays away', () => {
+  expect(store.state.selectedReport).toBe('a');
+  actions.updateReportOfCategory(undefined);
+  actions.saveEditedCategory();
+  expect(written()).toEqual(['DefaultCategoryReport EnergyId']);
+  expect(homepage.categoryOptions.EnergyId!.ReportDeviceId).toBe('');
+  store.reset();
+  actions.editCategory('EnergyId');
+  expect(store.state.selectedReport).toBeUndefined();
+});
+
+test('the way back from a choice keeps it; a new visit begins with what is stored', () => {
+  actions.updateDevicesOfCategory([]);
+  actions.editCategory('EnergyId');
+  expect(store.state.selectedDevices).toEqual([]);
+  actions.resetEditedCategory();
+  vi.runAllTimers();
+  expect(store.state.category).toBeUndefined();
+  actions.editCategory('EnergyId');
+  expect(store.state.selectedDevices).toHaveLength(2);
+});

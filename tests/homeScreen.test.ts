@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
+import { category, demo, newPhone, openHome, startApp, tile } from './phone.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** In the user's order. */
+const shown = (page: Page) => page.locator('.category_panel h2').filter({ visible: true }).allTextContents();
+
+test('one look tells what is on, one tap changes it', async () => {
+  const page = await openHome();
+  const lights = category(page, 'Light');
+  const before = await lights.textContent();
+  await tile(page, 'Floor lamp').tap();
+  await expect.poll(() => lights.textContent()).not.toBe(before);
+  await tile(page, 'Floor lamp').tap();
+  await expect.poll(() => lights.textContent()).toBe(before);
+});
+
+test('the order of the categories and the hidden ones stay so, on both phones', async () => {
+  const phone = await newPhone('anna.berg');
+  const page = await startApp(phone);
+  await category(page, 'Light').waitFor();
+  const [first, second, ...others] = await shown(page);
+  await button(page, 'Arrange categories').tap();
+  await button(page, `Move: ${second}`).press('ArrowUp');
+  await page.getByRole('switch', { name: others[0] }).tap();
+  await button(page, 'Save').tap();
+  const arranged = [second, first, ...others.slice(1)];
+  await expect.poll(() => shown(page)).toEqual(arranged);
+
+  const storage = () =>
+    demo.requests().filter(({ method, path }) => method !== 'GET' && /storage/i.test(path));
+  await page.clock.fastForward(10_000);
+  await expect.poll(() => storage().length).toBeGreaterThan(0);
+  await page.close();
+  for (const other of [phone, await newPhone('anna.berg')]) {
+    const again = await startApp(other);
+    await expect.poll(() => shown(again), { timeout: 15_000 }).toEqual(arranged);
+  }
+});
+
+test('a hidden lamp stays hidden when somebody else renames it', async () => {
+  const page = await openHome();
+  await tile(page, 'Hall light').waitFor();
+  await button(page, 'Choose what is shown').tap();
+  await page.getByRole('link', { name: /Hall light/ }).tap();
+  await page.getByRole('checkbox', { name: /Hall light/ }).tap();
+  await button(page, 'Back').tap();
+  await page.getByRole('heading', { name: 'Light', level: 1 }).waitFor();
+  await button(page, 'Back').tap();
+  await tile(page, 'Floor lamp').waitFor();
+  await expect.poll(() => tile(page, 'Hall light').count()).toBe(0);
+
+  const ben = await new TestClient(demo.origin).signIn('ben.berg');
+  const lamp = (await ben.get('device')).find(({ config }: any) => config.name === 'Hall light');
+  await ben.send('PUT', `device/${lamp.id}`, { ...lamp, config: { ...lamp.config, name: 'Corridor light' } });
+  const floorLamp = (await ben.get('device')).find(({ config }: any) => config.name === 'Floor lamp');
+  await ben.send('PUT', `device/${floorLamp.id}`, {
+    ...floorLamp,
+    config: { ...floorLamp.config, name: 'Evening lamp' },
+  });
+  await tile(page, 'Evening lamp').waitFor();
+  expect(await tile(page, 'Corridor light').count()).toBe(0);
+});
