@@ -127,25 +127,6 @@ function switchOnFor(home: Home, capabilityId: string, { offDelaySeconds, ...on 
   return setState(home, capabilityId, on);
 }
 
-/** What heaters were set to before a window opened. */
-const reduced = new WeakMap<Home, Map<string, unknown>>();
-
-function reduceHeating(home: Home, capabilityId: string): object {
-  const { pointTemperature } = findIn(home.capabilityStates, capabilityId, 'capability');
-  const before = reduced.get(home) ?? new Map<string, unknown>();
-  reduced.set(home, before);
-  if (!before.has(capabilityId)) before.set(capabilityId, pointTemperature?.value);
-  return setState(home, capabilityId, { pointTemperature: 6 });
-}
-
-function endReduction(home: Home, capabilityId: string): object {
-  const before = reduced.get(home);
-  if (!before?.has(capabilityId)) return {};
-  const pointTemperature = before.get(capabilityId);
-  before.delete(capabilityId);
-  return setState(home, capabilityId, { pointTemperature });
-}
-
 /** Levels that move slowly, by the link of their capability; calling it stops the run. */
 const ramps = new WeakMap<Home, Map<string, () => void>>();
 const rampStep = 5;
@@ -176,8 +157,6 @@ function startRamp(home: Home, capabilityId: string, { rampDirection }: Values):
 export const actions: Record<string, Run> = {
   SetState: (home, capabilityId, values, _action, byRule) => setState(home, capabilityId, values, byRule),
   SwitchOnWithOffTimer: switchOnFor,
-  OnWindowReduction: reduceHeating,
-  OffWindowReduction: endReduction,
   StartRamp: startRamp,
   StopRamp: stopRamp,
   ...lockActions,

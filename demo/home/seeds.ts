@@ -18,6 +18,7 @@ import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 import { followRules } from './rules.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
+import { followWindows } from './windowReduction.ts';
 
 interface Seed {
   unit: UnitKind;
@@ -111,6 +112,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   if (seed.devices) furnish(home, seed);
 
   followRules(home);
+  followWindows(home);
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);
   home.undiscovered.push(...waiting.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
   return home;

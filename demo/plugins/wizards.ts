@@ -6,7 +6,7 @@ const { HEATINGDEVICEUID } = homeVocabulary;
 interface Wizard {
   name: Words[string];
   text: Words[string];
-  category: string;
+  categories: string[];
   position: number;
   /**
    * Classes of capabilities, or kinds of devices, without which the wizard has nothing to offer. One of each list will
@@ -19,11 +19,11 @@ const requirement = (name: string) =>
   name.includes('.') ? { Plugin: name, Number: 1 } : { CapabilityClass: name, Number: 1 };
 
 /** The app has a wizard of its own for each of these ids. */
-const wizard = (ScenarioId: string, { name, text, category, position, needs }: Wizard) => ({
+const wizard = (ScenarioId: string, { name, text, categories, position, needs }: Wizard) => ({
   localization: wording({ [ScenarioId]: name, Description: text }),
   ScenarioId,
   IsAbstract: true,
-  Categories: [category],
+  Categories: categories,
   PositionInCategory: position,
   Description: 'Description',
   RequiredPlugins: needs.map((alternatives) => alternatives.map(requirement)),
@@ -32,35 +32,35 @@ const wizard = (ScenarioId: string, { name, text, category, position, needs }: W
 export const heatingRoom = wizard('HeatingRoom', {
   name: ['Heating plan', 'Heizplan'],
   text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
-  category: 'ClimateId',
+  categories: ['ClimateId'],
   position: 1,
   needs: [['TargetTemperature']],
 });
 export const windowReduction = wizard('WindowReduction', {
   name: ['Open windows', 'Offene Fenster'],
   text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
-  category: 'ClimateId',
-  position: 2,
+  categories: ['DoorsId'],
+  position: 1,
   needs: [['TargetTemperature'], ['OpenCloseDetection']],
 });
 export const mouldProtection = wizard('MouldProtection', {
   name: ['Mold protection', 'Schimmelschutz'],
   text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
-  category: 'ClimateId',
+  categories: ['ClimateId'],
   position: 3,
   needs: [['ActualTemperatureOutside'], ['TargetTemperature']],
 });
 export const virtualResident = wizard('VirtualResident', {
   name: ['Lived-in look', 'Anwesenheit vortäuschen'],
   text: ['Switches lamps as if somebody were at home.', 'Schaltet Lampen, als wäre jemand zu Hause.'],
-  category: 'SecurityId',
+  categories: ['SecurityId', 'LightingId'],
   position: 1,
   needs: [['OnOffSwitch', 'Dimming']],
 });
 export const ecoOverwrite = wizard('EcoOverwrite', {
   name: ['Heat only what you need', 'Nur heizen, was nötig ist'],
   text: ['Your rooms tell the heating system how warm to be.', 'Ihre Räume steuern die Heizungsanlage.'],
-  category: 'ClimateId',
+  categories: ['ClimateId'],
   position: 4,
   needs: [[HEATINGDEVICEUID], ['TargetTemperature']],
 });

@@ -1,12 +1,14 @@
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { HeatingRoomTemplateEntry } from './heatingRoom/heatingRoomController.ts';
 import type { TemplateEntry } from './templateEntry.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
+import { WindowReductionTemplateEntry } from './windowReduction/windowReductionController.ts';
 import { wizardToCome } from './wizardToCome.ts';
 
 /** The first that matches counts. */
 const templateRegistry: readonly TemplateEntry[] = [
-  wizardToCome('HeatingRoom', '/heatingRoomSelectLocationPage'),
-  wizardToCome('WindowReduction', '/windowReductionLocationType'),
+  HeatingRoomTemplateEntry,
+  WindowReductionTemplateEntry,
   wizardToCome('MouldProtection', '/mouldProtectionSelectFan'),
   wizardToCome('VirtualResident', '/virtualResidentIntroductionPage'),
   wizardToCome('EcoOverwrite', '/ecoOverwriteOverview'),

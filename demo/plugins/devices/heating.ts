@@ -1,6 +1,6 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
-import { adjustable, labelled, level } from '../parts/capabilities.ts';
+import { adjustable, type Capability, labelled, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { circuitControl, modeSummary, sliderControl } from '../parts/deviceUi.tsx';
 import { curve, steps, wordList } from '../parts/reports.ts';
@@ -80,6 +80,26 @@ const targetLook = (type: string, title = 'TargetTemperature') => ({
 });
 const targetSlider = (type: string) => sliderControl(targetLook(type));
 
+/**
+ * A window that opens turns the heating down. This belongs to the wizard, not to the editor. Declared beside the target
+ * temperature, for the same class: it takes a value of its own.
+ */
+const reduction = (
+  CapabilityType: string,
+  ...actions: { Id: string; [member: string]: unknown }[]
+): Capability => ({
+  actions: {
+    CapabilityClass: 'TargetTemperature',
+    CapabilityType,
+    Description: 'TargetTemperatureDesc',
+    Actions: actions.map((action) => ({ ...action, Name: action.Id, ActionUrl: action.Id, IsHidden: true })),
+  },
+  words: {
+    OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
+    OffWindowReduction: ['end the reduction', 'Absenkung beenden'],
+  },
+});
+
 /** Lists are for what matters most. */
 const onPageOnly = { ExtendedView: 'True' };
 /** The page has a slider for it. */
@@ -92,6 +112,7 @@ const thermostat = {
     labelled(target('ThermostatActuator'), { ...inListOnly, DisplayText: 'Wanted' }),
     labelled(warmth('TemperatureSensor'), { DisplayText: 'Now' }),
     labelled(damp('HumiditySensor'), onPageOnly),
+    reduction('ThermostatActuator', { Id: 'OnWindowReduction', NoUiValue: true }),
   ],
   reports: [
     temperature('TemperatureSensor'),
@@ -102,22 +123,12 @@ const thermostat = {
   more: { PropertiesUi: targetSlider('ThermostatActuator') },
 };
 
-/**
- * A window that opens turns the heating down; these two belong to the wizard, not to the editor. Only a wall thermostat
- * has a wheel that somebody can turn.
- */
+/** Only a wall thermostat has a wheel that somebody can turn. */
 function roomTarget() {
   const capability = target('RoomSetpoint');
   const interaction = capability.interaction as { Triggers: object[] };
   const turned = { Id: 'WhenStateChanges', NoUiValue: true, VrccRequiredDevices: [deviceUIds.DKN] };
-  const reduction = (Id: string) => ({ Id, Name: Id, ActionUrl: Id, NoUiValue: true, IsHidden: true });
-  const actions = capability.actions as { Actions: object[] };
-  const Actions = [...actions.Actions, reduction('OnWindowReduction'), reduction('OffWindowReduction')];
-  return {
-    ...capability,
-    interaction: { ...interaction, Triggers: [...interaction.Triggers, turned] },
-    actions: { ...actions, Actions },
-  };
+  return { ...capability, interaction: { ...interaction, Triggers: [...interaction.Triggers, turned] } };
 }
 
 export const thermostats = devicePlugin({
@@ -165,6 +176,11 @@ export const roomClimate = devicePlugin({
         labelled(roomTarget(), { ...inListOnly, DisplayText: 'Wanted' }),
         labelled(warmth('RoomTemperature'), { DisplayText: 'Now' }),
         labelled(damp('RoomHumidity'), onPageOnly),
+        reduction(
+          'RoomSetpoint',
+          { Id: 'OnWindowReduction', Value: true, NoUiValue: true },
+          { Id: 'OffWindowReduction', Value: false, NoUiValue: true },
+        ),
       ],
       more: {
         PropertiesUi: targetSlider('RoomSetpoint'),
@@ -180,8 +196,6 @@ export const roomClimate = devicePlugin({
   words: {
     ...words,
     WhenStateChanges: ['is set at the wall thermostat', 'am Wandthermostat verstellt wird'],
-    OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
-    OffWindowReduction: ['end the reduction', 'Absenkung beenden'],
   },
 });
 

@@ -68,7 +68,7 @@ export const wizardTexts = {
   // Open windows
   WindowReductionTitleTag: ['Open windows', 'Offene Fenster'],
   /** "{location}" is the name of the room. */
-  WindowReductionMetadataDefaultNameTag: ['Open windows {location}', 'Offene Fenster {location}'],
+  WindowReductionMetadataDefaultNameTag: ['{location}: open windows', '{location}: offene Fenster'],
   WindowReductionMetadataDefaultDescriptionTag: [
     'Turns the heating down while a window is open.',
     'Senkt die Heizung, solange ein Fenster offen ist.',
@@ -153,6 +153,10 @@ export const wizardTexts = {
   AbstractScenarioHeatingARoomEliminateOverlapping: [
     'Some times do not fit together yet. They are marked above.',
     'Manche Zeiten passen noch nicht zusammen. Sie sind oben markiert.',
+  ],
+  AbstractScenarioHeatingRoomUnreadable: [
+    'This plan says more than the app can show. You can switch it off or delete it, but not change it.',
+    'Dieser Plan enthält mehr, als die App zeigen kann. Sie können ihn ausschalten oder löschen, aber nicht ändern.',
   ],
   /** "From 06:00 to 08:00 hours" */
   AbstractScenarioFrom: ['From', 'Von'],

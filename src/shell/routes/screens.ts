@@ -162,6 +162,28 @@ together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage'
 together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
 together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
 together(() => import('../../ruleEditor/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
+together(() => import('../../templates/heatingRoom/heatingRoomLocationPage.tsx'), 'HeatingRoomLocationPage');
+together(
+  () => import('../../templates/heatingRoom/heatingRoomTimeControlPage.tsx'),
+  'HeatingRoomTimeControlPage',
+);
+together(() => import('../../templates/heatingRoom/heatingRoomTimespanPage.tsx'), 'HeatingRoomTimespanPage');
+together(
+  () => import('../../templates/windowReduction/windowReductionLocationPage.tsx'),
+  'WindowReductionLocationPage',
+);
+together(
+  () => import('../../templates/windowReduction/windowReductionSensorsPage.tsx'),
+  'WindowReductionSensorsPage',
+);
+together(
+  () => import('../../templates/windowReduction/windowReductionBehaviourPage.tsx'),
+  'WindowReductionBehaviourPage',
+);
+together(
+  () => import('../../templates/windowReduction/windowReductionEditLocationPage.tsx'),
+  'WindowReductionEditLocationPage',
+);
 together(() => import('../../templates/pages/updateAbstractScenarioPage.tsx'), 'UpdateAbstractScenarioPage');
 together(() => import('../../templates/pages/editAbstractScenarioPage.tsx'), 'EditAbstractScenarioPage');
 together(

@@ -90,7 +90,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     if (!viewModel.showLocationControl?.(VIEW_TYPE.SummaryView)) return null;
     return (
       <SectionHeaderWithContent title={coreLocalise('AbstractScenarioLocation_Tag')}>
-        <ListItemMain title={viewModel.getLocationName()} />
+        <ListItemMain title={viewModel.getLocationName() || coreLocalise('NoLocationSet')} />
       </SectionHeaderWithContent>
     );
   }

@@ -70,7 +70,7 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
   #location(): ReactNode {
     const { viewModel } = this.#controller;
     if (!viewModel.showLocationControl?.(EditView)) return null;
-    const name = viewModel.getLocationName();
+    const name = viewModel.getLocationName() || coreLocalise('NoLocationSet');
     const link = this.#controller.getEditLocationLink();
     return (
       <section>

@@ -52,7 +52,7 @@ export function TemplateDevicePickList<D extends DeviceChoice>({
             >
               <MainContentWithSides action={iconOf(isChosen)}>
                 <h3>{device.label}</h3>
-                {device.locationName && <p>{device.locationName}</p>}
+                {device.locationName && device.locationName !== device.label && <p>{device.locationName}</p>}
               </MainContentWithSides>
             </ListGroupItem>
             {device.leaveSpace && (

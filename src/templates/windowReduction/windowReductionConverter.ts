@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationById, getLocationName } from '../../data/domain/locationHelpers.ts';
-import { Scenario } from '../../rules/scenario.ts';
+import type { Scenario } from '../../rules/scenario.ts';
 import {
   getActions,
   getConditions,
@@ -16,10 +16,11 @@ import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { ScenarioRule } from '../../rules/scenarioRule.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateInteraction } from '../templateInteraction.ts';
+import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
 import { windowReductionHelpers } from './windowReductionHelpers.ts';
 import { WindowReductionViewModel } from './windowReductionViewModel.ts';
 
-const { deviceUIds, TEMPLATE_ID, windowReductionKeys } = staticConfig.generalStatic;
+const { deviceUIds, windowReductionKeys } = staticConfig.generalStatic;
 
 type FindDevices = (locationId: string | undefined) => ScenarioDeviceModel[];
 
@@ -38,7 +39,8 @@ function offerOf(find: FindDevices, locationId: string | undefined, used: readon
 const devicesOf = (interactions: readonly ScenarioInteraction[] = []): ScenarioDeviceModel[] =>
   interactions.flatMap(({ devices }) => devices);
 
-function readScenario(view: WindowReductionViewModel, { id, rules, tags, ...scenario }: Scenario): void {
+function readScenario(view: WindowReductionViewModel, scenario: Scenario): void {
+  const { rules, tags } = scenario;
   // Every rule has the same devices.
   const rule = rules.at(-1);
   const [sensors, heating] = [devicesOf(rule?.triggers), devicesOf(rule?.actions)];
@@ -56,10 +58,7 @@ function readScenario(view: WindowReductionViewModel, { id, rules, tags, ...scen
     uniqWith([...view.allActionsDevices, ...thermostats], isEqual),
     heating,
   );
-  const { name, description, category, isActive, showActive } = scenario;
-  view.metadata = { name, description, category, isActive, showActive };
-  view.scenarioId = id;
-  view.isInEditMode = true;
+  takeOverScenario(view, scenario);
 }
 
 interface RuleSpec {
@@ -118,8 +117,7 @@ export const windowReductionConverter = {
     // Other devices end the reduction themselves when the window closes.
     const isEndedByRule =
       isShcQuorelOrVirtual() && view.selectedActionsDevices[0]?.deviceUid === `${deviceUIds.VRCC}.2.1`;
-    const scenario = new Scenario();
-    if (view.scenarioId) scenario.id = view.scenarioId;
+    const scenario = createTemplateScenario(view);
     const withActionValue = isEndedByRule;
     scenario.addRule(
       createRule(view, { trigger: 'WhenBeingOpened', action: 'OnWindowReduction', withActionValue }),
@@ -128,12 +126,7 @@ export const windowReductionConverter = {
       const closing = { trigger: 'WhenStateChanges', condition: 'WhileClosed', action: 'OffWindowReduction' };
       scenario.addRule(createRule(view, { ...closing, withActionValue }));
     }
-    scenario.setMetadata(view.metadata);
-    scenario.isPredefinedScenario = true;
-    scenario.addTag({
-      [TEMPLATE_ID]: view.templateId,
-      [windowReductionKeys.locationId]: view.getLocationId(),
-    });
+    scenario.addTag({ [windowReductionKeys.locationId]: view.getLocationId() });
     return scenario;
   },
 };

@@ -1,0 +1,70 @@
+import type { Scenario } from '../../rules/scenario.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import type { TemplateEntry } from '../templateEntry.ts';
+import { type DevicesObject, TemplateWizardController } from '../templateWizardController.ts';
+import { heatingRoomConverter } from './heatingRoomConverter.ts';
+import { HeatingRoomEditControl } from './heatingRoomEditControl.tsx';
+import type { Complexity } from './heatingRoomHelpers.ts';
+import { HeatingRoomOverlapError, overlapErrorId } from './heatingRoomOverlapError.tsx';
+import { heatingRoomScenarioBuilder } from './heatingRoomScenarioBuilder.ts';
+import { HeatingRoomSummary } from './heatingRoomSummary.tsx';
+import type { HeatingRoomViewModel, HeatingTimespan } from './heatingRoomViewModel.ts';
+
+const templateId = 'HeatingRoom';
+
+export class HeatingRoomController extends TemplateWizardController<HeatingRoomViewModel> {
+  constructor(viewModel: HeatingRoomViewModel) {
+    super({
+      viewModel,
+      templateId,
+      title: coreLocalise('AbstractScenarioHeatingARoomTag'),
+      numberOfSteps: 4,
+      links: [
+        '/browsingByCategory',
+        '/heatingRoomSelectLocationPage',
+        '/heatingRoomSelectTimeControlPage',
+        '/heatingRoomSelectTimeSpanPage',
+        '/abstractScenarioMetadata/HeatingRoom/4',
+        '/updateAbstractScenario/HeatingRoom/save',
+      ],
+      editLocationLink: '/abstractScenarioEditLocation/HeatingRoom',
+      summaryViewPlaceholderControl: HeatingRoomSummary,
+      editPlaceholderControl: HeatingRoomEditControl,
+      saveValidationPlaceholderControl: HeatingRoomOverlapError,
+    });
+  }
+
+  getTimespans(complexity: Complexity | undefined): HeatingTimespan[] {
+    return heatingRoomConverter.getTimespans(complexity);
+  }
+
+  /** The banner speaks of times only. What else may be wrong is said where it stands. */
+  override showValidationErrorMessage(show: boolean): void {
+    const { viewModel } = this;
+    const isAboutTimes = viewModel.haveOverlappingTimespans() || viewModel.haveOverlappingTemperatures();
+    document.getElementById(overlapErrorId)?.toggleAttribute('hidden', !(show && isAboutTimes));
+  }
+
+  getScenario(): Scenario {
+    const scenario = heatingRoomScenarioBuilder.toScenario(this.viewModel);
+    scenario.category ||= 'ClimateId';
+    return scenario;
+  }
+
+  override getDevicesObject(): DevicesObject {
+    const { devices, selectedDevice } = this.viewModel;
+    return {
+      title: coreLocalise('AbstractScenarioLocation_Tag'),
+      description: coreLocalise('AbstractScenarioHeatingDescriptionTag'),
+      location: { device: selectedDevice },
+      selectedDevices: devices,
+      allDevices: devices,
+    };
+  }
+}
+
+export const HeatingRoomTemplateEntry: TemplateEntry = {
+  templateId,
+  getView: (stored) => heatingRoomConverter.toView(stored),
+  createController: (view) => new HeatingRoomController(view as HeatingRoomViewModel),
+};

@@ -1,0 +1,125 @@
+import { groupBy } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
+import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
+import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { getDeviceFromLinkDTO } from '../../rules/ruleLinkHelpers.ts';
+import { getScenarioMetadata } from '../../rules/scenarioMetadata.ts';
+import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { getPointInTime } from '../hoursOfDay.ts';
+import { type Complexity, type DayOption, heatingRoomHelpers } from './heatingRoomHelpers.ts';
+import {
+  HeatingRoomViewModel,
+  type HeatingTimespan,
+  type HeatingTimespanOption,
+  type NamedValue,
+} from './heatingRoomViewModel.ts';
+
+const { heatingRoomInterval, TRIGGER_TYPE } = staticConfig.generalStatic;
+const { getBaseTemperature, getDefaultBaseTemperature, getTemperature, getTimespanOptionValue } =
+  HeatingRoomViewModel;
+
+/** A stored rule: from this hour on, on these days, it is so warm. */
+interface StoredPoint {
+  hour: number;
+  dayOfWeek: number;
+  temperature: unknown;
+}
+
+function readRule({ triggers = [], actions = [] }: RuleDto): StoredPoint | undefined {
+  const { startTime, dayOfWeek } =
+    triggers.find(({ type }) => type === TRIGGER_TYPE.CUSTOM)?.properties ?? {};
+  const { pointTemperature, setpointTemperature } = actions[0]?.params ?? {};
+  const temperature = (pointTemperature ?? setpointTemperature)?.value;
+  const time = typeof startTime === 'string' ? getShcTimeFromBackendTime(startTime) : undefined;
+  const isComplete =
+    time && dayOfWeek !== undefined && Number.isFinite(Number.parseFloat(String(temperature)));
+  return isComplete ? { hour: getPointInTime(time), dayOfWeek: Number(dayOfWeek), temperature } : undefined;
+}
+
+/** Each time lasts until the next rule of the same days. Rules for the temperature in between only end one. */
+const readOptions = (points: readonly StoredPoint[], base: number): HeatingTimespanOption[] =>
+  points.flatMap(({ hour, temperature }, index) => {
+    const end = points[index + 1]?.hour ?? heatingRoomInterval.END_HOUR;
+    return Number(temperature) === base ? [] : [getTimespanOptionValue(temperature, hour, end)];
+  });
+
+function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan[]; isWhole: boolean } {
+  const points = rules.map(readRule);
+  const byDays = groupBy(
+    points.filter((point) => point !== undefined),
+    ({ dayOfWeek }) => dayOfWeek,
+  );
+  // Objects list such keys in ascending order: that of the week.
+  const timespans = Object.entries(byDays).map(([days, ofDays]) => {
+    const dayOfWeek = Number(days);
+    const found = heatingRoomHelpers.getComplexityAndOptionsFromDay(dayOfWeek);
+    if (!found) return undefined;
+    const stored = Number.parseFloat(tags?.[heatingRoomHelpers.getTagNameForBaseTemperature(dayOfWeek)]);
+    const base = Number.isNaN(stored) ? getTemperature().base : stored;
+    const options = readOptions(ofDays, base);
+    return heatingRoomConverter.getTimespan(
+      found.complexity,
+      getBaseTemperature(base),
+      options,
+      found.options[0]!,
+    );
+  });
+  return {
+    timespans: timespans.filter((timespan) => timespan !== undefined),
+    isWhole: !points.includes(undefined) && !timespans.includes(undefined),
+  };
+}
+
+export const heatingRoomConverter = {
+  /** The climate controls of rooms that have a thermostat. */
+  getDevices: (): ScenarioDeviceModel[] =>
+    createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())),
+
+  toView(stored?: InteractionDto): HeatingRoomViewModel {
+    const devices = heatingRoomConverter.getDevices();
+    const target = stored?.rules[0]?.actions?.[0]?.target;
+    const room = target ? getDeviceFromLinkDTO(target) : undefined;
+    const view = new HeatingRoomViewModel(
+      devices,
+      room && devices.find(({ id }) => id === room.id),
+      heatingRoomHelpers.getTimeControlOptions(),
+    );
+    if (!stored) {
+      const category = 'ClimateId';
+      view.setMetadata({ name: '', description: '', category, isActive: true, showActive: true });
+      return view;
+    }
+    const { timespans, isWhole } = readPlan(stored);
+    view.timespans = timespans;
+    view.id = stored.id;
+    view.tags = { ...stored.tags };
+    view.isInEditMode = true;
+    view.setMetadata(getScenarioMetadata(stored));
+    view.setIsInvalid(!isWhole);
+    return view;
+  },
+
+  /** What the wizard proposes. */
+  getTimespans(complexity: Complexity | undefined): HeatingTimespan[] {
+    const warm = getTemperature().default;
+    return heatingRoomHelpers
+      .getOptionsForComplexity(complexity)
+      .map((dayOption) =>
+        heatingRoomConverter.getTimespan(
+          complexity!,
+          getDefaultBaseTemperature(),
+          [getTimespanOptionValue(warm, 6, 8), getTimespanOptionValue(warm, 18, 22)],
+          dayOption,
+        ),
+      );
+  },
+
+  getTimespan: (
+    complexity: Complexity,
+    baseTemperature: NamedValue,
+    options: HeatingTimespanOption[],
+    { id, description }: DayOption,
+  ): HeatingTimespan => ({ id, description, complexity, baseTemperature: [baseTemperature], options }),
+};

@@ -1,0 +1,115 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import { ScenarioCapabilityType } from '../../rules/scenarioCapabilityType.ts';
+import type { CapabilityModel } from '../../rules/scenarioModels.ts';
+import { getSupportedDevicesScenarioThenCapabilities } from '../../rules/thenCapabilityHelpers.ts';
+import { getSupportedDevicesScenarioWhenCapabilities } from '../../rules/whenCapabilityHelpers.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+
+const { heatingRoomOptions, TEMPLATE_BASE_TEMPERATURE_ID } = staticConfig.generalStatic;
+const { AllDays } = heatingRoomOptions;
+
+/** How finely the week is divided. */
+export type Complexity = 'Simple' | 'Medium' | 'Advanced';
+
+export interface TimeControlOption {
+  id: Complexity;
+  name: string;
+  description: string;
+}
+
+/** A part of the week with a plan of its own. */
+export interface DayOption {
+  id: string;
+  description: string;
+}
+
+interface WeekPart {
+  id: string;
+  complexity: Complexity;
+  /** One bit for each day; Monday is the first. */
+  mask: number;
+  tag: string;
+}
+
+const maskOf = (days: readonly string[]): number =>
+  days.reduce((mask, day) => mask | (1 << AllDays.indexOf(day)), 0);
+
+const weekParts: WeekPart[] = [
+  {
+    id: 'Everyday',
+    complexity: 'Simple',
+    mask: maskOf(AllDays),
+    tag: 'AbstractScenarioHeatingRoomEveryday',
+  },
+  {
+    id: 'MondayToFriday',
+    complexity: 'Medium',
+    mask: maskOf(AllDays.slice(0, 5)),
+    tag: 'AbstractScenarioHeatingRoomMondayToFriday',
+  },
+  {
+    id: 'OnWeekends',
+    complexity: 'Medium',
+    mask: maskOf(AllDays.slice(5)),
+    tag: 'AbstractScenarioHeatingRoomWeekends',
+  },
+  ...AllDays.map((day): WeekPart => ({
+    id: day,
+    complexity: 'Advanced',
+    mask: maskOf([day]),
+    tag: `Calendar${day}Tag`,
+  })),
+];
+
+export const heatingRoomHelpers = {
+  getTimeControlOptions: (): TimeControlOption[] => [
+    {
+      id: 'Simple',
+      name: coreLocalise('AbstractScenarioHeatingRoomSimpleTag'),
+      description: coreLocalise('AbstractScenarioComplexitySimpleDescription'),
+    },
+    {
+      id: 'Medium',
+      name: coreLocalise('AbstractScenarioHeatingRoomMediumTag'),
+      description: coreLocalise('AbstractScenarioComplexityMediumDescription'),
+    },
+    {
+      id: 'Advanced',
+      name: coreLocalise('AbstractScenarioHeatingRoomAdvancedTag'),
+      description: coreLocalise('AbstractScenarioComplexityComplexDescription'),
+    },
+  ],
+
+  getDayOfWeekFromOption: (optionId: string): number =>
+    weekParts.find(({ id }) => id === optionId)?.mask ?? 0,
+
+  getComplexityAndOptionsFromDay(
+    dayOfWeek: number,
+  ): { complexity: Complexity; options: DayOption[] } | undefined {
+    const part = weekParts.find(({ mask }) => mask === dayOfWeek);
+    if (!part) {
+      log.debug('Complexity or optionValue couldnt be found, this shouldnt happen! Something is fishy here.');
+      return undefined;
+    }
+    const { complexity, id } = part;
+    return { complexity, options: heatingRoomHelpers.getOptionsForComplexity(complexity, id) };
+  },
+
+  /** All parts of a week that is so divided, or one of them. */
+  getOptionsForComplexity: (complexity: string | undefined, optionId?: string): DayOption[] =>
+    weekParts
+      .filter((part) => part.complexity === complexity)
+      .filter(({ id }) => complexity === 'Simple' || !optionId || id === optionId)
+      .map(({ id, tag }) => ({ id, description: coreLocalise(tag) })),
+
+  getCapabilityByNameId(type: ScenarioCapabilityType, nameId: string): CapabilityModel | undefined {
+    const capabilities =
+      type === ScenarioCapabilityType.CONDITION
+        ? getSupportedDevicesScenarioWhenCapabilities()
+        : getSupportedDevicesScenarioThenCapabilities();
+    return capabilities.find((capability) => capability.nameId === nameId);
+  },
+
+  getTagNameForBaseTemperature: (dayOfWeek: number): string => `${TEMPLATE_BASE_TEMPERATURE_ID}_${dayOfWeek}`,
+};

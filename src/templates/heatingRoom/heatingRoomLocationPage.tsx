@@ -1,0 +1,78 @@
+import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
+import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
+import { getHeatingRoomController } from '../templateControllerFactory.ts';
+import type { HeatingRoomController } from './heatingRoomController.ts';
+
+interface HeatingRoomLocationPageProps {
+  params: { categoryId?: string; position?: string };
+}
+
+/** The first step: the room. */
+class HeatingRoomLocation extends StoreConnectedPage<
+  HeatingRoomLocationPageProps,
+  { room?: ScenarioDeviceModel }
+> {
+  readonly #controller = getHeatingRoomController() as HeatingRoomController;
+
+  constructor(props: HeatingRoomLocationPageProps) {
+    super(props);
+    const { viewModel } = this.#controller;
+    const { categoryId, position } = props.params;
+    this.#controller.setCurrentStep(1);
+    viewModel.categoryId = categoryId;
+    viewModel.position = Number(position) || viewModel.position;
+    this.state = {};
+  }
+
+  #choose = (room: ScenarioDeviceModel): void => {
+    const named = (tag: string) => [coreLocalise(tag), room.locationName].filter(Boolean).join(' ');
+    Object.assign(this.#controller.viewModel.metadata, {
+      name: named('AbstractScenarioHeatingRoomScenarioName'),
+      description: named('AbstractScenarioHeatingRoomScenarioDescription'),
+    });
+    this.setState({ room });
+  };
+
+  #next = (): void => {
+    this.#controller.viewModel.selectedDevice = this.state.room;
+    this.goTo(this.#controller.getNextLink()!);
+  };
+
+  override render() {
+    const { room } = this.state;
+    return (
+      <FullbleedContainer
+        buttonText={coreLocalise('CustomScenario_Next')}
+        buttonDisabled={!room}
+        onButtonClick={this.#next}
+      >
+        <WizardCancelHeader
+          title={this.#controller.title}
+          redirectLink={this.getBackUrl()}
+          showPopUpConfirmation={this.#controller.viewIsDirty() || room !== undefined}
+          setCancelButtonBottom
+          showProgressBar
+          progressBarPercentage={this.#controller.getProgressPercentage()}
+        />
+        <MainContentFrame>
+          <ListItemInfo>{coreLocalise('AbstractScenarioHeatingDescriptionTag')}</ListItemInfo>
+          <LabelWithDescription text="AbstractScenarioLocation_Tag" />
+          <TemplateDevicePickList
+            devices={this.#controller.viewModel.devices}
+            selectedDevice={room}
+            onSelectionChanged={this.#choose}
+          />
+        </MainContentFrame>
+      </FullbleedContainer>
+    );
+  }
+}
+
+export const HeatingRoomLocationPage = asFirstStepOf('HeatingRoom')(HeatingRoomLocation);

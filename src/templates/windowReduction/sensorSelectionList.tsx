@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { createCheckBoxItems } from './checkBoxItems.ts';
+import type { WindowReductionViewModel } from './windowReductionViewModel.ts';
+
+interface SensorSelectionListProps {
+  viewModel: WindowReductionViewModel;
+  onChange: (sensors: ScenarioDeviceModel[]) => void;
+  validationCallback?: () => void;
+}
+
+export function SensorSelectionList({ viewModel, onChange, validationCallback }: SensorSelectionListProps) {
+  const { allTriggersDevices: offered, selectedTriggersDevices: chosen } = viewModel;
+  // The panel keeps its ticks in them.
+  const [items] = useState(() => createCheckBoxItems(offered, chosen));
+  return (
+    <>
+      <ListItemInfo>{coreLocalise('WindowReductionSensorsDescriptionTag')}</ListItemInfo>
+      <CheckBoxPanel
+        headerName={coreLocalise('WindowReductionSensorsTag')}
+        defaultExpanded
+        items={items}
+        multipleSelection
+        isSelectAllHide
+        onChange={({ selectedIds }) => {
+          onChange(offered.filter(({ id }) => selectedIds.includes(id)));
+          validationCallback?.();
+        }}
+      />
+    </>
+  );
+}

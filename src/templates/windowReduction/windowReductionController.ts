@@ -1,0 +1,70 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { Scenario } from '../../rules/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { getStoreScenario } from '../../rules/scenarioService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import type { TemplateEntry } from '../templateEntry.ts';
+import { type DevicesObject, TemplateWizardController } from '../templateWizardController.ts';
+import { windowReductionConverter } from './windowReductionConverter.ts';
+import { WindowReductionEditControl } from './windowReductionEditControl.tsx';
+import { type RoomChoice, windowReductionHelpers } from './windowReductionHelpers.ts';
+import { WindowReductionSummary } from './windowReductionSummary.tsx';
+import type { WindowReductionViewModel } from './windowReductionViewModel.ts';
+
+const { windowReductionKeys } = staticConfig.generalStatic;
+
+const templateId = 'WindowReduction';
+
+export class WindowReductionController extends TemplateWizardController<WindowReductionViewModel> {
+  constructor(viewModel: WindowReductionViewModel) {
+    super({
+      viewModel,
+      templateId,
+      title: coreLocalise('WindowReductionTitleTag'),
+      numberOfSteps: 4,
+      links: [
+        '/browsingByCategory',
+        '/windowReductionLocationType',
+        '/windowReductionSensors',
+        '/windowReductionBehaviour',
+        '/abstractScenarioMetadata/WindowReduction/4',
+        '/updateAbstractScenario/WindowReduction/save',
+      ],
+      editLocationLink: '/windowReductionEditLocation/WindowReduction',
+      summaryViewPlaceholderControl: WindowReductionSummary,
+      editPlaceholderControl: WindowReductionEditControl,
+    });
+  }
+
+  getLocations(): RoomChoice[] {
+    return windowReductionHelpers.getLocations();
+  }
+  getTriggers(): ScenarioDeviceModel[] {
+    return windowReductionHelpers.getTriggers(this.viewModel.getLocationId());
+  }
+  getActions(): ScenarioDeviceModel[] {
+    return windowReductionHelpers.getActions(this.viewModel.getLocationId());
+  }
+
+  getScenario(): Scenario {
+    return windowReductionConverter.toScenario(this.viewModel);
+  }
+
+  override getDevicesObject(): DevicesObject {
+    return {
+      title: coreLocalise('WindowReductionManageDevicesTag'),
+      description: '',
+      allDevices: this.viewModel.getLocations(),
+      selectedDevices: this.viewModel.getSelectedLocations(),
+    };
+  }
+}
+
+export const WindowReductionTemplateEntry: TemplateEntry = {
+  templateId,
+  getView: (stored) =>
+    windowReductionConverter.toViewModel(
+      stored && getStoreScenario(stored, { tags: Object.values(windowReductionKeys) }),
+    ),
+  createController: (view) => new WindowReductionController(view as WindowReductionViewModel),
+};

@@ -1,0 +1,76 @@
+import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
+import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
+import { getWindowReductionController } from '../templateControllerFactory.ts';
+import type { WindowReductionController } from './windowReductionController.ts';
+import type { RoomChoice } from './windowReductionHelpers.ts';
+
+interface WindowReductionLocationPageProps {
+  params: { categoryId?: string; position?: string };
+}
+
+/** The first step: the room. */
+class WindowReductionLocation extends PromiseTrackingPage<
+  WindowReductionLocationPageProps,
+  { room?: RoomChoice }
+> {
+  readonly #controller = getWindowReductionController() as WindowReductionController;
+  readonly #rooms = this.#controller.getLocations();
+
+  constructor(props: WindowReductionLocationPageProps) {
+    super(props);
+    const { viewModel } = this.#controller;
+    const { categoryId, position } = props.params;
+    this.#controller.setCurrentStep(1);
+    viewModel.categoryId = categoryId;
+    if (categoryId) viewModel.metadata.category = categoryId;
+    viewModel.position = position;
+    this.state = { room: this.#rooms.find(({ id }) => id === viewModel.getLocationId()) };
+  }
+
+  #next = (): void => {
+    const { id, label } = this.state.room!;
+    const { viewModel } = this.#controller;
+    viewModel.setLocation(id, label);
+    const name = coreLocalise('WindowReductionMetadataDefaultNameTag');
+    viewModel.metadata.name = name.replace('{location}', () => label);
+    this.goTo(this.#controller.getNextLink()!);
+  };
+
+  override render() {
+    const { room } = this.state;
+    return (
+      <FullbleedContainer
+        buttonText={coreLocalise('CustomScenario_Next')}
+        buttonDisabled={!room}
+        onButtonClick={this.#next}
+      >
+        <WizardCancelHeader
+          title={this.#controller.title}
+          redirectLink={this.getBackUrl()}
+          showPopUpConfirmation={this.#controller.viewIsDirty() || room !== undefined}
+          setCancelButtonBottom
+          showProgressBar
+          progressBarPercentage={this.#controller.getProgressPercentage()}
+        />
+        <MainContentFrame>
+          <ListItemInfo>{coreLocalise('WindowReductionLocationDescriptionTag')}</ListItemInfo>
+          <LabelWithDescription text="AbstractScenarioLocation_Tag" />
+          <SingleSelectionList
+            items={this.#rooms}
+            selectedItem={room}
+            onSelectionChanged={(chosen) => this.setState({ room: chosen })}
+            itemPlaceHolderCallback={({ label }) => <h3>{label}</h3>}
+          />
+        </MainContentFrame>
+      </FullbleedContainer>
+    );
+  }
+}
+
+export const WindowReductionLocationPage = asFirstStepOf('WindowReduction')(WindowReductionLocation);
