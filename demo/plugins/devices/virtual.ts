@@ -41,6 +41,7 @@ export const states = devicePlugin({
   ],
   words: {
     StateTag: ['State', 'Zustand'],
+    BooleanState: ['State', 'Zustand'],
     HomeAwayName: ['At home', 'Zu Hause'],
     VacationName: ['Vacation', 'Urlaub'],
   },
