@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -116,7 +116,7 @@ export function LocalNetwork() {
   );
 }
 
-export function ConnectPowerCable() {
+function PowerCableStep({ children }: { children: ReactNode }) {
   return (
     <FTUPage
       fullBleed
@@ -124,25 +124,24 @@ export function ConnectPowerCable() {
       iframeSrc={coreLocalise('FTU.ConnectPowerCable.iframeResource')}
       nextPageUrl="/firstTimeUse/settingUpNetwork"
     >
-      <SetupText tag="FTU.ConnectPowerCable.Line1" />
+      {children}
     </FTUPage>
   );
 }
 
+export const ConnectPowerCable = () => (
+  <PowerCableStep>
+    <SetupText tag="FTU.ConnectPowerCable.Line1" />
+  </PowerCableStep>
+);
+
 /** The same in a browser, which can't look for the unit. */
-export function ConnectPowerCableWeb() {
-  return (
-    <FTUPage
-      fullBleed
-      title={coreLocalise('FTU.ConnectPowerCable.Title')}
-      iframeSrc={coreLocalise('FTU.ConnectPowerCable.iframeResource')}
-      nextPageUrl="/firstTimeUse/settingUpNetwork"
-    >
-      <SetupSteps tags={['FTU.ConnectPowerCableWeb.Line1', 'FTU.ConnectPowerCableWeb.Line2']} />
-      <SetupText tag="FTU.DidntWork" />
-    </FTUPage>
-  );
-}
+export const ConnectPowerCableWeb = () => (
+  <PowerCableStep>
+    <SetupSteps tags={['FTU.ConnectPowerCableWeb.Line1', 'FTU.ConnectPowerCableWeb.Line2']} />
+    <SetupText tag="FTU.DidntWork" />
+  </PowerCableStep>
+);
 
 export function SettingUpNetwork() {
   useEffect(() => {

@@ -5,12 +5,10 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';
-import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { TypeForm, UntypedList } from './untypedPages.tsx';
+import { TypeForm, TypingPage, UntypedList } from './untypedPages.tsx';
 
 /** Devices that are meant to be "other": by their tags they look like those that were never asked about. */
 const settled = new Set<string>();
@@ -47,55 +45,36 @@ export class MigrationDevicesPage extends StoreConnectedPage<{}, { devices: Devi
   }
 }
 
-const choice = 'DeviceType';
-
-/** The choice of a type is a page of its own. */
 const tracker = new ChangeTracker({ name: '', typeCategory: '', type: '' });
 
-/** One device after the other gets its type. */
-export class SetupDeviceTypePage extends PromiseTrackingPage<{}, { device?: Device; pending: boolean }> {
-  constructor(props: {}) {
-    super(props);
-    this.state = { device: this.#next(), pending: false };
+export class SetupDeviceTypePage extends TypingPage<Device> {
+  protected override readonly tracker = tracker;
+  protected override readonly choice = 'DeviceType';
+  protected override readonly end = '/finishMigration';
+
+  protected override findNext(): Device | undefined {
+    return openDevices()[0];
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    if (!this.state.device) this.goTo('/finishMigration');
+  protected override nameOf({ config }: Device): string {
+    return config.name || coreLocalise('MigrationMyDeviceTag');
   }
 
-  #next(): Device | undefined {
-    const device = openDevices()[0];
-    if (device && tracker.claim(device.id)) {
-      SelectionComponentStore.deleteComponent(choice);
-      tracker.setDefault({ name: device.config.name || coreLocalise('MigrationMyDeviceTag') });
-    }
-    return device;
-  }
-
-  #save = async () => {
-    const device = this.state.device!;
+  /** Sends copies: a save that fails would look like one that didn't. */
+  protected override async save(device: Device): Promise<void> {
     const { name, typeCategory, type } = tracker.currentValue;
-    this.setState({ pending: true });
-    // Copies: a save that fails would look like one that didn't.
-    await this.watch(
-      putDevice({
-        ...device,
-        config: { ...device.config, name },
-        tags: { ...device.tags, typeCategory, type },
-      }),
-    );
+    await putDevice({
+      ...device,
+      config: { ...device.config, name },
+      tags: { ...device.tags, typeCategory, type },
+    });
     const saved = getDevice(device.id);
     if (saved?.config.name === name && saved.tags?.type === type) settled.add(device.id);
-    const next = this.#next();
-    if (next) this.setState({ device: next, pending: false });
-    else this.goTo('/finishMigration');
-  };
+  }
 
   override render() {
-    const { device, pending } = this.state;
+    const { current: device, pending } = this.state;
     if (!device) return null;
-    const { name, typeCategory, type } = tracker.currentValue;
     const items = getLocalizedTypeCategoriesAndTypesForDevice(device).map(({ value, label, types }) => ({
       id: value,
       label: label ?? value,
@@ -103,26 +82,21 @@ export class SetupDeviceTypePage extends PromiseTrackingPage<{}, { device?: Devi
     }));
     return (
       <TypeForm
+        key={device.id}
         title="MigrationSetupDeviceTypeTitle"
         nameLabel="MigrationDeviceNameTitle"
-        name={name}
-        onName={(value) => {
-          tracker.setChange('name', value);
-          this.forceUpdate();
-        }}
-        canSave={Boolean(name && type)}
+        tracker={tracker}
         pending={pending}
-        onSave={() => void this.#save()}
+        onSave={() => void this.saveCurrent()}
       >
         <ListItemMain title={coreLocalise('MigrationLocationNameTitle')}>
           <p>{getLocationNameForDevice(device) ?? coreLocalise('NoLocationSet')}</p>
         </ListItemMain>
         <ChildPanelSelector
-          key={device.id}
-          componentName={choice}
+          componentName={this.choice}
           items={items}
-          selectedItem={typeCategory}
-          selectedChildItem={type}
+          selectedItem={tracker.getCurrent('typeCategory')}
+          selectedChildItem={tracker.getCurrent('type')}
           backPageTitle={coreLocalise('MigrationDeviceTypeTitle')}
           sectionHeader={coreLocalise('MigrationDeviceTypeTitle')}
           itemPageTitle={coreLocalise('MigrationDeviceTypeTitle')}

@@ -4,10 +4,9 @@ import { getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
 import type { Location } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';
-import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { TypeForm, UntypedList } from './untypedPages.tsx';
+import { TypeForm, TypingPage, UntypedList } from './untypedPages.tsx';
 
 export class MigrationLocationsPage extends PromiseTrackingPage {
   readonly #locations = getLocationsWithoutType();
@@ -31,69 +30,44 @@ export class MigrationLocationsPage extends PromiseTrackingPage {
   }
 }
 
-const choice = 'LocationType';
 const group = 'SelectLocationType';
-
-/** The choice of a type is a page of its own. */
 const tracker = new ChangeTracker({ name: '', type: '' });
 
-/** One room after the other gets its type. */
-export class SetupLocationTypePage extends PromiseTrackingPage<
-  {},
-  { location?: Location; pending: boolean }
-> {
-  constructor(props: {}) {
-    super(props);
-    this.state = { location: this.#next(), pending: false };
+export class SetupLocationTypePage extends TypingPage<Location> {
+  protected override readonly tracker = tracker;
+  protected override readonly choice = 'LocationType';
+  protected override readonly end = '/migrationDevices';
+
+  protected override findNext(): Location | undefined {
+    return getLocationsWithoutType()[0];
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    if (!this.state.location) this.goTo('/migrationDevices');
+  protected override nameOf({ config }: Location): string {
+    return config?.name || coreLocalise('MigrationMyLocationTag');
   }
 
-  #next(): Location | undefined {
-    const location = getLocationsWithoutType()[0];
-    if (location && tracker.claim(location.id)) {
-      SelectionComponentStore.deleteComponent(choice);
-      tracker.setDefault({ name: location.config?.name || coreLocalise('MigrationMyLocationTag') });
-    }
-    return location;
+  protected override save({ id }: Location): Promise<unknown> {
+    return addLocation({ id, ...tracker.currentValue });
   }
-
-  #save = async () => {
-    const { name, type } = tracker.currentValue;
-    this.setState({ pending: true });
-    await this.watch(addLocation({ id: this.state.location!.id, name, type }));
-    const location = this.#next();
-    if (location) this.setState({ location, pending: false });
-    else this.goTo('/migrationDevices');
-  };
 
   override render() {
-    const { location, pending } = this.state;
-    if (!location) return null;
-    const { name, type } = tracker.currentValue;
+    const { current, pending } = this.state;
+    if (!current) return null;
     const children = staticConfig.locationTypes.map((id) => ({ id, label: coreLocalise(id) }));
     return (
       <TypeForm
+        key={current.id}
         title="MigrationSetupLocationTypeTitle"
         nameLabel="MigrationLocationNameTitle"
-        name={name}
-        onName={(value) => {
-          tracker.setChange('name', value);
-          this.forceUpdate();
-        }}
-        canSave={Boolean(name && type)}
+        tracker={tracker}
         pending={pending}
-        onSave={() => void this.#save()}
+        onSave={() => void this.saveCurrent()}
       >
         <ChildPanelSelector
-          key={location.id}
-          componentName={choice}
+          componentName={this.choice}
           items={[{ id: group, label: coreLocalise(group), children }]}
           selectedItem={group}
-          selectedChildItem={type}
+          selectedChildItem={tracker.getCurrent('type')}
           backPageTitle={coreLocalise('LocationType')}
           sectionHeader={coreLocalise('LocationTypeTag')}
           itemPageTitle={coreLocalise('LocationTypes')}

@@ -1,12 +1,15 @@
-import type { ReactNode } from 'react';
+import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
+import type { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SetupText } from '../setupText.tsx';
 
@@ -55,39 +58,88 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
 interface TypeFormProps {
   title: string;
   nameLabel: string;
-  name: string;
-  onName: (name: string) => void;
-  canSave: boolean;
+  /** The choice of a type is a page of its own, so the values live longer than the form. */
+  tracker: ChangeTracker<any>;
   pending: boolean;
   onSave: () => void;
   children: ReactNode;
 }
 
 /** Name and type of one room or device. */
-export function TypeForm(props: TypeFormProps) {
-  return (
-    <>
-      <PageHeader title={coreLocalise(props.title)}>
-        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => NavigationHistoryCache.goBack()} />
-      </PageHeader>
-      <InputForm
-        saveText={coreLocalise('NextButtonCaption')}
-        disabled={!props.canSave}
-        pending={props.pending}
-        pendingTag="SavingChangesPendingModal"
-        onSave={props.onSave}
-      >
-        <MainContentFrame>
-          <InputField
-            ignoreLocalization
-            labelHtml={coreLocalise(props.nameLabel)}
-            inputValue={props.name}
-            maximumLength={staticConfig.generalStatic.max64CharacterLimitation}
-            onChange={({ value }) => props.onName(value)}
-          />
-          {props.children}
-        </MainContentFrame>
-      </InputForm>
-    </>
-  );
+export class TypeForm extends Component<TypeFormProps> {
+  #onName = ({ value }: { value: string }) => {
+    this.props.tracker.setChange('name', value);
+    this.forceUpdate();
+  };
+
+  override render() {
+    const { title, nameLabel, tracker, pending, onSave, children } = this.props;
+    const { name, type } = tracker.currentValue;
+    return (
+      <>
+        <PageHeader title={coreLocalise(title)}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => NavigationHistoryCache.goBack()} />
+        </PageHeader>
+        <InputForm
+          saveText={coreLocalise('NextButtonCaption')}
+          disabled={!name || !type}
+          pending={pending}
+          pendingTag="SavingChangesPendingModal"
+          onSave={onSave}
+        >
+          <MainContentFrame>
+            <InputField
+              ignoreLocalization
+              labelHtml={coreLocalise(nameLabel)}
+              inputValue={name}
+              maximumLength={staticConfig.generalStatic.max64CharacterLimitation}
+              onChange={this.#onName}
+            />
+            {children}
+          </MainContentFrame>
+        </InputForm>
+      </>
+    );
+  }
+}
+
+interface TypingState<T> {
+  current?: T;
+  pending: boolean;
+}
+
+/** One thing after the other gets its type. */
+export abstract class TypingPage<T extends { id: string }> extends PromiseTrackingPage<{}, TypingState<T>> {
+  protected abstract readonly tracker: ChangeTracker<any>;
+  /** The entry of the chosen type, which outlives a save. */
+  protected abstract readonly choice: string;
+  /** After the last one. */
+  protected abstract readonly end: string;
+  protected abstract findNext(): T | undefined;
+  protected abstract nameOf(thing: T): string;
+  /** Never fails. What was not saved comes up again. */
+  protected abstract save(thing: T): Promise<unknown>;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#show(this.findNext());
+  }
+
+  #show(current: T | undefined): void {
+    if (!current) {
+      this.goTo(this.end);
+      return;
+    }
+    if (this.tracker.claim(current.id)) {
+      SelectionComponentStore.deleteComponent(this.choice);
+      this.tracker.setDefault({ name: this.nameOf(current) });
+    }
+    this.setState({ current, pending: false });
+  }
+
+  protected saveCurrent = async () => {
+    this.setState({ pending: true });
+    await this.save(this.state.current!);
+    if (this.componentIsMounted()) this.#show(this.findNext());
+  };
 }
