@@ -1,6 +1,7 @@
 import type { Product } from '../src/records/records.ts';
 import { findIn, type Home } from './home/home.ts';
 import type { Disturbance, HomeEvent } from './home/homeEvents.ts';
+import { addMessage } from './home/messages.ts';
 import { disturbNextSnapshot, type SnapshotFault } from './home/pictures.ts';
 import { makeHome } from './home/seeds.ts';
 import { pressButton } from './home/units.ts';
@@ -106,6 +107,9 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
     operate(device: string, states: Record<string, unknown>): void {
       home().operate(device, states);
     },
+
+    /** Stored and announced, such as an alarm: { type: 'SmokeDetected', device: 'Smoke detector' }. */
+    message: (given: Parameters<typeof addMessage>[1]) => addMessage(home(), given),
 
     /** Somebody presses a button, counted from 0. */
     press(device: string, index: number): void {

@@ -12,7 +12,7 @@ interface OptIn {
 
 export interface Partner {
   name: string;
-  optins: OptIn[];
+  optins?: OptIn[];
   legalInfo: PartnerText[];
   objectionInfo: PartnerText[];
   optoutInfo: PartnerText[];
@@ -40,6 +40,7 @@ const texts = {
     'Sonnhof Energie may read my meter data to advise me on my tariff.',
     'Sonnhof Energie darf meine Zählerdaten lesen, um mich zu meinem Tarif zu beraten.',
   ],
+  offers: ['Sonnhof Energie may send me offers.', 'Sonnhof Energie darf mir Angebote schicken.'],
   objection: [
     'You can withdraw your consent here at any time.',
     'Sie können Ihre Einwilligung hier jederzeit widerrufen.',
@@ -63,9 +64,11 @@ export function makePartners(culture: string, accepted: Record<number, boolean>)
     { name: 'Tavolu', optins: [optIn(1, 'Newsletter', texts.news)], ...shared, optoutInfo: [] },
     {
       name: 'Sonnhof Energie',
-      optins: [optIn(2, 'PartnerDataAccess', texts.data)],
+      // The app shows only what is about the data: the other one belongs to the partner's own pages.
+      optins: [optIn(2, 'PartnerDataAccess', texts.data), optIn(3, 'Newsletter', texts.offers)],
       ...shared,
       optoutInfo: [textIn(culture, texts.optout)],
     },
+    { name: 'Havelland Versicherung', legalInfo: [], objectionInfo: [], optoutInfo: [] },
   ];
 }

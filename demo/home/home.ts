@@ -215,7 +215,7 @@ export class Home {
 
   /** By hand: each state goes to the capability that has it. */
   operate(device: string, states: Record<string, unknown>): void {
-    const found = this.#deviceNamed(device);
+    const found = this.deviceNamed(device);
     const sources = [`/device/${found.id}`, ...(found.capabilities ?? [])];
     for (const [name, value] of Object.entries(states)) {
       const source = sources.findLast((link) => this.#statesOf(link)?.[name]);
@@ -226,11 +226,12 @@ export class Home {
 
   /** Somebody presses a button of a wall switch or a remote control. */
   press(device: string, index: number): void {
-    const source = this.#deviceNamed(device).capabilities?.[0];
+    const source = this.deviceNamed(device).capabilities?.[0];
     if (source) this.#tell({ type: 'ButtonPressed', source, properties: { index } });
   }
 
-  #deviceNamed(name: string): Device {
+  /** By its name or id. */
+  deviceNamed(name: string): Device {
     const found = [...this.devices.values()].find(({ id, config }) => id === name || config.name === name);
     if (!found) throw new Refusal('entityNotFound', `There is no device ${name}`);
     return found;

@@ -7,28 +7,32 @@ import type { Home } from './home.ts';
 
 const { PRODUCT_TYPE, messageClasses } = generalStatic;
 
-function add(
-  home: Home,
-  type: string,
-  namespace: string,
-  properties: Record<string, unknown>,
-  accounts: string[] = [],
-): void {
+interface NewMessage extends Partial<Message> {
+  type: string;
+  /** Name or id of the device concerned. */
+  device?: string;
+  /** Without any it is for everybody. */
+  accounts?: string[];
+}
+
+/** Something has happened just now, and all that listen hear of it. */
+export function addMessage(home: Home, { device, accounts, ...given }: NewMessage): Message {
   const message: Message = {
     id: randomUUID().replaceAll('-', ''),
-    type,
-    namespace,
+    namespace: PRODUCT_TYPE.CORE,
     class: messageClasses.MESSAGE,
     read: false,
     timestamp: new Date().toISOString(),
-    properties,
+    ...(device && { devices: [`/device/${home.deviceNamed(device).id}`] }),
+    ...given,
   };
   home.addMessage(message, accounts);
+  return message;
 }
 
 /** The unit itself tells something new. */
-export const addUnitMessage = (home: Home, type: string, properties: Record<string, unknown>): void =>
-  add(home, type, PRODUCT_TYPE.CORE, properties);
+export const addUnitMessage = (home: Home, type: string, properties: Record<string, unknown>) =>
+  addMessage(home, { type, properties });
 
 const hour = 3_600_000;
 const intervals: Record<string, number> = {
@@ -60,12 +64,17 @@ export function sendNotice(home: Home, notice: Notice): void {
   if (recent.length >= Number(sendLimitCount ?? Infinity)) return;
   times.set(key, [...recent, Date.now()]);
   const properties = { text: String(notificationBody) };
-  add(home, 'RuleNotice', 'NotificationSender.ORX', properties, recipientAccountNames);
+  const namespace = 'NotificationSender.ORX';
+  addMessage(home, { type: 'RuleNotice', namespace, properties, accounts: recipientAccountNames });
 }
 
 /** Nothing leaves the demo home: what a rule sends to the outside is noted among the messages. */
-export const noteSent = (home: Home, type: string, text: unknown, recipient: unknown): void =>
-  add(home, type, 'MessageSender.ORX', { text: String(text), recipient: String(recipient) });
+export const noteSent = (home: Home, type: string, text: unknown, recipient: unknown) =>
+  addMessage(home, {
+    type,
+    namespace: 'MessageSender.ORX',
+    properties: { text: String(text), recipient: String(recipient) },
+  });
 
 /** The messages of the last weeks; more than there are begin anew, further back. */
 export function addMessages(home: Home, count: number): void {

@@ -6,6 +6,7 @@ import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
 import { inclusionTexts } from './wording/inclusion.ts';
 import { migrationTexts } from './wording/migration.ts';
+import { messageTexts } from './wording/messages.ts';
 import { mouldProtectionTexts } from './wording/mouldProtection.ts';
 import { networkTexts } from './wording/network.ts';
 import { privacyTexts } from './wording/privacy.ts';
@@ -28,6 +29,7 @@ addTexts(
   homeTexts,
   householdTexts,
   inclusionTexts,
+  messageTexts,
   roomTexts,
   ruleTexts,
   ruleChoiceTexts,

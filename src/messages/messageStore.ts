@@ -21,7 +21,7 @@ export function offerMessage(id: string): void {
   });
 }
 
-function withdrawMessage({ metaData, message }: MessageRecord): void {
+export function withdrawMessage({ metaData, message }: MessageRecord): void {
   if (metaData.TakeOver) inOwnTurn(() => actions.deleteTakeOver(message.id));
   else actions.deleteNotification(message.id);
 }

@@ -1,43 +1,140 @@
+import { capitalize, pascalCase, upperFirst } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
-import { pascalCase } from 'es-toolkit';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import { getScenarioById, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getScenarioById } from '../data/domain/scenarioLookups.ts';
+import { getPluginByProductType } from '../plugins/pluginLookup.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
+import type { Message } from '../records/records.ts';
+import type { Wording } from '../records/wording.ts';
+import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { languageService } from '../text/languageService.ts';
 import { getLinkReplacements, replace } from '../text/linkPlaceholders.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { staticConfig } from '../config/staticConfig.ts';
-import { escapeMarkup } from '../text/escapeMarkup.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getTimeLabel } from './messageHelpers.ts';
-import type { MessageRecord } from '../records/messageRecord.ts';
+
+type Values = Record<string, unknown>;
 
 const built = new Map<string, string>();
 /** They name devices and rooms of the signed-in user. */
 onDeInitialize(() => built.clear());
 
-function valuesOf({ devices, localisation, message }: MessageRecord): Record<string, unknown> {
+/** Each stands until something better is known. */
+const defaults: Values = {
+  AppName: 'Unknown App Name',
+  AppVersion: 'Unknown App Version',
+  DeviceGroup: 'Unknown Device Group',
+  DeviceInfoUri: '#',
+  DeviceName: 'Unknown Device Name',
+  DeviceType: 'Unknown Device Type',
+  HttpRequest: 'Unknown HTTP Request',
+  LocationName: 'Unknown Location',
+  MeterId: 'Unknown Meter ID',
+  ScenarioName: '#',
+  SerialNumber: 'Unknown Serial Number',
+  SituationCodeBody: 'Unknown Situation Code',
+  SituationCodeTitle: 'Unknown Situation Code',
+  Url: 'Unknown URL',
+};
+
+const known = (values: Values): Values =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value != null));
+
+function timesOf({ timestamp }: Message): Values {
   const formats = staticConfig.generalStatic.languageFormatForMessages[languageService.getCurrentLanguage()]!;
-  const values: Record<string, unknown> = {
-    MessageDate: getTimeLabel(message.timestamp, formats.date),
-    MessageHour: getTimeLabel(message.timestamp, formats.hour),
+  return {
+    MessageDate: getTimeLabel(timestamp, formats.date),
+    MessageHour: getTimeLabel(timestamp, formats.hour),
   };
-  const device = entityCache.devices.get(devices[0] ?? '');
-  if (device) {
-    Object.assign(values, {
-      DeviceName: getDeviceName(device.id),
-      LocationName: getLocationNameForDevice(device.id),
-      SerialNumber: device.serialNumber,
-      DeviceType: device.type,
-      DeviceInfoUri: `#/deviceInfo/${device.id}`,
-    });
+}
+
+function valuesOfDevice(deviceId = ''): Values {
+  const device = entityCache.devices.get(deviceId);
+  if (!device) return {};
+  const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(deviceId) ?? {};
+  const group = supportedDevice?.Description;
+  return {
+    AppName: device.config.applicationName,
+    DeviceGroup: group ? metadataLocalise(plugin?.localization, group) : '',
+    DeviceName: getDeviceName(deviceId),
+    LocationName: getLocationNameForDevice(deviceId),
+    SerialNumber: device.serialNumber,
+    DeviceType: device.type,
+    DeviceInfoUri: `#/deviceInfo/${deviceId}`,
+  };
+}
+
+/** "LOW_BATTERY" becomes "LowBattery". */
+export const changeStringFromSnakeCaseToPascalCase = (text: string | undefined): string =>
+  (text ?? '').split('_').map(capitalize).join('');
+
+/** What the user calls the product that has sent the message. */
+export function getLocalisedAppName(
+  { properties = {}, namespace }: Message,
+  key: string,
+  templateText: string,
+): string | undefined {
+  const product = properties.product || properties.productType || properties.appId || properties.appName;
+  const isOfUnit = namespace === staticConfig.generalStatic.PRODUCT_TYPE.CORE;
+  const plugin = getPluginByProductType(product) ?? getPluginByProductType(isOfUnit ? undefined : namespace);
+  if (!plugin) return product;
+  const name = metadataLocalise(plugin.localization, plugin.AppName);
+  if (!name || plugin.type !== 'service' || key !== 'Body') return name;
+  const inSentence = `${coreLocalise('ServiceAppNamePrefix')} ${name}`;
+  return templateText.startsWith('{AppName}') ? upperFirst(inSentence) : inSentence;
+}
+
+/** The wording's text; nothing when it has none for the tag. */
+function textFor(wording: Wording, tag: string): string | undefined {
+  const text = metadataLocalise(wording, tag, true);
+  return text === tag ? undefined : text;
+}
+
+function valuesOfProperties(
+  record: MessageRecord,
+  key: string,
+  templateText: string,
+  before: Values,
+): Values {
+  const { message, localisation, devices } = record;
+  const { properties } = message;
+  if (!properties) return {};
+  const { ruleId, interactionId, situationCode, requestBody } = properties;
+  const values: Values = {
+    ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || getScenarioById(interactionId)?.name,
+    HttpRequestBody: requestBody
+      ? `${metadataLocalise(localisation, 'RequestBodyPrefix')} ${requestBody}`
+      : '',
+  };
+  if (situationCode) {
+    const tag = `${changeStringFromSnakeCaseToPascalCase(situationCode)}${key}`;
+    values[`SituationCode${key}`] = textFor(localisation, tag);
   }
-  const { properties = {} } = message;
-  values.ScenarioName = getScenarioById(properties.interactionId)?.name;
-  for (const [key, value] of Object.entries(properties)) {
-    if (value) values[pascalCase(key)] = metadataLocalise(localisation, String(value), true);
+  const completed = {
+    ...properties,
+    appVersion: properties.appVersion || properties.productVersion || before.AppVersion,
+    appName: getLocalisedAppName(message, key, templateText) || before.AppName,
+    meterId: properties.meterId || entityCache.devices.get(devices[0] ?? '')?.config.meterId,
+  };
+  for (const [name, value] of Object.entries(completed)) {
+    if (value) values[pascalCase(name)] = metadataLocalise(localisation, String(value), true);
   }
   return values;
+}
+
+function build(record: MessageRecord, key: string, tag: string): string {
+  const templateText = metadataLocalise(record.localisation, tag);
+  const values = {
+    ...getLinkReplacements(),
+    ...defaults,
+    ...known(timesOf(record.message)),
+    ...known(valuesOfDevice(record.devices[0])),
+  };
+  Object.assign(values, known(valuesOfProperties(record, key, templateText, values)));
+  const escaped = Object.entries(values).map(([name, value]) => [name, escapeMarkup(value)]);
+  return replace(templateText, Object.fromEntries(escaped));
 }
 
 /**
@@ -45,16 +142,14 @@ function valuesOf({ devices, localisation, message }: MessageRecord): Record<str
  * values, so they are escaped: the texts are shown as markup.
  */
 export function getMessageText(record: MessageRecord, key: string): string {
-  const tag = record.metaData?.[key] as string | undefined;
+  if (!record.metaData) return 'Undefined';
+  const tag: string | undefined = record.metaData[key];
   if (!tag) return '';
   const id = `${record.message.id}!${key}!${languageService.getCurrentLanguage()}`;
-  const known = built.get(id);
-  if (known !== undefined) return known;
-  const values = Object.entries(valuesOf(record)).map(([name, value]) => [name, escapeMarkup(value ?? '')]);
-  const text = replace(metadataLocalise(record.localisation, tag), {
-    ...getLinkReplacements(),
-    ...Object.fromEntries(values),
-  });
-  built.set(id, text);
+  let text = built.get(id);
+  if (text === undefined) {
+    text = build(record, key, tag);
+    built.set(id, text);
+  }
   return text;
 }

@@ -13,6 +13,13 @@ const { OPERATOR_UNKNOWN, SHC_TYPE } = staticConfig.generalStatic;
 export const getPluginByName = (id: string): PluginRecord | undefined =>
   entityCache.plugins.first((plugin) => plugin.id === id);
 
+export function getPluginByProductType(type: string | undefined): PluginRecord | undefined {
+  const wanted = type?.toLowerCase();
+  return wanted
+    ? entityCache.plugins.first(({ ProductType }) => ProductType?.toLowerCase() === wanted)
+    : undefined;
+}
+
 export const getPlugInLocalisation = (id: string): Wording | undefined => {
   const plugin = getPluginByName(id);
   return plugin ? plugin.localization : {};

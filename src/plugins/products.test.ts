@@ -8,6 +8,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';
+import { getPluginByProductType } from './pluginLookup.ts';
 import { isUpdateAvailable, updateProductWithDataMessage } from './productHelpers.ts';
 import {
   getDrivers,
@@ -19,7 +20,6 @@ import {
 import {
   getAppServiceActiveState,
   getInfoLink,
-  getPluginByProductType,
   getServiceActiveState,
   getServicePluginByProduct,
 } from './servicePluginHelpers.ts';

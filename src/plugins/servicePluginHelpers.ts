@@ -6,17 +6,11 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { getPluginByProductType } from './pluginLookup.ts';
 import { getProduct, isSet } from './productHelpers.ts';
 import { getSupportedDeviceOf } from './supportedDeviceHelpers.ts';
 
 const { ACTIVE, ERROR, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
-
-export function getPluginByProductType(type: string | undefined): PluginRecord | undefined {
-  const wanted = type?.toLowerCase();
-  return wanted
-    ? entityCache.plugins.first(({ ProductType }) => ProductType?.toLowerCase() === wanted)
-    : undefined;
-}
 
 const ofKind = (kind: string) => (product: Product | undefined) =>
   product?.type

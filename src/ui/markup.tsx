@@ -6,14 +6,18 @@ export interface MarkupProps {
   as?: keyof JSX.IntrinsicElements;
   className?: string;
   id?: string;
+  /** Links read like the words around them: for texts within a row that is a link itself. */
+  withoutLinks?: boolean;
 }
 
 const options = { FORBID_TAGS: ['style', 'form'] };
 
-function cleaned(text: string): string {
+const linkless = { FORBID_TAGS: [...options.FORBID_TAGS, 'a'], FORBID_ATTR: ['data-link'] };
+
+function cleaned(text: string, withoutLinks = false): string {
   // Most texts are plain, and a long list has hundreds of them.
   if (!/[<&]/.test(text)) return text;
-  const body = DOMPurify.sanitize(text, { ...options, RETURN_DOM: true })!;
+  const body = DOMPurify.sanitize(text, { ...(withoutLinks ? linkless : options), RETURN_DOM: true })!;
   for (const link of body.querySelectorAll<HTMLElement>('[data-link]:not(a)')) {
     link.setAttribute('role', 'link');
     link.tabIndex = 0;
@@ -27,8 +31,8 @@ function followLink(event: KeyboardEvent): void {
 }
 
 /** The only place that turns text into markup. A tap on a `data-link` is answered for the whole app at start-up. */
-export const Markup = memo(function Markup({ text = '', as = 'div', ...others }: MarkupProps) {
+export const Markup = memo(function Markup({ text = '', as = 'div', withoutLinks, ...others }: MarkupProps) {
   const Element = as as 'div';
-  const html = useMemo(() => ({ __html: cleaned(text) }), [text]);
+  const html = useMemo(() => ({ __html: cleaned(text, withoutLinks) }), [text, withoutLinks]);
   return <Element {...others} dangerouslySetInnerHTML={html} onKeyDown={followLink} />;
 });

@@ -222,5 +222,17 @@ export const heatingSystem = devicePlugin({
       },
     },
   ],
-  words: { ...words, ChangeMode: ['Change', 'Wechseln'], Circuit: ['Circuit', 'Heizkreis'] },
+  words: {
+    ...words,
+    ChangeMode: ['Change', 'Wechseln'],
+    Circuit: ['Circuit', 'Heizkreis'],
+    FaultTitle: ['{SituationCodeTitle}', '{SituationCodeTitle}'],
+    FaultBody: ['{DeviceName}: {SituationCodeBody}', '{DeviceName}: {SituationCodeBody}'],
+    LowPressureTitle: ['The heating needs water', 'Die Heizung braucht Wasser'],
+    LowPressureBody: [
+      'The pressure is below 1 bar. Please refill it soon.',
+      'Der Druck liegt unter 1 bar. Bitte füllen Sie bald nach.',
+    ],
+  },
+  more: { Messages: { HeatingFault: { Title: 'FaultTitle', Body: 'FaultBody' } } },
 });

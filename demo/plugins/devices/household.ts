@@ -50,8 +50,16 @@ export const householdDevices = devicePlugin({
     Idle: ['Idle', 'Aus'],
     FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],
     FinishedBody: ['{DeviceName} has finished.', '{DeviceName} ist fertig.'],
+    Later: ['Later', 'Später'],
   },
   more: {
-    Messages: { WashingMachineFinished: { Title: 'FinishedTitle', Body: 'FinishedBody' } },
+    Messages: {
+      WashingMachineFinished: {
+        Title: 'FinishedTitle',
+        Body: 'FinishedBody',
+        // Puts the banner away. The message stays unread, and its own page has no use for the button.
+        Actions: [{ Name: 'Later', DoNotMarkMessageAsRead: true, ShowActionInMessageCentre: false }],
+      },
+    },
   },
 });

@@ -19,6 +19,15 @@ const plug = {
   ],
 };
 
+/** A plug-in may have a text of its own for one kind of its devices. */
+const leftOn = (kind: string) => ({
+  LeftOn: {
+    Title: `${kind}LeftOnTitle`,
+    Body: `${kind}LeftOnBody`,
+    Actions: [{ Name: 'SwitchOff', StateName: 'onState', StateValue: false }],
+  },
+});
+
 export const dimming = (type: string, state: string, CompatibilityId?: string) =>
   adjustable(
     level({
@@ -97,7 +106,12 @@ export const radioLights = devicePlugin({
   product: wenra,
   category: 'CategoryLight',
   devices: [
-    { uid: `${wenra}.HLL.1.0`, name: ['Plug switch', 'Zwischenstecker'], ...plug },
+    {
+      uid: `${wenra}.HLL.1.0`,
+      name: ['Plug switch', 'Zwischenstecker'],
+      ...plug,
+      more: { CustomMessages: leftOn('Plug') },
+    },
     { uid: `${wenra}.ULL2.1.1`, name: ['Wall switch', 'Unterputz-Schalter'], ...plug },
     {
       uid: `${wenra}.HLZ.1.0`,
@@ -110,6 +124,20 @@ export const radioLights = devicePlugin({
       ...radioDimmer,
     },
   ],
+  words: {
+    SwitchOff: ['Switch off', 'Ausschalten'],
+    LightLeftOnTitle: ['Still light', 'Noch Licht an'],
+    LightLeftOnBody: [
+      '{DeviceName} in {LocationName} has been on for {Hours} hours.',
+      '{DeviceName} ({LocationName}) ist seit {Hours} Stunden an.',
+    ],
+    PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
+    PlugLeftOnBody: [
+      'What is plugged in at {DeviceName} has been running for {Hours} hours.',
+      'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} Stunden.',
+    ],
+  },
+  more: { Messages: leftOn('Light') },
 });
 
 export const bluetoothLights = devicePlugin({

@@ -3,7 +3,7 @@ import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { sliderControl } from '../parts/deviceUi.tsx';
-import { act } from '../parts/host.ts';
+import { act, shared } from '../parts/host.ts';
 import { happenings, steps, wordList } from '../parts/reports.ts';
 import { onlyUse, typeCategories } from '../parts/uses.ts';
 
@@ -122,6 +122,13 @@ export const shutters = devicePlugin({
   ],
 });
 
+/** The bolt did not reach the frame. */
+function lockAgain({ devices: [deviceId] }: { devices: string[] }): void {
+  const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
+  const bolt = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'DoorLock');
+  if (bolt) act('Lock', bolt.capabilityId, lock).catch(() => {});
+}
+
 export const doorLock = devicePlugin({
   name: ['Door lock', 'Türschloss'],
   product: lock,
@@ -175,5 +182,24 @@ export const doorLock = devicePlugin({
     TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
     TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min erneut.'],
     TooManyAttemptsButton: ['OK', 'OK'],
+    JammedTitle: ['The door is not locked', 'Die Tür ist nicht verriegelt'],
+    JammedBody: [
+      '{DeviceName} could not close. Is the door shut?',
+      '{DeviceName} konnte nicht schließen. Ist die Tür zu?',
+    ],
+    LockAgain: ['Lock again', 'Noch einmal verriegeln'],
+    LeaveOpen: ['Leave it open', 'Offen lassen'],
+  },
+  more: {
+    Messages: {
+      LockJammed: {
+        Title: 'JammedTitle',
+        Body: 'JammedBody',
+        Icon: 'GR_Icons_Device_lock',
+        TakeOver: true,
+        ForceIndicator: true,
+        Actions: [{ Name: 'LockAgain', OnAction: lockAgain }, { Name: 'LeaveOpen' }],
+      },
+    },
   },
 });

@@ -9,6 +9,11 @@ const localization = wording({
   Description: ['Counts the days until you leave.', 'Zählt die Tage bis zur Abreise.'],
   HolidayTitle: ['Days until you leave', 'Tage bis zur Abreise'],
   LeaveLater: ['A day later', 'Einen Tag später'],
+  ReminderTitle: ['Vacation is near', 'Der Urlaub naht'],
+  ReminderBody: [
+    '{AppName} reminds you: you leave in {Days} days.',
+    '{AppName} erinnert Sie: In {Days} Tagen reisen Sie ab.',
+  ],
 });
 
 /** A store of the plug-in's own, built on the app's. */
@@ -77,4 +82,5 @@ export const holidayService = {
   Description: 'Description',
   Routes: [{ url: '/holiday', component: HolidayPage, menu: true }],
   Info: { CustomUiJsPage: HolidayPage },
+  Messages: { DepartureNear: { Title: 'ReminderTitle', Body: 'ReminderBody' } },
 };

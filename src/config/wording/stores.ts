@@ -7,5 +7,6 @@ export const storeTexts = {
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
   RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
   CameraNameEmptyText: ['Camera', 'Kamera'],
+  ServiceAppNamePrefix: ['the service', 'der Dienst'],
   CustomScenario_Rule: ['Part', 'Abschnitt'],
 } satisfies Texts;

@@ -4,6 +4,9 @@ import { entityCache } from '../storage/entityCache.ts';
 export const getScenarioById = (id: string | undefined): InteractionDto | undefined =>
   id ? entityCache.scenarios.get(id) : undefined;
 
+export const getScenarioNameByRuleId = (ruleId: string): string | undefined =>
+  entityCache.scenarios.first(({ rules }) => rules?.some(({ id }) => id === ruleId))?.name;
+
 export const getScenarioCategoryID = (id: string): string | undefined => getScenarioById(id)?.tags?.category;
 
 export const getScenariosForCategory = (

@@ -77,9 +77,6 @@ export const getScenariosByCategoryId = (categoryId: string): InteractionDto[] =
 export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): InteractionDto[] =>
   getScenariosByCategoryId(categoryId).filter(({ tags }) => AddToHomeScreenTag in tags!);
 
-export const getScenarioNameByRuleId = (ruleId: string): string | undefined =>
-  entityCache.scenarios.first(({ rules }) => rules?.some(({ id }) => id === ruleId))?.name;
-
 // Changes at the central unit
 
 /** Sends a stored rule set with nothing else changed. The unit confirms it by an event. */

@@ -61,6 +61,19 @@ test('the first takeover waits for its answer, then the next one shows', async (
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('a message over the whole screen can always be put away, whatever its template and the back end say', async () => {
+  draw(<TakeoverOverlay path="/home" />);
+  const Actions = [{ Name: 'look', OnAction: opened, DoNotMarkMessageAsRead: true }];
+  const alarm = { ...message('alarm'), metaData: { Title: 'title', TakeOver: 'Security', Actions } };
+  alarm.message = { ...alarm.message, read: false };
+  actions.newTakeOver({ id: 'alarm', type: 'Message', message: alarm });
+  await button('Have a look').click();
+  const answer = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
+  await button('OK').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  answer.mockRestore();
+});
+
 test.each([
   [false, 'initialize', [true]],
   [true, 'reinitialize', []],

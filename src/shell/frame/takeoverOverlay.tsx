@@ -1,7 +1,8 @@
 import { actions } from '../../data/stores/actionSets.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
-import type { MessageRecord } from '../../records/messageRecord.ts';
+import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import { getMessageText } from '../../messages/messageText.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
@@ -96,10 +97,18 @@ function GenericOverlay({ takeOver }: ViewProps) {
   );
 }
 
-/** Goes when its message is marked as read. */
+/** Whatever the template offers, there is a button that makes the way free. */
+function buttonsOf(record: MessageRecord): { label: string; button: MessageButton }[] {
+  const { Actions = [] } = record.metaData;
+  const buttons = Actions.map((button) => ({ label: getLocalisedString(record, button.Name), button }));
+  if (Actions.some(({ DoNotMarkMessageAsRead }) => !DoNotMarkMessageAsRead)) return buttons;
+  return [...buttons, { label: coreLocalise('OkTag'), button: { Name: 'OkTag' } }];
+}
+
+/** Goes with the first button that marks its message as read. */
 function MessageTakeover({ takeOver }: ViewProps) {
   const record = takeOver.message as MessageRecord;
-  const { Icon, TakeOver: kind, Actions = [] } = record.metaData;
+  const { Icon, TakeOver: kind } = record.metaData;
   return (
     <KitModal show backdrop="static" className="takeover_frame">
       <section className={classes('overlay notification takeover', kind === 'Security' && 'emergency')}>
@@ -111,14 +120,14 @@ function MessageTakeover({ takeOver }: ViewProps) {
         </KitModal.Title>
         <Markup className="takeover_text" text={getMessageText(record, 'Body')} />
         <div className="takeover_actions">
-          {Actions.map((action, index) => (
+          {buttonsOf(record).map(({ label, button }, index) => (
             <button
               type="button"
-              key={action.Name}
+              key={index}
               className={classes('button_square positive', index > 0 && 'secondary')}
-              onClick={() => doAction(action, record)}
+              onClick={() => doAction(button, record)}
             >
-              {getLocalisedString(record, action.Name)}
+              {label}
             </button>
           ))}
         </div>

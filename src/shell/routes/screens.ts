@@ -114,6 +114,8 @@ together(
   'HomeSetupFloorsSettings',
   'HomeSetupSizeSettings',
 );
+together(() => import('../../messages/messageListPage.tsx'), 'MessageListPage');
+together(() => import('../../messages/messageDetailPage.tsx'), 'MessageDetailPage');
 together(() => import('../../setup/pageShells.tsx'), 'Main');
 together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
 together(

@@ -1,0 +1,98 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
+import { classes } from '../ui/classes.ts';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+import { doAction, getLocalisedString, getTimeLabel, markAsRead } from './messageHelpers.ts';
+import { getMessageText } from './messageText.ts';
+import './messageDetailPage.css';
+
+interface MessageDetailPageProps {
+  params: { messageId?: string };
+}
+
+interface State {
+  message?: MessageRecord;
+  language: string;
+}
+
+const { languageFormatForMessages } = staticConfig.generalStatic;
+
+class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
+  #wasShown = false;
+
+  constructor(props: MessageDetailPageProps) {
+    super(props);
+    this.connect('message', ({ messages }) => ({
+      message: messages.find(({ message }) => message.id === props.params.messageId),
+    }));
+    this.connect('application', ({ language }) => ({ language }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#markOnce();
+  }
+
+  override componentDidUpdate(_props: unknown, before: State): void {
+    if (before.message && !this.state.message) this.goBack();
+    else this.#markOnce();
+  }
+
+  /** The record may come after the page. The mark changes it, which is no reason for another one. */
+  #markOnce(): void {
+    const { message } = this.state;
+    if (!message || this.#wasShown) return;
+    this.#wasShown = true;
+    void markAsRead(message.message);
+  }
+
+  override render() {
+    const { message: record, language } = this.state;
+    if (!record) return null;
+    const buttons = (record.metaData.Actions ?? []).filter(
+      ({ ShowActionInMessageCentre }) => ShowActionInMessageCentre !== false,
+    );
+    return (
+      <>
+        <PageHeader title={<Markup as="span" text={getMessageText(record, 'Title')} />}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
+        </PageHeader>
+        <MainContentFrame>
+          <SectionHeaderSmall>
+            {getTimeLabel(record.message.timestamp, languageFormatForMessages[language]!.dateHour)}
+          </SectionHeaderSmall>
+          <ListItemMain>
+            <Markup className="message_text" text={getMessageText(record, 'Body')} />
+          </ListItemMain>
+          {buttons.length > 0 && (
+            <div className="message_actions">
+              {buttons.map((button, index) => (
+                <button
+                  type="button"
+                  key={index}
+                  className={classes('button_square positive', index > 0 && 'secondary')}
+                  onClick={(event) => {
+                    event.stopPropagation();
+                    doAction(button, record, true);
+                  }}
+                >
+                  {getLocalisedString(record, button.Name)}
+                </button>
+              ))}
+            </div>
+          )}
+        </MainContentFrame>
+      </>
+    );
+  }
+}
+
+/** One message with what can be done about it. A link may lead from one straight to another. */
+export const MessageDetailPage = (props: MessageDetailPageProps) => (
+  <MessageDetail key={props.params.messageId} {...props} />
+);

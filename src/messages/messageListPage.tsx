@@ -1,0 +1,104 @@
+import { sortBy } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
+import { dayjs } from '../data/domain/time.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
+import { languageService } from '../text/languageService.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
+import { Link } from '../ui/link.tsx';
+import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
+import { Markup } from '../ui/markup.tsx';
+import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { getTimeLabel } from './messageHelpers.ts';
+import { getMessageText } from './messageText.ts';
+import './messageListPage.css';
+
+interface State {
+  /** Newest first. */
+  messages: MessageRecord[];
+  /** So many of them are shown. */
+  count: number;
+  language: string;
+}
+
+const { languageFormatForMessages, messageClasses, System } = staticConfig.generalStatic;
+const step = 10;
+
+/** Text without an offset counts as UTC, whatever form the sender has chosen. */
+const momentOf = ({ message }: MessageRecord) => dayjs.utc(message.timestamp);
+
+/** The hour is enough for what came today. */
+function timeOf(record: MessageRecord): string | undefined {
+  const { hour, date } = languageFormatForMessages[languageService.getCurrentLanguage()]!;
+  const isOfToday = !momentOf(record).isBefore(dayjs().startOf('day'));
+  return getTimeLabel(record.message.timestamp, isOfToday ? hour : date);
+}
+
+function MessageRow({ record }: { record: MessageRecord }) {
+  const { id, read, class: messageClass } = record.message;
+  const isAlert = !read && messageClass === messageClasses.ALERT;
+  const marks = [
+    coreLocalise(read ? 'Accessibility_Message_Read' : 'Accessibility_Message_Unread'),
+    ...(isAlert ? [coreLocalise('Accessibility_Message_Alert')] : []),
+  ];
+  return (
+    <Link to={`/messages/${id}`} className="list_item_tap">
+      <MainContentWithSides
+        className={classes('list_item linked message_row', read ? 'read' : 'unread', isAlert && 'alert')}
+        side={isAlert ? <SvgIcon iconName={System.Error} /> : <span className="message_mark" />}
+      >
+        <div className="message_title">
+          <Markup as="h3" text={getMessageText(record, 'Title')} withoutLinks />
+          <time>{timeOf(record)}</time>
+        </div>
+        <Markup as="p" text={getMessageText(record, 'Body')} withoutLinks />
+        <span className="only_heard">{marks.join(' ')}</span>
+      </MainContentWithSides>
+    </Link>
+  );
+}
+
+/** What the home had to say. */
+export class MessageListPage extends StoreConnectedPage<{}, State> {
+  constructor(props: {}) {
+    super(props);
+    Object.assign(this.state, { count: 0 });
+    this.connect('message', ({ messages }) => ({
+      messages: sortBy(messages, [(record) => -momentOf(record).valueOf()]),
+      count: Math.min(this.state.count, messages.length),
+    }));
+    this.connect(
+      'application',
+      ({ language }) => ({ language }),
+      (next, current) => next.language !== current.language,
+    );
+  }
+
+  #showMore = () => this.setState(({ count }) => ({ count: count + step }));
+
+  override render() {
+    const { messages, count } = this.state;
+    return (
+      <>
+        <PageHeader title={coreLocalise('MessagesTag')}>
+          <MenuButton />
+        </PageHeader>
+        <MainContentFrame>
+          {messages.length > 0 ? (
+            <InfiniteScroll hasMore={count < messages.length} loadMore={this.#showMore}>
+              {messages.slice(0, count).map((record) => (
+                <MessageRow key={record.message.id} record={record} />
+              ))}
+            </InfiniteScroll>
+          ) : (
+            <NoticePage picture={<SvgIcon iconName={System.Message} />} title={coreLocalise('NoMessages')} />
+          )}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

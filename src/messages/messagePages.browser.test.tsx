@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { putMessage } from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
+import type { Message } from '../records/records.ts';
+import { MessageDetailPage } from './messageDetailPage.tsx';
+import { MessageListPage } from './messageListPage.tsx';
+import { MessageStore } from './messageStore.ts';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+const store = new MessageStore();
+registerStore('message', store);
+registerStore('application', new Store(() => ({ language: 'en' })) as never);
+
+const hour = 3_600_000;
+const ago = (hours: number) => new Date(Date.now() - hours * hour).toISOString();
+
+const record = (id: string, given: Partial<Message> = {}, Actions?: MessageButton[]): MessageRecord => ({
+  metaData: { Title: 'Title', Body: 'Body', Actions },
+  localisation: {
+    en: {
+      Title: `News ${id}`,
+      Body: '<b>It</b> is <span data-link="x">here</span>',
+      Go: 'Go',
+      Hidden: 'Hidden',
+    },
+  },
+  devices: [],
+  capabilities: [],
+  message: { id, type: 'T', read: false, timestamp: ago(1), ...given },
+});
+
+const goBack = vi.fn();
+beforeEach(() => {
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  vi.mocked(putMessage).mockReset().mockResolvedValue('');
+});
+afterEach(() => {
+  clearDrawing();
+  store.reset();
+  goBack.mockReset();
+});
+
+const rows = () => page.getByRole('link').elements();
+const marked = () => vi.mocked(putMessage).mock.calls.map(([, id]) => id);
+
+test('the list holds what the window shows, newest first, and takes in what comes', async () => {
+  const old = Array.from({ length: 60 }, (_, index) =>
+    record(`old ${index}`, { read: true, timestamp: ago(99) }),
+  );
+  // The same hour, written otherwise.
+  const first = record('first', { class: 'Alert', timestamp: ago(-1).replace('Z', '+00:00') });
+  store.onLoadMessages([...old, first]);
+  draw(<MessageListPage />);
+  await expect.poll(() => rows().length).toBeGreaterThan(10);
+  expect(rows().length).toBeLessThan(61);
+  expect(rows()[0]!.textContent).toMatch(/^News first.*It is here.*Unread Warning$/);
+  expect(rows()[0]!.querySelector('[data-link]')).toBeNull();
+
+  actions.markMessageAsRead('first');
+  actions.newMessage(record('newest', { timestamp: ago(-2) }));
+  await expect.poll(() => rows()[0]!.textContent).toMatch(/^News newest.*Unread$/);
+  expect(rows()[1]!.textContent).toMatch(/Read$/);
+  store.onLoadMessages([]);
+  await expect.element(page.getByText('No messages yet')).toBeVisible();
+});
+
+test('a message is marked as read once, whenever it comes, and the page goes with it', async () => {
+  const redraw = draw(<MessageDetailPage params={{ messageId: 'a' }} />);
+  expect(marked()).toEqual([]);
+  store.onLoadMessages([record('a'), record('b')]);
+  await expect.element(page.getByRole('heading', { name: 'News a' })).toBeVisible();
+  await expect.poll(() => store.state.messages[0]!.message.read).toBe(true);
+  redraw(<MessageDetailPage params={{ messageId: 'b' }} />);
+  await expect.poll(() => store.state.messages[1]!.message.read).toBe(true);
+  expect(marked()).toEqual(['a', 'b']);
+
+  actions.deleteMessage('b');
+  store.setState({});
+  await expect.poll(() => goBack.mock.calls.length).toBe(1);
+});
+
+test('a button does its work, and a mark that the back end refuses is none', async () => {
+  vi.mocked(putMessage).mockRejectedValue({ errorcode: 1 });
+  const OnAction = vi.fn(() => {
+    throw new Error('The plug-in failed');
+  });
+  const buttons = [
+    { Name: 'Hidden', ShowActionInMessageCentre: false },
+    { Name: 'Go', OnAction },
+  ];
+  store.onLoadMessages([record('a', {}, buttons)]);
+  draw(<MessageDetailPage params={{ messageId: 'a' }} />);
+  await page.getByRole('button', { name: 'Go' }).click();
+  expect(OnAction.mock.calls).toEqual([[expect.objectContaining({ type: 'T', devices: [] }), true]]);
+  await expect.poll(marked).toEqual(['a', 'a']);
+  expect(store.state.messages[0]!.message.read).toBe(false);
+  await expect.element(page.getByRole('button', { name: 'Hidden' })).not.toBeInTheDocument();
+});
