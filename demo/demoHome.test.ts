@@ -199,8 +199,8 @@ test('rules run: by hand, and when their event comes and their condition holds',
   await act('TriggerRule', `/device/${(await anna.get('device'))[0].id}`, { ruleId: night.rules[0].id });
   await eventually(async () => expect(await value(hall, 'onState')).toBe(false));
 
-  const climate = await capabilityOf('Living room');
-  home.operate('Terrace door', { isOpen: true });
+  const climate = await capabilityOf('Kitchen');
+  home.operate('Kitchen window', { isOpen: true });
   await vi.waitFor(async () => expect(await value(climate, 'pointTemperature')).toBe(6));
 });
 

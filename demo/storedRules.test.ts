@@ -107,7 +107,7 @@ test('a rule that was saved unchanged still runs, with its delay', async () => {
 });
 
 test('a trigger gets one more device', async () => {
-  const scenario = open('Terrace door open');
+  const scenario = open('Fresh air upstairs');
   const window = deviceNamed('Kitchen window');
   const [rule] = scenario.rules;
   const trigger = rule!.triggers[0]!.getCopy();
@@ -117,10 +117,10 @@ test('a trigger gets one more device', async () => {
 
   const { triggers } = (await save(scenario)).rules[0]!;
   expect(triggers.map(({ devices }) => devices.map(({ label }) => label))).toEqual([
-    ['Terrace door', 'Kitchen window'],
+    ['Bedroom window', "Mia's window", 'Kitchen window'],
   ]);
   home.operate('Kitchen window', { isOpen: true });
-  await eventually(async () => expect(await stateOf('Living room', 'pointTemperature')).toBe(6));
+  await eventually(async () => expect(await stateOf('Bedroom', 'pointTemperature')).toBe(12));
 });
 
 /** As it stands on its page before the user has chosen anything. */

@@ -15,13 +15,22 @@ import { mouldProtectionHelpers } from '../src/templates/mouldProtection/mouldPr
 import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
 import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
 import { timespan } from '../src/templates/virtualResident/virtualResidentViewModel.ts';
+import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
+import { heatingRoomScenarioBuilder } from '../src/templates/heatingRoom/heatingRoomScenarioBuilder.ts';
+import {
+  HeatingRoomViewModel,
+  type HeatingTimespan,
+  valueOf,
+} from '../src/templates/heatingRoom/heatingRoomViewModel.ts';
+import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
+import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { loadHome } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 
-const { mouldConverterDeviceKeys, SHC_TYPE } = generalStatic;
+const { mouldConverterDeviceKeys, SHC_TYPE, windowReductionKeys } = generalStatic;
 
 let home: DemoHome;
 let anna: TestClient;
@@ -192,4 +201,164 @@ test('a lamp that goes on late on the last evening still goes off', () => {
   expect(lastMoments()).toEqual([1439, 1439]);
   view.eveningTimespan = timespan(18, 24);
   expect(lastMoments()).toEqual([1439, 1470]);
+});
+
+const readWindows = (stored: InteractionDto) =>
+  windowReductionConverter.toViewModel(
+    getStoreScenario(stored, { tags: Object.values(windowReductionKeys) }),
+  );
+
+function freshWindowView(room: string) {
+  const view = windowReductionConverter.toViewModel();
+  const { id, label } = named(windowReductionHelpers.getLocations(), room);
+  view.setLocation(id, label);
+  view.selectedTriggersDevices = view.allTriggersDevices = windowReductionHelpers.getTriggers(id);
+  view.selectedActionsDevices = view.allActionsDevices = windowReductionHelpers.getActions(id);
+  return view;
+}
+
+test('the heating goes down while the door is open, and back', async () => {
+  const view = freshWindowView('Living room');
+  const stored = await save(windowReductionConverter.toScenario(view));
+  expect(stored.rules).toHaveLength(2);
+  expect(readWindows(stored)).toMatchObject({
+    location: view.location,
+    allTriggersDevices: view.allTriggersDevices,
+    selectedTriggersDevices: view.selectedTriggersDevices,
+    selectedActionsDevices: view.selectedActionsDevices,
+    metadata: { ...view.metadata, showActive: true },
+    scenarioId: stored.id,
+    isInEditMode: true,
+  });
+
+  home.operate('Living room', { pointTemperature: 20.5 });
+  home.operate('Terrace door', { isOpen: true });
+  await eventually(async () => expect(await stateOf('Living room', 'pointTemperature')).toBe(6));
+  await rest();
+  home.operate('Terrace door', { isOpen: false });
+  await eventually(async () => expect(await stateOf('Living room', 'pointTemperature')).toBe(20.5));
+});
+
+test('a classic unit turns the thermostats down, and ends that by itself', async () => {
+  home.reset('classic30');
+  anna = await new TestClient(home.origin).signIn('anna.berg');
+  setCurrentShc('3.0', SHC_TYPE.CLASSIC);
+  await loadHome(anna);
+  home.time(0);
+  const view = freshWindowView('Living room');
+  expect(view.selectedActionsDevices.map(({ label }) => label)).toContain('Living room thermostat');
+  const stored = await save(windowReductionConverter.toScenario(view));
+  expect(stored.rules).toHaveLength(1);
+
+  home.operate('Living room thermostat', { pointTemperature: 22 });
+  home.operate('Terrace door', { isOpen: true });
+  await eventually(async () => expect(await stateOf('Living room thermostat', 'pointTemperature')).toBe(6));
+  home.operate('Terrace door', { isOpen: false });
+  await eventually(async () => expect(await stateOf('Living room thermostat', 'pointTemperature')).toBe(22));
+});
+
+test('a sensor that has moved stays in the rule', async () => {
+  const view = freshWindowView('Kitchen');
+  const stored = await save(windowReductionConverter.toScenario(view));
+  const sensor = deviceNamed('Kitchen window');
+  sensor.location = deviceNamed('Bedroom window').location;
+  const { location, selectedTriggersDevices } = readWindows(stored);
+  expect([location.name, selectedTriggersDevices.map(({ label }) => label)]).toEqual([
+    'Kitchen',
+    ['Kitchen window'],
+  ]);
+});
+
+const planOf = (timespans: HeatingTimespan[]) =>
+  timespans.map(({ id, baseTemperature, options }) => [
+    id,
+    valueOf(baseTemperature),
+    ...options.map(({ timespan: times, temperature }) =>
+      [valueOf(times, 'min'), valueOf(times, 'max'), valueOf(temperature)].join(' '),
+    ),
+  ]);
+
+test.each(['quorel', 'classic21'])('heating plans of the unit "%s" open as they were saved', async (unit) => {
+  if (unit === 'classic21') {
+    home.reset(unit);
+    anna = await new TestClient(home.origin).signIn('anna.berg');
+    setCurrentShc('2.1', SHC_TYPE.CLASSIC);
+    await loadHome(anna);
+  }
+  for (const [complexity, rules] of [
+    ['Simple', 4],
+    ['Medium', 10],
+    ['Advanced', 35],
+  ] as const) {
+    const view = heatingRoomConverter.toView();
+    view.selectedDevice = named(view.devices, 'Kitchen');
+    view.timespans = heatingRoomConverter.getTimespans(complexity);
+    const stored = await save(heatingRoomScenarioBuilder.toScenario(view));
+    expect(stored.rules).toHaveLength(rules);
+    const reopened = heatingRoomConverter.toView(stored);
+    expect(planOf(reopened.timespans)).toEqual(planOf(view.timespans));
+    expect(reopened.selectedDevice).toEqual(view.selectedDevice);
+    expect(reopened.isInvalid()).toBe(false);
+  }
+});
+
+test("the family's own wizard rules open with all that they say", () => {
+  const living = heatingRoomConverter.toView(storedNamed('Warm living room'));
+  expect(planOf(living.timespans)).toEqual([
+    ['MondayToFriday', 18, '6 8 21', '16.5 22 21.5'],
+    ['OnWeekends', 18, '8.5 23 21.5'],
+  ]);
+  expect(living.isInvalid()).toBe(false);
+  expect(readWindows(storedNamed('Kitchen: open windows')).isInvalid()).toBe(false);
+});
+
+test('a plan that lost its room, or holds a rule that the app cannot read, is not written over', async () => {
+  const stored = storedNamed('Warm bedroom');
+  const [first, ...others] = stored.rules;
+  const odd = heatingRoomConverter.toView({ ...stored, rules: [...others, { ...first!, triggers: [] }] });
+  expect(planOf(odd.timespans)).toEqual([['Everyday', 18, '6.5 7.5 20', '21 22.5 19.5']]);
+  expect(odd.isInvalid()).toBe(true);
+
+  await entityCache.devices.undefine(deviceNamed('Bedroom').id);
+  const homeless = heatingRoomConverter.toView(stored);
+  expect(homeless.isInvalid()).toBe(true);
+  homeless.setSelectedLocations({ device: homeless.devices[0]! });
+  expect(homeless.isInvalid()).toBe(false);
+});
+
+const { getTimespanOptionValue } = HeatingRoomViewModel;
+test.each<[string, string, [number, number, number][], string]>([
+  [
+    'that touch',
+    'MondayToFriday',
+    [
+      [8, 10, 22],
+      [6, 8, 21],
+    ],
+    '00:00 20, 06:00 21, 08:00 22, 10:00 20',
+  ],
+  ['until midnight', 'Everyday', [[22, 24, 21]], '00:00 20, 22:00 21'],
+  ['from midnight on', 'Monday', [[0, 6, 21]], '00:00 21, 06:00 20'],
+  ['none', 'Everyday', [], '00:00 20'],
+])('the temperature changes with warm times %s', (_name, id, times, expected) => {
+  const options = times.map(([from, to, warm]) => getTimespanOptionValue(warm, from, to));
+  const day = { id, description: '', complexity: 'Medium' as const, baseTemperature: [], options };
+  const points = heatingRoomScenarioBuilder.getHoursAndTemperatures(day, 20);
+  expect(points.map(({ hour, temperature }) => `${hour.slice(0, 5)} ${temperature}`).join(', ')).toBe(
+    expected,
+  );
+});
+
+test('warm times must not overlap, nor be as cool as the time in between', () => {
+  const view = heatingRoomConverter.toView();
+  view.timespans = heatingRoomConverter.getTimespans('Simple');
+  const [day] = view.timespans;
+  view.addNewOptionToTimespan(day!.id, getTimespanOptionValue(22, 8, 10));
+  expect(view.isInvalid()).toBe(false);
+  const late = getTimespanOptionValue(22, 9, 11);
+  view.addNewOptionToTimespan(day!.id, late);
+  expect([view.haveOverlappingTimespans(), view.haveOverlappingTemperatures()]).toEqual([true, false]);
+  view.deleteOptionFromTimespan(day!.id, late.id);
+  view.addNewOptionToTimespan(day!.id, getTimespanOptionValue(20, 12, 13));
+  expect([view.haveOverlappingTimespans(), view.haveOverlappingTemperatures()]).toEqual([false, true]);
 });

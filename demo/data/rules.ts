@@ -94,30 +94,6 @@ export function makeRules(home: Home): InteractionDto[] {
       ],
     },
     {
-      name: 'Warm living room',
-      description: 'Warm from six in the morning, cooler from ten at night.',
-      category: 'ClimateId',
-      rules: [
-        { triggers: at('06:00'), actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21) },
-        { triggers: at('22:00'), actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 17) },
-      ],
-    },
-    {
-      name: 'Terrace door open',
-      description: 'No heating for the garden.',
-      category: 'ClimateId',
-      rules: [
-        {
-          triggers: whenOpen('Terrace door', true),
-          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 6),
-        },
-        {
-          triggers: whenOpen('Terrace door', false),
-          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21),
-        },
-      ],
-    },
-    {
       name: 'Fresh air upstairs',
       description: 'The bedroom cools down while one of its windows is open.',
       category: 'DoorsId',

@@ -4,17 +4,27 @@ import { isDrierOutside } from '../../src/templates/mouldProtection/waterContent
 import { idOf } from '../home/chance.ts';
 import { type Home, idOfLink } from '../home/home.ts';
 import { day, offsetOf } from '../home/localTime.ts';
-import { compare, constant, type partsOf, type RuleSet } from './ruleParts.ts';
+import { compare, constant, type partsOf, type RuleSet, tags } from './ruleParts.ts';
 
-const { EVENT_TYPE_STATE_TYPE, mouldConverterDeviceKeys, PRODUCT_TYPE, TEMPLATE_ID, TRIGGER_TYPE } =
-  generalStatic;
+const {
+  EVENT_TYPE_STATE_TYPE,
+  mouldConverterDeviceKeys,
+  PRODUCT_TYPE,
+  TEMPLATE_BASE_TEMPERATURE_ID,
+  TEMPLATE_ID,
+  TRIGGER_TYPE,
+  windowReductionKeys,
+} = generalStatic;
 
 type Parts = ReturnType<typeof partsOf>;
+
+/** Of the heating plans: what holds from midnight on, and between the warm times. */
+const base = 18;
 
 /** Records as the app's wizards write them. They reopen there, with the answers that they were made from. */
 export function makeWizardRules(
   home: Home,
-  { act, linkOf, when }: Parts,
+  { act, custom, linkOf, when }: Parts,
   stored: (time: string) => string,
 ): RuleSet[] {
   const deviceOf = (name: string) =>
@@ -138,5 +148,105 @@ export function makeWizardRules(
     };
   }
 
-  return [...mouldProtection(), livedInLook()];
+  function heatingPlan(
+    room: string,
+    description: string,
+    plans: Record<number, [time: string, target: number][]>,
+  ) {
+    const at = (startTime: string, dayOfWeek: number) =>
+      custom(home.unitDevice.config.name!, 'Calendar', 'PointInTimeTrigger', {
+        startTime: stored(startTime),
+        recurrenceInterval: 1,
+        dayOfWeek,
+      });
+    const days = Object.keys(plans).map(Number);
+    return {
+      name: `Warm ${room.toLowerCase()}`,
+      description,
+      category: 'ClimateId',
+      tags: {
+        [TEMPLATE_ID]: 'HeatingRoom',
+        ...Object.fromEntries(days.map((mask) => [`${TEMPLATE_BASE_TEMPERATURE_ID}_${mask}`, String(base)])),
+      },
+      rules: days.flatMap((mask) =>
+        [['00:00:00', base] as const, ...plans[mask]].map(([time, target]) => ({
+          triggers: at(time, mask),
+          actions: act(room, 'RoomSetpoint', 'SetState', { pointTemperature: target }, PRODUCT_TYPE.CORE),
+        })),
+      ),
+    };
+  }
+
+  function openWindow(room: string, window: string): RuleSet {
+    const classic = home.unit.type === generalStatic.SHC_CLASSIC;
+    const reduce = (type: string, values: Record<string, unknown>) =>
+      classic
+        ? act(`${room} radiator`, 'ThermostatActuator', type, {}, PRODUCT_TYPE.CORE)
+        : act(room, 'RoomSetpoint', type, values, PRODUCT_TYPE.WENRA_DEVICES);
+    const isClosed = {
+      type: 'Equal',
+      params: {
+        leftOp: {
+          type: 'GetEntityStateProperty',
+          params: {
+            entityId: constant(linkOf(window, 'WindowDoorSensor')[0]),
+            targetPropertyName: constant('isOpen'),
+          },
+        },
+        rightOp: constant(false),
+      },
+    };
+    return {
+      name: `${room}: open windows`,
+      description: 'Turns the heating down while a window is open.',
+      category: 'DoorsId',
+      onHomeScreen: true,
+      tags: {
+        [TEMPLATE_ID]: 'WindowReduction',
+        [windowReductionKeys.locationId]: idOfLink(home.devices.get(deviceOf(window))?.location ?? ''),
+      },
+      rules: [
+        {
+          triggers: when(window, 'WindowDoorSensor', [compare('Equal', 'isOpen', true)]),
+          actions: reduce('OnWindowReduction', { value: true }),
+        },
+        // A classic unit ends it by itself.
+        ...(classic
+          ? []
+          : [
+              {
+                triggers: when(window, 'WindowDoorSensor'),
+                constraints: [{ ...isClosed, tags: tags(`${window} closed`) }],
+                actions: reduce('OffWindowReduction', { value: false }),
+              },
+            ]),
+      ],
+    };
+  }
+
+  return [
+    heatingPlan('Living room', 'From six on weekdays, later at the weekend.', {
+      31: [
+        ['06:00:00', 21],
+        ['08:00:00', base],
+        ['16:30:00', 21.5],
+        ['22:00:00', base],
+      ],
+      96: [
+        ['08:30:00', 21.5],
+        ['23:00:00', base],
+      ],
+    }),
+    heatingPlan('Bedroom', 'Warm for getting up and for going to bed.', {
+      127: [
+        ['06:30:00', 20],
+        ['07:30:00', base],
+        ['21:00:00', 19.5],
+        ['22:30:00', base],
+      ],
+    }),
+    openWindow('Kitchen', 'Kitchen window'),
+    ...mouldProtection(),
+    livedInLook(),
+  ];
 }

@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Capability, Device } from '../../src/records/records.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
@@ -15,6 +16,9 @@ const underlyingTypes: Record<string, string> = {
   RoomTemperature: 'TemperatureSensor',
   RoomHumidity: 'HumiditySensor',
 };
+
+/** The room can do what its thermostats can. */
+const range = ['minTemperature', 'maxTemperature', 'isOffSupported', 'isHiSupported'];
 
 const isThermostat = ({ product, type }: Device) => thermostats.includes(`${product}.${type}`);
 
@@ -54,12 +58,13 @@ export function updateClimateControl(home: Home, device: Device, location = devi
   const memberLinks = new Set(members.map(({ id }) => `/device/${id}`));
   const capabilities = (control.capabilities ?? []).map((link) => home.capabilities.get(idOfLink(link))!);
   for (const capability of capabilities) {
-    capability.config.underlyingCapabilityIds = [...home.capabilities.values()]
-      .filter(
-        (other) => memberLinks.has(other.device ?? '') && other.type === underlyingTypes[capability.type],
-      )
-      .map(({ id }) => `/capability/${id}`)
-      .join(',');
+    const underlying = [...home.capabilities.values()].filter(
+      (other) => memberLinks.has(other.device ?? '') && other.type === underlyingTypes[capability.type],
+    );
+    capability.config.underlyingCapabilityIds = underlying.map(({ id }) => `/capability/${id}`).join(',');
+    const [first] = underlying;
+    if (first && capability.type === 'RoomSetpoint')
+      Object.assign(capability.config, pick(first.config, range));
   }
   return { devices: [control], capabilities };
 }

@@ -78,6 +78,19 @@ const thermostat: DeviceKind = {
   battery: true,
   capabilities: [{ type: 'ThermostatActuator', states: setPoint, config: setPointRange }, warmth, damp],
 };
+/** Cannot heat as much as it would. */
+const narrowThermostat: DeviceKind = {
+  ...thermostat,
+  capabilities: [
+    {
+      type: 'ThermostatActuator',
+      states: setPoint,
+      config: { minTemperature: 16, maxTemperature: 26, isOffSupported: true, isHiSupported: false },
+    },
+    warmth,
+    damp,
+  ],
+};
 const openings: DeviceKind = {
   typeCategory: 'TCWindowId',
   type: 'TWindowId',
@@ -155,7 +168,7 @@ const deviceKinds: Record<string, DeviceKind> = {
   [`${wenra}.DYZE.1.0`]: motion,
   [`${deviceUIds.KLN}.1.0`]: thermostat,
   [`${deviceUIds.KLN2}.1.0`]: thermostat,
-  [`${deviceUIds.BT_KLN}.1.0`]: thermostat,
+  [`${deviceUIds.BT_KLN}.1.0`]: narrowThermostat,
   [`${deviceUIds.DKN}.1.0`]: { ...thermostat, type: 'TWallThermostatId' },
   [`${deviceUIds.VRCC}.2.1`]: roomClimate({ ...setPoint, setpointTemperature: setPoint.pointTemperature }),
   [`${clasicDeviceUIds.VRCC}.2.1`]: roomClimate(setPoint),

@@ -2,8 +2,6 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import { actions } from './actions.ts';
 import { findIn, type Home, idOfLink, type ThingEvent } from './home.ts';
 
-const lowest = 6;
-
 /** What heaters were set to before a window opened, by the id of the capability. */
 const reduced = new WeakMap<Home, Map<string, unknown>>();
 
@@ -28,8 +26,9 @@ actions.OnWindowReduction = (home, target) => {
   const before = reducedIn(home);
   for (const id of heatersAt(home, target)) {
     const { pointTemperature } = findIn(home.capabilityStates, id, 'capability');
+    const { minTemperature } = findIn(home.capabilities, id, 'capability').config;
     if (!before.has(id)) before.set(id, pointTemperature?.value);
-    set(home, id, lowest);
+    set(home, id, minTemperature);
   }
   return {};
 };
