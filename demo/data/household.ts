@@ -132,10 +132,17 @@ export const classicDevices: DeviceEntry[] = householdDevices
   .filter(({ uid }) => [`${wenra}.`, ...alsoOfClassicUnits].some((start) => uid.startsWith(start)))
   .map((entry) => ({ ...entry, uid: entry.uid.replace(wenra, PRODUCT_TYPE.CORE) }));
 
-/** What the next discovery finds: they lie on the table, in pairing mode. A classic unit finds states, too. */
+/**
+ * What the next discovery finds: they lie on the table, in pairing mode. Some are seen only by a unit that has their
+ * driver. A classic unit finds states, too.
+ */
 export const waitingDevices = (classic: boolean): DeviceEntry[] => [
   device(`${classic ? PRODUCT_TYPE.CORE : wenra}.HLL.1.0`, ''),
   device(`${classic ? PRODUCT_TYPE.CORE : wenra}.HLZ.1.0`, ''),
   device(classic ? `${PRODUCT_TYPE.CORE}.KLN2.1.0` : `${deviceUIds.KLN2}.1.0`, ''),
-  ...(classic ? [1, 2].map(() => device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, '')) : []),
+  device('WifiPlugs.ORX.WifiPlug.1.0', ''),
+  device('DemoTariff.ORX.TariffLight.1.0', ''),
+  ...(classic
+    ? [1, 2].map(() => device(generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID, ''))
+    : [device(`${halvex}.BT-KWA.1.0`, ''), device('DemoWeather.ORX.Forecast.1.0', '')]),
 ];

@@ -22,6 +22,7 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   ['DemoHoliday.ORX', '1.1'],
   ['DemoWhoIsHome.ORX', '1.0'],
   ['DemoTariff.ORX', '1.0', { provisioned: false }],
+  ['WifiPlugs.ORX', '1.0', { provisioned: false }],
 ];
 
 export function makeProducts(): Product[] {

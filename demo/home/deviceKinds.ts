@@ -17,6 +17,8 @@ export interface DeviceKind {
   type?: string;
   battery?: boolean;
   firmware?: string;
+  /** It goes along only with those who know it. */
+  pin?: string;
   config?: Record<string, unknown>;
   capabilities: CapabilityKind[];
 }
@@ -146,9 +148,10 @@ const deviceKinds: Record<string, DeviceKind> = {
   [`${wenra}.ULL2.1.1`]: { ...lamp, capabilities: [onOff] },
   [`${wenra}.HLZ.1.0`]: { ...lamp, capabilities: [dimmable] },
   [`${wenra}.ULZ2.1.0`]: { ...lamp, capabilities: [dimmable] },
+  [`${halvex}.BT-HLL.1.0`]: { ...plug, capabilities: [onOff] },
   [`${halvex}.BT-HLL.1.1`]: { ...plug, capabilities: [onOff] },
   [`${halvex}.BT-QQA.1.0`]: { ...lamp, capabilities: [dimmable] },
-  [`${halvex}.BT-KWA.1.0`]: bright,
+  [`${halvex}.BT-KWA.1.0`]: { ...bright, pin: '1234' },
   'Glow.Lumora.LightStrip.2.0': { ...bright, protocolId: 'Lan' },
   [`${wenra}.ULK2.1.0`]: {
     typeCategory: 'TCShutterId',
@@ -204,6 +207,22 @@ const deviceKinds: Record<string, DeviceKind> = {
       { ...damp, states: { humidity: course({ middle: 70, daily: -18, wander: 8 }) } },
     ],
   },
+  'DemoWeather.ORX.Forecast.1.0': {
+    protocolId: 'Virtual',
+    typeCategory: 'TCWeatherId',
+    type: 'TOutdoorId',
+    // Nobody has chosen one yet.
+    config: { region: -1 },
+    capabilities: [
+      {
+        type: 'TemperatureSensor',
+        senses: true,
+        states: { temperature: course({ middle: 11, yearly: 18, wander: 4, decimals: 0 }) },
+      },
+    ],
+  },
+  'DemoTariff.ORX.TariffLight.1.0': { ...lamp, protocolId: 'Lan', capabilities: [onOff] },
+  'WifiPlugs.ORX.WifiPlug.1.0': { ...plug, protocolId: 'Lan', capabilities: [onOff] },
   'DemoWeather.ORX.IndoorModule.1.0': {
     protocolId: 'Lan',
     typeCategory: 'TCWeatherId',

@@ -3,7 +3,8 @@ import type { Device } from '../../src/records/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';
-import { findIn, type Home, idOfLink } from './home.ts';
+import { kindOf } from './deviceKinds.ts';
+import { findIn, type Home, idOfLink, uidOf } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 
 const { ADD_VARIABLE_ACTUATOR_DEVICE_UID, DeviceReadyStates, PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
@@ -21,8 +22,14 @@ export function refuseWrite(home: Home, entityType: string, id: string): boolean
   return true;
 }
 
+/** Whether the device goes along with what was entered for it. */
+function acceptsPin(device: Device, volatile: Device['volatile']): boolean {
+  const pin = kindOf(uidOf(device))?.pin;
+  return pin === undefined || pin === volatile?.pin;
+}
+
 /** Somebody adds a device: its record, its inclusion and its first values follow each other as events. */
-export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: Device): void {
+export function includeDevice(home: Home, { volatile, ...device }: Device): void {
   if (refuseWrite(home, 'LogicalDevice', device.id)) return;
   const found = home.undiscovered.findIndex(({ id }) => id === device.id);
   if (found >= 0) home.undiscovered.splice(found, 1);
@@ -31,6 +38,7 @@ export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: De
   const installed = home.devices.get(device.id)!;
   const states = makeDeviceStates(installed);
   const { name, value } = DeviceReadyStates.InclusionState;
+  const isAccepted = acceptsPin(device, volatile);
   home.deviceStates.set(device.id, { ...states, [name]: { value: 'InclusionPending' } });
 
   const climate = updateClimateControl(home, installed);
@@ -40,7 +48,7 @@ export function includeDevice(home: Home, { volatile: _sentOnce, ...device }: De
   });
   home.schedule.after(600, () => {
     if (!home.devices.has(device.id)) return;
-    home.report(`/device/${device.id}`, { [name]: value });
+    home.report(`/device/${device.id}`, { [name]: isAccepted ? value : 'InclusionFailed' });
     for (const capability of [...capabilities, ...climate.capabilities]) reportAll(home, capability.id);
   });
 }
@@ -51,6 +59,16 @@ export function removeDevice(home: Home, id: string): void {
   home.remove('devices', id);
   const climate = updateClimateControl(home, device);
   if (climate.devices.length > 0) home.configure({ ...climate });
+}
+
+/** Somebody has another try with the PIN of a device. */
+export function checkPinAgain(home: Home, device: Device, volatile: Device['volatile']): void {
+  if (volatile?.pin === undefined) return;
+  const { name, value } = DeviceReadyStates.InclusionState;
+  const outcome = acceptsPin(device, volatile) ? value : 'InclusionFailed';
+  home.schedule.after(600, () => {
+    if (home.devices.has(device.id)) home.report(`/device/${device.id}`, { [name]: outcome });
+  });
 }
 
 /** A thermostat that moves to another room changes the climate control of both. */
@@ -72,6 +90,9 @@ function reportAll(home: Home, id: string): void {
 
 /** A filter is a product, a product with a version, or a UID. */
 const fits = (device: Device, filter: string) => !filter || filter.startsWith(device.product);
+
+/** Without the driver of its product the unit doesn't understand what the device says. */
+const isUnderstood = (home: Home, { product }: Device) => home.products.get(product)?.provisioned !== false;
 
 /** A classic unit always has a state to offer; on the others the app makes them up. */
 function offerState(home: Home, filter: string): void {
@@ -101,7 +122,7 @@ export function startDiscovery(home: Home, filter: string): void {
   }
   offerState(home, filter);
   const found = home.undiscovered
-    .filter((waiting) => fits(waiting, filter))
+    .filter((waiting) => fits(waiting, filter) && isUnderstood(home, waiting))
     .map((data, index) =>
       home.schedule.after(900 * (index + 1), () => home.send({ type: 'DeviceFound', source: unit, data })),
     );

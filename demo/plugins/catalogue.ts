@@ -48,6 +48,7 @@ export const catalogue: Record<string, PluginEntry> = {
   SunTimes: device('environment', 'sunTimes', 'core.ORX.SunriseSunsetSensor.1.0'),
   Household: device('household', 'householdDevices', 'DemoHousehold.ORX.WashingMachine.1.0'),
   EnergyMeters: device('energy', 'energyMeters', 'EnergyMeter.ORX.Tessaril.1.0'),
+  WifiPlugs: device('installable', 'wifiPlugs', 'WifiPlugs.ORX.WifiPlug.1.0'),
   States: device('virtual', 'states', homeVocabulary.ADD_VARIABLE_ACTUATOR_DEVICE_UID),
   NotificationSender: device(
     'virtual',
@@ -64,6 +65,9 @@ export const catalogue: Record<string, PluginEntry> = {
     product: 'DemoWhoIsHome.ORX',
   },
   Tariff: { type: 'service', from: ['services/tariff', 'tariffService'], product: 'DemoTariff.ORX' },
+
+  // After the service: both are found by its product.
+  TariffLight: device('installable', 'tariffLight', 'DemoTariff.ORX.TariffLight.1.0'),
 
   Lighting: plain('category', 'categories', 'lighting'),
   Climate: plain('category', 'categories', 'climate'),

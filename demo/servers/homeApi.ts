@@ -4,7 +4,7 @@ import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { isOwner } from '../home/accounts.ts';
 import { runAction } from '../home/actions.ts';
 import { findIn, type Home } from '../home/home.ts';
-import { changeDevice, includeDevice, refuseWrite, removeDevice } from '../home/inclusion.ts';
+import { changeDevice, checkPinAgain, includeDevice, refuseWrite, removeDevice } from '../home/inclusion.ts';
 import { acting, configuring, online, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -48,7 +48,7 @@ const interactions = records('interactions', 'Interaction');
 
 function putDevice({ home, params, body, account }: UserRequest): void {
   const device = findIn(home.devices, params.id, 'device');
-  const { volatile: _sentOnce, ...sent } = body as Device;
+  const { volatile, ...sent } = body as Device;
   const isUnit = device === home.unitDevice;
   if (isUnit && !isOwner(account)) throw new Refusal('accessNotAllowed', 'The unit belongs to its owner');
   if (!isUnit && refuseWrite(home, 'LogicalDevice', device.id)) return;
@@ -56,6 +56,7 @@ function putDevice({ home, params, body, account }: UserRequest): void {
   const config = isUnit ? { ...device.config, ...sent.config } : sent.config;
   // A device that has left its room is sent without one.
   changeDevice(home, device, { ...device, location: undefined, ...sent, id: device.id, config });
+  checkPinAgain(home, device, volatile);
 }
 
 function putCapability({ home, params, body }: UserRequest): void {

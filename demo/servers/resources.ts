@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { resolve } from 'node:path';
 import type { UserRequest, World } from '../home/world.ts';
 import { Answer, Refusal, type Request } from '../server/answers.ts';
+import { drawFile } from '../plugins/drawnFiles.ts';
 import { fileAnswer } from '../server/appPages.ts';
 import type { Handler } from '../server/routes.ts';
 
@@ -33,7 +34,7 @@ export function resources({ plugins }: World): {
   }
 
   async function file({ params: { file: name } }: Request): Promise<Answer> {
-    return (await fileAnswer(files, name)) ?? new Answer('Not found', 'text/plain', 404);
+    return drawFile(name) ?? (await fileAnswer(files, name)) ?? new Answer('Not found', 'text/plain', 404);
   }
 
   return {

@@ -159,8 +159,8 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
   }
 
   /** For pages of a plug-in, which choose in the user's place. Gives the UID of the chosen device. */
-  autoSelectDevice(pluginId: string, entry: DetectedDevice, isVirtual = true): string | false {
-    const candidates = isVirtual ? this.state.virtualDevices : [entry];
+  autoSelectDevice(pluginId: string, entry?: DetectedDevice, isVirtual = true): string | false {
+    const candidates = isVirtual ? this.state.virtualDevices : [entry ?? []].flat();
     const found = candidates.find(({ data }) => doesDeviceBelongToPlugin(data, pluginId));
     if (!found) return false;
     Object.assign(this.state, { selectedDevice: cloneDeep(found), manualInclusion: true });

@@ -3,12 +3,11 @@ import { getShcType, isShcQuorel, isShcVirtual } from '../data/domain/currentShc
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { getDeviceIntroPageDataFromPlugin, type IntroPageData } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName, isPluginSupportedBySHC } from '../plugins/pluginLookup.ts';
+import { PluginText } from '../plugins/pluginText.tsx';
 import { getSupportedDeviceOf } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
-import { ListItemMain } from '../ui/lists/listItems.tsx';
-import { Markup } from '../ui/markup.tsx';
 import {
   FullbleedContainer,
   MainContentFrame,
@@ -115,9 +114,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
               alt={coreLocalise('ImgAlt_DeviceImg_Missing')}
             />
           )}
-          <ListItemMain>
-            <Markup text={introHtml} />
-          </ListItemMain>
+          <PluginText text={introHtml} />
           {logoUrl && (
             <img className="device_brand" src={logoUrl} alt={coreLocalise('Brand Logo is missing')} />
           )}

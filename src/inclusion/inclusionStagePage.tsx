@@ -7,12 +7,12 @@ import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
+import { PluginText } from '../plugins/pluginText.tsx';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { pathOf } from '../ui/choices/selectionComponentStore.ts';
-import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
-import { Markup } from '../ui/markup.tsx';
+import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
@@ -205,13 +205,7 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
 
   #content(): ReactNode {
     const { content, deviceUid, hasError, isPosting, plugin, pluginId, stage } = this.state;
-    if (content?.HtmlPage) {
-      return (
-        <ListItemMain>
-          <Markup text={content.HtmlPage} />
-        </ListItemMain>
-      );
-    }
+    if (content?.HtmlPage) return <PluginText text={content.HtmlPage} />;
     const Page = content?.JsPage;
     if (!Page) return null;
     const { page, jsPageName } = this.props.params;

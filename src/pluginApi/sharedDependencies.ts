@@ -5,6 +5,7 @@ import {
   getDeviceCapabilityArray,
 } from '../data/domain/capabilityHelpers.ts';
 import { newId } from '../data/domain/uniqueId.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import {
   deleteDevice,
   getAllScenarios,
@@ -13,6 +14,8 @@ import {
   putCapability,
   putScenario,
 } from '../data/transport/homeOperations.ts';
+import type { DetectedDevice } from '../inclusion/detectedDevicesStore.ts';
+import type { Device } from '../records/records.ts';
 import * as behaviourDataHelpers from '../rules/behaviourDataHelpers.ts';
 import { sharedScenarios } from './sharedScenarios.ts';
 
@@ -32,10 +35,20 @@ const capabilities = {
   getDeviceCapabilityArray,
 };
 
+/** What a plug-in's pages do while its device is being added. */
+const deviceOperations = {
+  getSelectedDevice: () => getStore('detectedDevices').getSelectedDevice(),
+  autoSelectDevice: (pluginId: string, entry?: DetectedDevice, isVirtual?: boolean) =>
+    getStore('detectedDevices').autoSelectDevice(pluginId, entry, isVirtual),
+  setDeviceConfiguration: (change: Partial<Pick<Device, 'config' | 'volatile' | 'tags'>>) =>
+    getStore('detectedDevices').onDeviceConfigChangedByPlugin(change),
+};
+
 const groups = {
   uuid: newId,
   sharedNetworkServices: () => networkServices,
   sharedCapabilities: () => capabilities,
+  sharedDeviceOperations: () => deviceOperations,
   sharedScenarios: () => sharedScenarios,
   scenarioPluginApi: () => behaviourDataHelpers,
 };

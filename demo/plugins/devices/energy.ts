@@ -49,6 +49,7 @@ const whichMeter = (usage: string, units: string) => [
 ];
 
 export const energyMeters = devicePlugin({
+  withoutIntro: true,
   name: ['Energy meters', 'Energiezähler'],
   product,
   type: 'AddIn',

@@ -1,6 +1,7 @@
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
+import { RegionPage, regionWords } from '../parts/inclusionPages.tsx';
 import { curve, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -50,8 +51,22 @@ export const weatherStation = devicePlugin({
         curve('NoiseSensor', undefined, ['Noise', 'Lautstärke'], 'dB'),
       ],
     },
+    {
+      uid: `${product}.Forecast.1.0`,
+      name: ['Weather report', 'Wetterbericht'],
+      icon: 'weather',
+      uses: onlyUse('TCWeatherId', 'TOutdoorId'),
+      capabilities: [
+        air('TemperatureSensor', 'temperature', 'ForecastTemperature', ['Tomorrow', 'Morgen'], 'Degrees'),
+      ],
+      more: {
+        DeviceCategories: ['CategoryOther'],
+        PreDetection: { SkipListOfDevicesIfConfigNameEmpty: 'region', TimeOutJsPageName: 'Region' },
+        JsPages: { Region: RegionPage },
+      },
+    },
   ],
-  words: { Ppm: ['ppm', 'ppm'], Decibel: ['dB', 'dB'] },
+  words: { Ppm: ['ppm', 'ppm'], Decibel: ['dB', 'dB'], ...regionWords },
 });
 
 export const sunTimes = devicePlugin({

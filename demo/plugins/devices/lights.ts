@@ -2,6 +2,8 @@ import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { adjustable, type Capability, level, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
+import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
+import { LampPinPage, lampPinWords } from '../parts/inclusionPages.tsx';
 import { shared } from '../parts/host.ts';
 import { steps, wordList } from '../parts/reports.ts';
 import { selfMadeSetting } from '../parts/ruleParts.ts';
@@ -100,6 +102,18 @@ export const dimmer = (type: string, state: string, capability: Capability) => (
 
 const radioDimmer = dimmer('DimmerActuator', 'dimLevel', slowDimming());
 
+/** The user finds each model in the catalogue, whatever its version. */
+const byModel = {
+  DeviceCategories: ['CategoryLight'],
+  PreDetection: { TimeOutPredetectHtmlTag: 'NothingFound' },
+};
+
+const { PLUGIN_FWPAGE_ADD_LOCATION, PLUGIN_FWPAGE_ASSIGN_USE, PLUGIN_FWPAGE_NAME_DEVICE } =
+  inclusionVocabulary;
+
+const bluetoothDimmer = dimmer('DimmerActuator', 'dimLevel', dimming('DimmerActuator', 'dimLevel'));
+const bluetoothLamp = dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness'));
+
 /** One module, two plug-ins: the radio devices and the Bluetooth ones belong to different products. */
 export const radioLights = devicePlugin({
   name: ['Switches and dimmers', 'Schalter und Dimmer'],
@@ -143,18 +157,39 @@ export const radioLights = devicePlugin({
 export const bluetoothLights = devicePlugin({
   name: ['Bluetooth lamps and plugs', 'Bluetooth-Lampen und -Stecker'],
   product: halvex,
-  category: 'CategoryLight',
+  words: lampPinWords,
   devices: [
-    { uid: `${halvex}.BT-HLL.1.1`, name: ['Bluetooth plug', 'Bluetooth-Stecker'], ...plug },
+    ...['1.0', '1.1'].map((version) => ({
+      uid: `${halvex}.BT-HLL.${version}`,
+      name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
+      ...plug,
+      more: byModel,
+    })),
     {
       uid: `${halvex}.BT-QQA.1.0`,
       name: ['Bluetooth dimmer', 'Bluetooth-Dimmer'],
-      ...dimmer('DimmerActuator', 'dimLevel', dimming('DimmerActuator', 'dimLevel')),
+      ...bluetoothDimmer,
+      more: { ...bluetoothDimmer.more, ...byModel },
     },
     {
       uid: `${halvex}.BT-KWA.1.0`,
       name: ['Bluetooth lamp', 'Bluetooth-Lampe'],
-      ...dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness')),
+      ...bluetoothLamp,
+      more: {
+        ...bluetoothLamp.more,
+        ...byModel,
+        PreInclude: {
+          Content: [
+            { JsPageName: 'Pin' },
+            { FrameworkPage: PLUGIN_FWPAGE_ADD_LOCATION },
+            { FrameworkPage: PLUGIN_FWPAGE_ASSIGN_USE },
+            { FrameworkPage: PLUGIN_FWPAGE_NAME_DEVICE },
+          ],
+          PostDevicePendingTextTag: 'LampPending',
+        },
+        PostInclude: { Content: [{ HtmlTag: 'LampReady' }] },
+        JsPages: { Pin: LampPinPage },
+      },
     },
   ],
 });

@@ -1,4 +1,5 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
 import type { Capability } from './capabilities.ts';
 import { declaredReports, type Report } from './reports.ts';
 import { valueTexts } from './valueTexts.ts';
@@ -31,12 +32,20 @@ interface Family {
   category?: string;
   devices: Entry[];
   words?: Words;
+  /** Nothing needs to be said before it is added. */
+  withoutIntro?: boolean;
   more?: Record<string, unknown>;
 }
 
+/** What the app shows before a device is added. */
+const introduction = (icon: string, withoutIntro = false) => ({
+  Image: `device-${icon}.svg`,
+  ...(!withoutIntro && { Intro: { HtmlTag: 'Introduction' } }),
+});
+
 const model = { DisplayName: 'Model', PropertySource: 'DeviceProperties', PropertyName: 'type' };
 
-function supportedDevice(uid: string, entry: Entry, tag: string) {
+function supportedDevice(uid: string, entry: Entry, tag: string, withoutIntro?: boolean) {
   const { icon, uses, capabilities = [], reports = [], perTariff, summary = [], facts = [], more } = entry;
   const summaries = capabilities.flatMap(({ summary }) => (summary ? [summary] : []));
   return {
@@ -44,6 +53,7 @@ function supportedDevice(uid: string, entry: Entry, tag: string) {
     Description: tag,
     PluralDescription: tag,
     Icon: `GR_Icons_Device_${icon}`,
+    ...introduction(icon, withoutIntro),
     TypeCategories: uses,
     DeviceSummary: [...summaries, ...summary],
     DeviceInfo: { HelpLink: '{helpUrl}devices', Properties: [model, ...facts] },
@@ -62,7 +72,8 @@ export const uidsOf = (uid: string) =>
     : [uid];
 
 /** A plug-in for a family of devices, from the few things that tell them apart. */
-export function devicePlugin({ name, product, type = 'Device', category, devices, words, more }: Family) {
+export function devicePlugin(family: Family) {
+  const { name, product, type = 'Device', category, devices, words, withoutIntro, more } = family;
   const tags = devices.map((_, index) => `Device${index}`);
   return {
     localization: wording(
@@ -80,9 +91,12 @@ export function devicePlugin({ name, product, type = 'Device', category, devices
     PluralDescription: 'Family',
     DeviceManufacturer: 'Manufacturer',
     Logo: 'wenra.svg',
+    ...introduction(devices[0].icon, withoutIntro),
+    PreDetection: { TimeOutPredetectHtmlTag: 'NothingFound' },
+    ...(product === PRODUCT_TYPE.WENRA_DEVICES && { Layer: inclusionVocabulary.LAYER_TYPE.ZELVIO }),
     DeviceCategories: category ? [category] : [],
     SupportedDevices: devices.flatMap((entry, index) =>
-      uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tags[index])),
+      uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tags[index], withoutIntro)),
     ),
     ...more,
   };

@@ -22,6 +22,10 @@ interface SharedDependencies {
   sharedCapabilities(): {
     getCapabilityByDeviceIdAndCapabilityType(deviceId: string, type: string): CapabilityConfig | undefined;
   };
+  sharedDeviceOperations(): {
+    autoSelectDevice(pluginId: string, entry?: object, isVirtual?: boolean): string | false;
+    setDeviceConfiguration(change: Record<string, Record<string, unknown>>): void;
+  };
   sharedScenarios(): {
     createActionDTO(spec: PartOfRule, capabilityId: string): object;
     createCustomTriggerDTO(spec: PartOfRule, capabilityId: string): object;

@@ -11,6 +11,14 @@ const common: Words = {
   Degrees: ['°C', '°C'],
   Manufacturer: ['Wenra', 'Wenra'],
   Model: ['Model', 'Modell'],
+  Introduction: [
+    '<p>Give the device power and hold its button for three seconds, until its light blinks.</p><p>Then the central unit finds it, and all that is left are a room and a name.</p>',
+    '<p>Versorgen Sie das Gerät mit Strom und halten Sie seine Taste drei Sekunden lang, bis das Licht blinkt.</p><p>Dann findet die Zentrale es, und es fehlen nur noch ein Raum und ein Name.</p>',
+  ],
+  NothingFound: [
+    '<p>The device has not answered. These things help:</p><ul><li>Bring it closer to the central unit.</li><li>Hold its button until the light blinks again.</li><li>Put in fresh batteries.</li></ul>',
+    '<p>Das Gerät hat sich nicht gemeldet. Das hilft oft:</p><ul><li>Bringen Sie es näher an die Zentrale.</li><li>Halten Sie seine Taste, bis das Licht wieder blinkt.</li><li>Legen Sie frische Batterien ein.</li></ul>',
+  ],
   CategoryLight: ['Light and plugs', 'Licht und Steckdosen'],
   CategoryHeating: ['Heating', 'Heizung'],
   CategoryOpenings: ['Doors and windows', 'Türen und Fenster'],

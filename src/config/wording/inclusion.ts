@@ -84,8 +84,8 @@ export const inclusionTexts = {
   DriverInstallationRestartSHCButtonTag: ['Restart', 'Neu starten'],
 
   // Pages that the device's plug-in brings
-  CustomPrepareTag: ['Prepare the device', 'Gerät vorbereiten'],
-  InclusionTimeoutPrepareTag: ['Prepare the device', 'Gerät vorbereiten'],
+  CustomPrepareTag: ['Set up the device', 'Gerät einrichten'],
+  InclusionTimeoutPrepareTag: ['Set up the device', 'Gerät einrichten'],
   DeviceInstallationNextTag: ['Continue', 'Weiter'],
   InclusionTimeoutPageTitleTag: ['No device found', 'Kein Gerät gefunden'],
   DeviceInclusionTimeoutButtonTag: ['Search again', 'Noch einmal suchen'],

@@ -1,0 +1,149 @@
+import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
+import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
+import { type ReactNode, useState } from 'react';
+import { core, shared } from './host.ts';
+import type { Words } from './wording.ts';
+
+const { BasicElements, InputField } = core.components as {
+  BasicElements: typeof AppElements;
+  InputField: typeof AppInputField;
+};
+const say = (tag: string): string => core.localize(tag);
+
+/** What the app gives a plug-in's page on the way of a new device. */
+interface StepProps {
+  navigateToNextPage: () => void;
+}
+
+interface StepFrameProps {
+  text: string;
+  isReady: boolean;
+  onContinue: () => void;
+  children: ReactNode;
+}
+
+const Step = ({ text, isReady, onContinue, children }: StepFrameProps) => (
+  <>
+    <BasicElements.ListItemInfo>{say(text)}</BasicElements.ListItemInfo>
+    {children}
+    <button
+      type="button"
+      className="button_square positive"
+      style={{ width: '100%', marginTop: 'var(--space-6)' }}
+      disabled={!isReady}
+      onClick={onContinue}
+    >
+      {say('Continue')}
+    </button>
+  </>
+);
+
+const PinField = ({ length, onChange }: { length: number; onChange: (pin: string) => void }) => (
+  <InputField
+    labelHtml={say('Pin')}
+    maximumLength={length}
+    inputControlRegExp={/^\d*$/}
+    onChange={({ value }) => onChange(value)}
+  />
+);
+
+/** The lamp goes along with nobody who can't read what stands on it. */
+export function LampPinPage({ navigateToNextPage }: StepProps) {
+  const [pin, setPin] = useState('');
+  const goOn = () => {
+    shared.sharedDeviceOperations().setDeviceConfiguration({ volatile: { pin } });
+    navigateToNextPage();
+  };
+  return (
+    <Step text="LampPinText" isReady={pin.length === 4} onContinue={goOn}>
+      <PinField length={4} onChange={setPin} />
+    </Step>
+  );
+}
+
+export const lampPinWords: Words = {
+  Pin: ['PIN', 'PIN'],
+  Continue: ['Continue', 'Weiter'],
+  LampPinText: [
+    'Four digits stand on the socket of the lamp. In the demo home they are 1234.',
+    'Auf dem Sockel der Lampe stehen vier Ziffern. Im Demo-Zuhause sind es 1234.',
+  ],
+  LampPending: ['The lamp checks the PIN …', 'Die Lampe prüft die PIN …'],
+  LampReady: [
+    '<p>The lamp blinks twice and is yours. Without the app it is switched by tapping its top.</p>',
+    '<p>Die Lampe blinkt zweimal und gehört Ihnen. Ohne die App schalten Sie sie, indem Sie oben darauf tippen.</p>',
+  ],
+};
+
+/** A Wi-Fi device has to learn first which network it belongs to. */
+export function NetworkPage({ navigateToNextPage }: StepProps) {
+  const [network, setNetwork] = useState('');
+  const [password, setPassword] = useState('');
+  return (
+    <Step text="NetworkText" isReady={Boolean(network && password)} onContinue={navigateToNextPage}>
+      <InputField
+        labelHtml={say('Network')}
+        maximumLength={32}
+        ignoreLocalization
+        onChange={({ value }) => setNetwork(value)}
+      />
+      <InputField
+        labelHtml={say('Password')}
+        maximumLength={63}
+        isPasswordInput
+        onChange={({ value }) => setPassword(value)}
+      />
+    </Step>
+  );
+}
+
+export function WifiPinPage({ navigateToNextPage }: StepProps) {
+  const [pin, setPin] = useState('');
+  return (
+    <Step text="WifiPinText" isReady={pin.length === 8} onContinue={navigateToNextPage}>
+      <PinField length={8} onChange={setPin} />
+    </Step>
+  );
+}
+
+export const wifiWords: Words = {
+  Pin: ['PIN', 'PIN'],
+  Continue: ['Continue', 'Weiter'],
+  Network: ['Name of your Wi-Fi', 'Name Ihres WLANs'],
+  Password: ['Its password', 'Das Passwort dazu'],
+  NetworkText: [
+    'The plug joins your Wi-Fi. It understands networks with 2.4 GHz.',
+    'Der Stecker kommt in Ihr WLAN. Er versteht Netze mit 2,4 GHz.',
+  ],
+  WifiPinText: [
+    'Eight digits stand on the back of the plug. In the demo home any will do.',
+    'Auf der Rückseite des Steckers stehen acht Ziffern. Im Demo-Zuhause gehen alle.',
+  ],
+};
+
+const places = ['Coast', 'Lowland', 'Mountains'];
+
+/** A weather report is nothing that could be found: the user says for which region it is. */
+export function RegionPage() {
+  const choose = (region: number) => {
+    const { autoSelectDevice, setDeviceConfiguration } = shared.sharedDeviceOperations();
+    if (!autoSelectDevice('WeatherStation')) return;
+    setDeviceConfiguration({ config: { region } });
+    core.links.goTo('/deviceInclusionLocation');
+  };
+  return (
+    <>
+      <BasicElements.ListItemInfo>{say('RegionText')}</BasicElements.ListItemInfo>
+      {places.map((place, region) => (
+        <BasicElements.ListItemAnchor key={place} title={say(place)} onClick={() => choose(region)} />
+      ))}
+    </>
+  );
+}
+
+export const regionWords: Words = {
+  RegionText: ['Where do you live?', 'Wo wohnen Sie?'],
+  Coast: ['By the sea', 'An der Küste'],
+  Lowland: ['In the lowlands', 'Im Flachland'],
+  Mountains: ['In the mountains', 'In den Bergen'],
+};
