@@ -208,7 +208,7 @@ export class InteractionBlock extends PromiseTrackingPage<
         {showEmptySection && <span className="scenario_block unfilled">{'\u00a0'}</span>}
         <KitModal show={this.state.areDevicesShown} backdrop="static" onHide={hide}>
           <KitModal.Header closeButton>
-            <KitModal.Title>{coreLocalise('CustomScenario_Devices')}</KitModal.Title>
+            <KitModal.Title>{coreLocalise('DevicesTag')}</KitModal.Title>
           </KitModal.Header>
           <KitModal.Body>
             <InteractionItemList data={{ items, type: 'devices' }} />

@@ -1,0 +1,176 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { BehaviourItem, type BehaviourType } from '../rules/behaviourItem.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { furnishSampleHome, sensor } from '../rules/sampleRuleHome.ts';
+import { Scenario } from '../rules/scenario.ts';
+import { ScenarioCapabilityType, ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
+import { ScenarioRule } from '../rules/scenarioRule.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { withInteraction, withRule } from './editorPageGuard.tsx';
+import { InteractionBlock } from './interactionBlock.tsx';
+import { editInteraction, getCurrentInteraction } from './interactionRoad.ts';
+import { ScenarioRulesList } from './scenarioRulesList.tsx';
+
+const { OPERATOR_UNKNOWN, SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
+
+storeRegistration();
+
+let scenario: Scenario;
+let rule: ScenarioRule;
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  resetStores();
+  furnishSampleHome();
+  scenario = new Scenario();
+  rule = new ScenarioRule();
+  scenario.addRule(rule);
+});
+afterEach(clearDrawing);
+
+/** "Warmth: bath, rises, 21" unless said otherwise. */
+function add(type: BehaviourType, ids = ['bath'], id = 'Rises', nameId = 'Warmth'): ScenarioInteraction {
+  const { ACTION, CONDITION } = ScenarioCapabilityType;
+  const interaction = new ScenarioInteraction(type === 'Actions' ? ACTION : CONDITION, rule.id);
+  interaction.capability = { nameId, name: nameId, deviceUid: [sensor] };
+  interaction.devices = ids.map((each) => ({ id: each, label: each, deviceUid: sensor }));
+  const dataValue = Object.fromEntries(ids.map((each) => [each, { value: 21 }]));
+  interaction.behaviour = new BehaviourItem({ id, name: id, dataValue }, type);
+  rule.addInteraction(interaction);
+  return interaction;
+}
+
+const texts = (selector: string) =>
+  [...document.querySelectorAll(selector)].map(({ textContent }) => textContent?.trim());
+
+const levels = ScenarioInteractionVisibility;
+test.each([
+  [levels.CAPABILITY, []],
+  [levels.CAPABILITY_AND_DEVICES, ['Warmth']],
+  [levels.CAPABILITY_DEVICE_AND_BEHAVIOUR, ['Warmth', 'bath']],
+  [levels.CAPABILITY_DEVICE_BEHAVIOUR_AND_VALUE, ['Warmth', 'bath', 'Rises']],
+  [levels.ALL, ['Warmth', 'bath', 'Rises', '21']],
+])('a page at level %i shows what was chosen before it', (level, shown) => {
+  const interaction = add('Triggers');
+  const props = { scenario, interaction, interactionConditionVisibility: level };
+  draw(<InteractionBlock {...props} showEmptySection />);
+  expect(texts('.scenario_block')).toEqual([...shown, '']);
+  expect(texts('.scenario_block.editable')).toEqual(shown);
+});
+
+test.each([
+  [
+    'several devices',
+    () => add('Triggers', ['bath', 'hall']),
+    ['Warmth', '2 devices', 'Rises', 'Different values'],
+  ],
+  [
+    'one value for several devices',
+    () => Object.assign(add('Triggers', ['bath', 'hall']), { deviceByDeviceSelected: false }),
+    ['Warmth', '2 devices', 'Rises', '21'],
+  ],
+  [
+    'a notice',
+    () => add('Actions', ['bath'], 'Send', SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID),
+    [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID],
+  ],
+  [
+    'an unknown comparison',
+    () => add('Triggers', ['bath'], `Warmth_${OPERATOR_UNKNOWN}`),
+    ['Warmth', 'bath', 'Something this app does not know'],
+  ],
+])('a block tells of %s', (_what, build, shown) => {
+  draw(
+    <InteractionBlock
+      scenario={scenario}
+      interaction={build()}
+      interactionConditionVisibility={levels.ALL}
+    />,
+  );
+  expect(texts('.scenario_block')).toEqual(shown);
+});
+
+test('a rule that is only read lists its devices on demand', async () => {
+  const interaction = add('Triggers', ['bath', 'hall']);
+  const props = { scenario, interaction, isReadonly: true, interactionConditionVisibility: levels.ALL };
+  draw(<InteractionBlock {...props} />);
+  expect(texts('.editable')).toEqual([]);
+  await page.getByRole('button', { name: '2 devices' }).click();
+  const dialog = page.getByRole('dialog');
+  await expect.element(dialog.getByText('bath')).toBeVisible();
+  await expect.element(dialog.getByText('hall')).toBeVisible();
+});
+
+test('the pages work on a copy, and a rule takes none of their later changes', () => {
+  const original = add('Triggers');
+  currentScenarioActions.updateScenario(scenario);
+  editInteraction(original, 'specifyDevices');
+  const copy = getCurrentInteraction()!;
+  copy.devices = [];
+  const stored = () => getStore('currentScenario').state.scenario!.rules[0]!.interactions[0]!.devices.length;
+  expect(stored()).toBe(1);
+  currentScenarioActions.addOrUpdateInteraction(rule.id, copy);
+  expect(stored()).toBe(0);
+  copy.devices.push(...original.devices);
+  expect(stored()).toBe(0);
+});
+
+test('an editor page that lacks what it edits gives way', async () => {
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  const Page = withInteraction(() => <p>editor</p>);
+  const RulePage = withRule(() => <p>delay</p>);
+  const interaction = add('Triggers');
+  const params = { ruleId: rule.id, interactionId: interaction.id };
+
+  draw(<Page params={params} />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/scenarios'));
+
+  currentScenarioActions.updateScenario(scenario);
+  entityCache.scenarioData.currentInteraction = undefined;
+  draw(<Page params={params} />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/newScenario'));
+  expect(document.body).not.toHaveTextContent('editor');
+
+  scenario.isInEditMode = true;
+  currentScenarioActions.updateScenario(scenario);
+  draw(<RulePage params={{ ruleId: 'unknown' }} />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/editScenario'));
+
+  editInteraction(interaction, 'specifyDevices');
+  draw(<Page params={params} />);
+  await expect.element(page.getByText('editor')).toBeVisible();
+});
+
+test('a rule says what it lacks, and offers more once it does something', async () => {
+  add('Conditions');
+  const redraw = draw(<ScenarioRulesList scenario={scenario} />);
+  await expect
+    .element(page.getByText('Conditions start nothing by themselves. Add a trigger.'))
+    .toBeVisible();
+  const isThere = (name: string | RegExp) => page.getByRole('button', { name }).elements().length > 0;
+  expect([isThere('Add another part'), isThere(/Add a pause/), texts('h2').includes('Part 1')]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+
+  add('Triggers');
+  add('Actions');
+  rule.delayTime = 90;
+  scenario.freezeTime = 3600;
+  scenario.addRule(new ScenarioRule());
+  redraw(<ScenarioRulesList scenario={scenario} />);
+  expect(texts('h2').filter((text) => text?.startsWith('Part'))).toEqual(['Part 1', 'Part 2']);
+  expect(isThere('after 1 minute')).toBe(true);
+  expect(isThere('Pause after each run: 01:00:00')).toBe(true);
+  // Only the last part has the button, and only when it does something.
+  expect(isThere('Add another part')).toBe(false);
+});
