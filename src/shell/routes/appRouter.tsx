@@ -10,7 +10,7 @@ import { mainRouteTable } from './mainRouteTable.ts';
 import { PluginRouteResolver } from './pluginRouteResolver.tsx';
 import { shcOnline } from './routeGuards.tsx';
 import { createRouteMatcher, type Route, type Screen } from './routeTable.ts';
-import { screenNamed } from './screens.ts';
+import { screenNamed } from './screenNamed.ts';
 
 const history = NavigationHistoryCache.getHistoryObj();
 history.listen((location) => actions.routeChanged(location));

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { ftuRouteTable } from './ftuRouteTable.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { createRouteMatcher } from './routeTable.ts';
-import { joinedScreens } from './screens.ts';
+import { earlyScreens } from './screenNamed.ts';
+import { inside } from './screens.ts';
 
 const matchRoute = createRouteMatcher(ftuRouteTable, mainRouteTable);
 
@@ -55,5 +56,6 @@ test('every screen that has joined stands in a table', () => {
       ...children.map((child) => child.screen),
     ]),
   );
+  const joinedScreens = [...earlyScreens, ...Object.keys(inside)];
   expect(joinedScreens.filter((screen) => !named.includes(screen))).toEqual([]);
 });

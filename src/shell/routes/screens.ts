@@ -1,36 +1,12 @@
-import { type ComponentType, createElement } from 'react';
-import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
-import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
-import { LoadingPage } from '../signIn/loadingPage.tsx';
-import { SplashPage } from '../signIn/splashPage.tsx';
-import { TokenCodeLoadPage } from '../signIn/tokenCodeLoadPage.tsx';
-import { lateScreen } from './lateScreen.tsx';
-import type { Screen } from './routeTable.ts';
+import type { ComponentType } from 'react';
 
-/** On the way from the start to the home, so they come with the app. */
-const atOnce: Record<string, Screen> = {
-  AuthLoginRedirect,
-  AuthRedirectPage,
-  LoadingPage,
-  SplashPage,
-  TokenCodeLoadPage,
-};
-
-type Loader = () => Promise<ComponentType<any>>;
-
-/** Screens for those who are not signed in yet. */
-const outside: Record<string, Loader> = {
-  LandingScreenWizard: async () =>
-    (await import('../signIn/landingScreenWizardPage.tsx')).LandingScreenWizard,
-  LocalLoginPage: async () => (await import('../signIn/localLoginPage.tsx')).LocalLoginPage,
-  SmartAppBannerPage: async () => (await import('../signIn/smartAppBannerPage.tsx')).SmartAppBannerPage,
-};
+export type Loader = () => Promise<ComponentType<any>>;
 
 /**
- * Where the other screens live. A subsystem joins a screen to its route by one line here; until then the route shows
- * the page that says so.
+ * Where the screens behind the sign-in live. A subsystem joins a screen to its route by one line here; until then the
+ * route shows the page that says so. The table is long: it comes after the first screen.
  */
-const inside: Record<string, Loader> = {
+export const inside: Record<string, Loader> = {
   InsightDetailPage: async () =>
     (await import('../../reports/insights/insightDetailPage.tsx')).InsightDetailPage,
   ReportsPage: async () => (await import('../../reports/reportsPage.tsx')).ReportsPage,
@@ -263,24 +239,3 @@ together(() => import('../../inclusion/deviceInclusionLocationPage.tsx'), 'Devic
 together(() => import('../../inclusion/deviceAssignUsePage.tsx'), 'DeviceAssignUsePage');
 together(() => import('../../inclusion/deviceNamingPage.tsx'), 'DeviceNamingPage');
 together(() => import('../../inclusion/deviceInclusionFinishPage.tsx'), 'DeviceInclusionFinishPage');
-
-export const joinedScreens = [atOnce, outside, inside].flatMap(Object.keys);
-
-const notBuilt =
-  (name: string): Loader =>
-  async () => {
-    const { NotBuiltPage } = await import('../frame/notBuiltPage.tsx');
-    return (props: object) => createElement(NotBuiltPage, { ...props, name });
-  };
-
-async function withTexts(load: Loader): Promise<ComponentType<any>> {
-  const [screen] = await Promise.all([load(), import('../../config/laterTexts.ts')]);
-  return screen;
-}
-
-export function screenNamed(name: string): Screen {
-  // Fetched side by side with the home's records.
-  if (name === 'LoadingPage') withTexts(inside.HomeScreen!).catch(() => {});
-  const load = outside[name] ?? (() => withTexts(inside[name] ?? notBuilt(name)));
-  return atOnce[name] ?? lateScreen(load);
-}

@@ -1,0 +1,52 @@
+import { type ComponentType, createElement } from 'react';
+import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
+import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
+import { LoadingPage } from '../signIn/loadingPage.tsx';
+import { SplashPage } from '../signIn/splashPage.tsx';
+import { TokenCodeLoadPage } from '../signIn/tokenCodeLoadPage.tsx';
+import { lateScreen } from './lateScreen.tsx';
+import type { Screen } from './routeTable.ts';
+import type { Loader } from './screens.ts';
+
+/** On the way from the start to the home, so they come with the app. */
+const atOnce: Record<string, Screen> = {
+  AuthLoginRedirect,
+  AuthRedirectPage,
+  LoadingPage,
+  SplashPage,
+  TokenCodeLoadPage,
+};
+
+/** Screens for those who are not signed in yet. */
+const outside: Record<string, Loader> = {
+  LandingScreenWizard: async () =>
+    (await import('../signIn/landingScreenWizardPage.tsx')).LandingScreenWizard,
+  LocalLoginPage: async () => (await import('../signIn/localLoginPage.tsx')).LocalLoginPage,
+  SmartAppBannerPage: async () => (await import('../signIn/smartAppBannerPage.tsx')).SmartAppBannerPage,
+};
+
+export const earlyScreens = [atOnce, outside].flatMap(Object.keys);
+
+const notBuilt =
+  (name: string): Loader =>
+  async () => {
+    const { NotBuiltPage } = await import('../frame/notBuiltPage.tsx');
+    return (props: object) => createElement(NotBuiltPage, { ...props, name });
+  };
+
+async function fromInside(name: string): Promise<ComponentType<any>> {
+  const { inside } = await import('./screens.ts');
+  return (inside[name] ?? notBuilt(name))();
+}
+
+async function withTexts(name: string): Promise<ComponentType<any>> {
+  const [screen] = await Promise.all([fromInside(name), import('../../config/laterTexts.ts')]);
+  return screen;
+}
+
+export function screenNamed(name: string): Screen {
+  // Fetched side by side with the home's records.
+  if (name === 'LoadingPage') withTexts('HomeScreen').catch(() => {});
+  const load = outside[name] ?? (() => withTexts(name));
+  return atOnce[name] ?? lateScreen(load);
+}
