@@ -4,7 +4,7 @@ import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
-import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
+import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import { storeCategoryOptions } from './homepageUserOptions.ts';
 
 /** Works out what each category shows until the user says otherwise. */

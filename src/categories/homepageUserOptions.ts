@@ -4,7 +4,7 @@ import { isVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
+import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 
 type OptionMap =

@@ -4,7 +4,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceUid, getNameOf, isVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
-import { isUtilityDevice } from '../plugins/reportDefinitions.ts';
+import { isUtilityDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
 import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';

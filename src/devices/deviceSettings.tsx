@@ -13,7 +13,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { log } from '../log/log.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
-import { getReportsForDevice } from '../plugins/reportDefinitions.ts';
+import { getReportsForDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';

@@ -2,7 +2,7 @@ import { getAllCategoryDevices } from '../data/domain/deviceCategoryHelpers.ts';
 import { getNameOf } from '../data/domain/deviceHelpers.ts';
 import { getIconForDevice, getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
-import { getDefaultReportForDevice } from '../plugins/reportDefinitions.ts';
+import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';

@@ -11,7 +11,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { isEnergyDevice } from '../plugins/reportDefinitions.ts';
+import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';

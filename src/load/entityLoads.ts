@@ -1,7 +1,7 @@
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
-import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
+import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
 import { isSet } from '../plugins/productHelpers.ts';
 import { createMessageDictionaries } from '../messages/messageProcessing.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
@@ -180,8 +180,7 @@ export class EntityLoads extends LoadGate {
   installPlugins(): Promise<void> {
     return this.checkBeforeCalling('installPlugins', () => {
       installPlugins();
-      // Collected before, it lacks what came now.
-      ScenarioCapabilityList.clearPlugins();
+      tellPluginsInstalled();
     });
   }
 

@@ -8,6 +8,7 @@ import { dayjs } from '../data/domain/time.ts';
 import { createActionSet, listenTo } from '../data/stores/actionSet.ts';
 import { Store } from '../data/stores/store.ts';
 import { log } from '../log/log.ts';
+import { providePluginCapabilities } from './providePluginCapabilities.ts';
 import { providePluginComponents } from './providePluginComponents.ts';
 
 // What only plug-ins need. It is large, so it comes with the first home that is loaded, not with the first screen.
@@ -28,4 +29,5 @@ export const libraries = {
   aesLibrary: { gcm },
 };
 
+providePluginCapabilities();
 providePluginComponents();

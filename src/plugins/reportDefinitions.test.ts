@@ -3,15 +3,13 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { ReportDefinition } from '../records/reportRecords.ts';
+import { getDefaultReportForDevice, isEnergyDevice, isUtilityDevice } from './deviceReports.ts';
 import {
   convertVRCCTemperatureDataValues,
   getCustomUnitData,
   getDefaultPeriod,
-  getDefaultReportForDevice,
   getReportDataWithType,
   getReportForSelectedCapability,
-  isEnergyDevice,
-  isUtilityDevice,
   setHiOffDisplayValueTags,
 } from './reportDefinitions.ts';
 

@@ -1,14 +1,7 @@
 import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
-import {
-  filterCapabilityByDeviceUnderlyingIds,
-  getCapability,
-  getCapabilityForCapabilityId,
-  getDeviceCapabilityArray,
-} from '../data/domain/capabilityHelpers.ts';
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getCapability, getCapabilityForCapabilityId } from '../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type {
@@ -21,25 +14,11 @@ import type {
   ReportKindSettings,
 } from '../records/reportRecords.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { getDefaultReportForDevice, getReportsForDevice } from './deviceReports.ts';
 
-const { utilityDeviceType, vrccSliderOptions } = staticConfig.generalStatic;
+const { vrccSliderOptions } = staticConfig.generalStatic;
 
 // The reports of a device
-
-export const getReportsForDevice = (device: Device | undefined): DeviceReports | undefined =>
-  device && entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice?.Reports;
-
-/** As the plug-in holds it: without the texts for "Hi" and "Off". */
-export function getDefaultReportForDevice(device: Device): ReportDefinition | undefined {
-  const { data, DefaultPropertyType } = getReportsForDevice(device) ?? {};
-  if (!data || !DefaultPropertyType) return undefined;
-  const capabilities = getDeviceCapabilityArray(device.id);
-  const types = filterCapabilityByDeviceUnderlyingIds(capabilities, device).map(({ type }) => type);
-  const candidates = capabilities.length
-    ? data.filter(({ PropertyType }) => types.includes(PropertyType))
-    : data;
-  return candidates.find(({ PropertyType }) => PropertyType === DefaultPropertyType) ?? candidates[0];
-}
 
 /** A new copy at every call. */
 export function getReportForSelected(
@@ -115,15 +94,6 @@ export const getDefaultPeriod = (report: ReportDefinition | undefined, kind: str
   'None';
 
 // Meters
-
-const dataSourceOf = (device: Device, report = getDefaultReportForDevice(device)) => report?.DataSource;
-
-export const isUtilityDevice = (device: Device, report?: ReportDefinition): boolean =>
-  dataSourceOf(device, report) !== undefined;
-
-/** A meter, but not of water. */
-export const isEnergyDevice = (device: Device, report?: ReportDefinition): boolean =>
-  isUtilityDevice(device, report) && dataSourceOf(device, report)?.Data !== utilityDeviceType.WATER;
 
 export const getUnitFromLegendData = (report: ReportDefinition | undefined, propertyName: string): string =>
   report?.Legend?.find(({ PropertyName }) => PropertyName === propertyName)?.Unit ?? '';

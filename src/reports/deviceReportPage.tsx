@@ -7,11 +7,8 @@ import {
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
-import {
-  findDefaultReportType,
-  getDefaultReportForDevice,
-  getReportForSelectedCapability,
-} from '../plugins/reportDefinitions.ts';
+import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
+import { findDefaultReportType, getReportForSelectedCapability } from '../plugins/reportDefinitions.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';

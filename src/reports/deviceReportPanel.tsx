@@ -12,12 +12,11 @@ import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDeviceActivities } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
+import { getDefaultReportForDevice, getReportsForDevice } from '../plugins/deviceReports.ts';
 import {
   convertVRCCTemperatureDataValues,
   findDefaultReportType,
   getDefaultPeriod,
-  getDefaultReportForDevice,
-  getReportsForDevice,
   getReportTitle,
 } from '../plugins/reportDefinitions.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';

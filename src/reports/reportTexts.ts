@@ -2,12 +2,11 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { getDefaultReportForDevice, isUtilityDevice } from '../plugins/deviceReports.ts';
 import {
   getCustomUnitData,
-  getDefaultReportForDevice,
   getReportForSelectedCapability,
   getUnitFromLegendData,
-  isUtilityDevice,
 } from '../plugins/reportDefinitions.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, ReportKind } from '../records/reportRecords.ts';

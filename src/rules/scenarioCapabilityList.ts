@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { onClearStorage } from '../data/storage/storageReset.ts';
+import { onPluginsInstalled } from '../plugins/installedPlugins.ts';
 import { getScenarioPlugInsData } from '../plugins/pluginLookup.ts';
 import type {
   ScenarioActionCapability,
@@ -113,5 +114,6 @@ export const ScenarioCapabilityList = {
   },
 };
 
+onPluginsInstalled(ScenarioCapabilityList.clearPlugins);
 onClearStorage(ScenarioCapabilityList.clearPlugins);
 onDeInitialize(ScenarioCapabilityList.clearPlugins);

@@ -11,7 +11,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { homeMemberModel } from '../household/homeMemberModel.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
-import { getDefaultReportForDevice } from '../plugins/reportDefinitions.ts';
+import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
 import { restartTrackers } from '../ui/pages/changeTracker.ts';
 import { ActivityLogSettingsPage } from './activityLogSettingsPage.tsx';
 

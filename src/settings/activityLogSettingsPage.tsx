@@ -15,7 +15,7 @@ import { retryOnce } from '../data/transport/retryOnce.ts';
 import { saveConfig } from '../data/transport/shcCommands.ts';
 import { homeMemberModel } from '../household/homeMemberModel.ts';
 import { log } from '../log/log.ts';
-import { getDefaultReportForDevice } from '../plugins/reportDefinitions.ts';
+import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';

@@ -1,7 +1,6 @@
 import { eventHandlerRegistration } from '../load/eventHandlerRegistration.ts';
 import { storeRegistration } from './storeRegistration.ts';
 import { errorHandlerRegistration } from '../load/errorHandlerRegistration.ts';
-import { providePluginCapabilities } from '../pluginApi/providePluginCapabilities.ts';
 import { log } from '../log/log.ts';
 import { registerExceptionHandler, setupLogLevel } from './logSetup.ts';
 
@@ -10,4 +9,3 @@ registerExceptionHandler(log);
 errorHandlerRegistration();
 eventHandlerRegistration();
 storeRegistration();
-providePluginCapabilities();
