@@ -245,7 +245,7 @@ const deviceKinds: Record<string, DeviceKind> = {
     typeCategory: 'TCHouseholdId',
     type: 'TWashingMachineId',
     capabilities: [
-      { type: 'StateSensor', states: { state: steady('Active') } },
+      { type: 'StateSensor', states: { state: steady('Active'), isOn: steady(true) } },
       { type: 'TimeSensor', states: { remaining: steady(48) }, config: { reminder: false } },
     ],
   },
