@@ -10,7 +10,7 @@ import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
-import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getTimeLabel } from './messageHelpers.ts';
@@ -47,17 +47,15 @@ function MessageRow({ record }: { record: MessageRecord }) {
   ];
   return (
     <Link to={`/messages/${id}`} className="list_item_tap">
-      <MainContentWithSides
-        className={classes('list_item linked message_row', read ? 'read' : 'unread', isAlert && 'alert')}
-        side={isAlert ? <SvgIcon iconName={System.Error} /> : <span className="message_mark" />}
-      >
+      <div className={classes('list_item linked message_row', read ? 'read' : 'unread', isAlert && 'alert')}>
         <div className="message_title">
+          {isAlert && <SvgIcon iconName={System.Error} />}
           <Markup as="h3" text={getMessageText(record, 'Title')} withoutLinks />
           <time>{timeOf(record)}</time>
         </div>
         <Markup as="p" text={getMessageText(record, 'Body')} withoutLinks />
         <span className="only_heard">{marks.join(' ')}</span>
-      </MainContentWithSides>
+      </div>
     </Link>
   );
 }

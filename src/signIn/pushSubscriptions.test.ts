@@ -3,6 +3,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
+import { getNotifications } from './pushNotificationFilters.ts';
 import { setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -65,4 +66,22 @@ test('who switched all messages off stays without, until the next sign-in', asyn
   await unsubscribe('phone', 'GCM', true);
   await setup('phone', 'GCM', 'token');
   expect(stored).toHaveLength(1);
+});
+
+test('all switched off stays so, even if the back end did not hear it at first', async () => {
+  await setup('phone', 'GCM', 'token');
+  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce({ errorcode: 1 });
+  await expect(unsubscribe('phone', 'GCM')).rejects.toEqual({ errorcode: 1 });
+  // A category that is switched on again must not come by a second subscription.
+  await subscribe('phone', 'GCM', 'token', { type: '["Custom"]' });
+  expect(stored).toHaveLength(1);
+  expect(getNotifications()).toEqual([{ id: 'Scenarios', status: true }]);
+
+  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce({ errorcode: 1 });
+  await unsubscribe('phone', 'GCM').catch(() => {});
+  await setup('phone', 'GCM', 'token');
+  expect([stored, getNotifications()]).toEqual([[], []]);
+  await unsubscribe('phone', 'GCM');
+  await setup('phone', 'GCM', 'token');
+  expect(stored).toEqual([]);
 });

@@ -12,6 +12,7 @@ import {
 import { Credentials } from '../data/transport/credentials.ts';
 import { phone } from '../phone/phone.ts';
 import { log } from '../log/log.ts';
+import { parseFilters } from './pushNotificationFilters.ts';
 
 export interface PushService {
   service: unknown;
@@ -44,15 +45,10 @@ export function createService(
   return record;
 }
 
-function parseFilters(text: string): string[] {
-  try {
-    return JSON.parse(text) as string[];
-  } catch {
-    return [text];
-  }
-}
+/** What the slot holds when all is switched off. */
+const noFilters = 'None';
 
-/** The slot holds the choice made on this phone: a filter text, or "None" when all is switched off. */
+/** The slot holds the choice made on this phone: a filter text, or that there is none. */
 const setChoice = (pushSubscriptionFilters: string | undefined): void =>
   changeSlot({ pushSubscriptionFilters });
 
@@ -94,15 +90,20 @@ export async function setup(deviceId: string, platform: string, token: string): 
   if (!account) return;
   try {
     await findSubscription(account, deviceId, platform);
-    if (!token || Credentials.accountName !== account) return;
+    if (Credentials.accountName !== account) return;
+    const choice = currentSlot().pushSubscriptionFilters;
+    if (choice === noFilters) {
+      // Its deletion has failed when the user switched everything off.
+      if (current) await removeCurrent();
+      return;
+    }
+    if (!token) return;
     if (current) {
       if (current.channelProperties.token !== token) {
         await save(account, deviceId, platform, token, current.filters.type, current.id);
       }
       return;
     }
-    const choice = currentSlot().pushSubscriptionFilters;
-    if (choice === 'None') return;
     if (!choice) {
       log.info(
         `No Push Notification Subscriptions where are for ${account} on this device. Setting default Push Notification Subscriptions for this device now!`,
@@ -134,18 +135,30 @@ export async function subscribe(
   }
 }
 
-export async function unsubscribe(deviceId: string, platform: string, signingOut = false): Promise<void> {
-  if (!current) return setChoice(undefined);
-  if (!isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
-  const { id } = current;
+function forgetCurrent(): void {
   current = undefined;
   entityCache.notificationInfo.set(undefined);
-  setChoice(signingOut ? undefined : 'None');
+}
+
+/** It is known until it is gone: so long, the phone goes on getting messages. */
+async function removeCurrent(): Promise<void> {
+  const removed = current!;
+  await unsubscribeFromPushNotifications(removed.id!);
+  if (current === removed) forgetCurrent();
+}
+
+export async function unsubscribe(deviceId: string, platform: string, atSignOut = false): Promise<void> {
+  if (current && !isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
+  setChoice(atSignOut ? undefined : noFilters);
+  if (!current) return;
+  if (!atSignOut) return removeCurrent();
+  const { id } = current;
+  forgetCurrent();
   try {
     await unsubscribeFromPushNotifications(id!);
   } catch (error) {
     const { userHasNoShc, invalidTokenRequest } = staticConfig.errorCodes;
-    if (!signingOut || (error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;
+    if ((error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;
     actions.deleteTakeOver(String(invalidTokenRequest));
   }
 }

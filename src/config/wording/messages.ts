@@ -1,9 +1,20 @@
 import type { Texts } from './texts.ts';
 
-/** The messages of the home. */
+/** The messages of the home, and which of them the phone shows while the app is closed. */
 export const messageTexts = {
   NoMessages: ['No messages yet', 'Noch keine Nachrichten'],
   Accessibility_Message_Read: ['Read', 'Gelesen'],
   Accessibility_Message_Unread: ['Unread', 'Ungelesen'],
   Accessibility_Message_Alert: ['Warning', 'Warnung'],
+
+  SettingsPushNotificationsHeader: ['Notifications', 'Benachrichtigungen'],
+  PushNotificationScenariosTag: ['Your rules', 'Ihre Regeln'],
+  PushNotificationScenariosBody: ['What your rules have to tell you', 'Was Ihre Regeln Ihnen mitteilen'],
+  BatteryWarningTag: ['Weak batteries', 'Schwache Batterien'],
+  BatteryWarningBody: ['When a device needs a new one soon', 'Wenn ein Gerät bald eine neue braucht'],
+  ConnectionIssuesTag: ['Silent devices', 'Stumme Geräte'],
+  ConnectionIssuesBody: [
+    'When a device no longer answers your central unit',
+    'Wenn ein Gerät Ihrer Zentrale nicht mehr antwortet',
+  ],
 } satisfies Texts;

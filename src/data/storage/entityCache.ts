@@ -116,7 +116,8 @@ const global = {
   termsLastCheck: new GlobalValue<number>('brivola.termsLastCheck'),
   /** Minutes. */
   utcOffset: new GlobalValue<number>('brivola.utcOffset'),
-  notificationInfo: new GlobalValue<string[]>('brivola.notificationInfo'),
+  /** What the phone's push subscription asks for. */
+  notificationInfo: new GlobalValue<string | string[]>('brivola.notificationInfo'),
   language: chosenLanguage,
 };
 

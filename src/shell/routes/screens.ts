@@ -92,6 +92,7 @@ together(
 );
 together(() => import('../../messages/messageListPage.tsx'), 'MessageListPage');
 together(() => import('../../messages/messageDetailPage.tsx'), 'MessageDetailPage');
+together(() => import('../../settings/pushNotificationsPage.tsx'), 'PushNotificationsPage');
 together(() => import('../../setup/pageShells.tsx'), 'Main');
 together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
 together(

@@ -9,6 +9,7 @@ export interface SwitchSelectBoxProps<V = any> {
   disabled?: boolean;
   pending?: boolean;
   label?: ReactNode;
+  description?: ReactNode;
   className?: string;
   showOnlySelectBox?: boolean;
   onChange?: (change: { value: V; status: boolean }) => void;
@@ -33,7 +34,7 @@ export function SwitchSelectBox<V>(props: SwitchSelectBoxProps<V>) {
   );
   if (showOnlySelectBox) return control;
   return (
-    <SwitchRow label={label} className={className}>
+    <SwitchRow label={label} description={props.description} className={className}>
       {control}
     </SwitchRow>
   );

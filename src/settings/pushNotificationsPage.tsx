@@ -1,0 +1,68 @@
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { getFilters, getNotifications, type PushCategory } from '../signIn/pushNotificationFilters.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
+import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+
+interface State {
+  categories: PushCategory[];
+  pending: boolean;
+}
+
+const offered = [
+  { id: 'Scenarios', title: 'PushNotificationScenariosTag', text: 'PushNotificationScenariosBody' },
+  { id: 'DeviceLowBattery', title: 'BatteryWarningTag', text: 'BatteryWarningBody' },
+  { id: 'DeviceUnreachable', title: 'ConnectionIssuesTag', text: 'ConnectionIssuesBody' },
+];
+
+/** Which messages the phone shows while the app is closed. */
+export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
+  /** Not on every platform. */
+  readonly #push = (platformAdapter.capabilities as Partial<typeof platformAdapter.capabilities>)
+    .pushNotifications;
+
+  constructor(props: {}) {
+    super(props);
+    this.state = { categories: getNotifications(), pending: false };
+    if (!this.#push) this.#leave();
+  }
+
+  #leave = () => this.goBackTo('/generalSettings');
+
+  #switch = async ({ value: id, status }: { value: string; status: boolean }) => {
+    const others = this.state.categories.filter((category) => category.id !== id);
+    const categories = [...others, { id, status }];
+    this.setState({ categories, pending: true });
+    const isAnyOn = categories.some((category) => category.status);
+    const change = isAnyOn ? this.#push!.register(getFilters(categories).filters) : this.#push!.unregister();
+    // The switches show what the user wants; what the back end has of it shows the next time.
+    await change.catch(() => {});
+    this.setStateIfMounted({ pending: false });
+  };
+
+  override render() {
+    if (!this.#push) return null;
+    const { categories, pending } = this.state;
+    return (
+      <>
+        <Header localisedTitle={coreLocalise('SettingsPushNotificationsHeader')} onClick={this.#leave} />
+        <MainContentFrame>
+          {offered.map(({ id, title, text }) => (
+            <SwitchSelectBox
+              key={id}
+              value={id}
+              label={coreLocalise(title)}
+              description={coreLocalise(text)}
+              checked={categories.some((category) => category.id === id && category.status)}
+              onChange={this.#switch}
+            />
+          ))}
+        </MainContentFrame>
+        <PendingOverlay showOverlay={pending} pendingText="SavingChangesPendingModal" />
+      </>
+    );
+  }
+}
