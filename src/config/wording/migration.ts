@@ -73,10 +73,6 @@ export const migrationTexts = {
   MigrationLocationNameTitle: ['Room', 'Raum'],
   MigrationMyLocationTag: ['My room', 'Mein Raum'],
   MigrationChooseLocationTypeTag: ['Choose the kind of room', 'Art des Raums wählen'],
-  LocationType: ['Kind of room', 'Art des Raums'],
-  LocationTypeTag: ['Kind of room', 'Art des Raums'],
-  LocationTypes: ['Kinds of rooms', 'Arten von Räumen'],
-  SelectLocationType: ['Kinds of rooms', 'Arten von Räumen'],
 
   MigrationDevicesTitle: ['Your devices', 'Ihre Geräte'],
   MigrationDevicesWithoutTypeTitle: ['What do they do?', 'Was tun sie?'],

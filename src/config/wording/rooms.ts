@@ -1,6 +1,6 @@
 import type { Texts } from './texts.ts';
 
-/** Names of the room types. */
+/** The rooms: their types, and how they are named and removed. */
 export const roomTexts = {
   Livingroom: ['Living room', 'Wohnzimmer'],
   Kitchen: ['Kitchen', 'Küche'],
@@ -17,4 +17,30 @@ export const roomTexts = {
   Garden: ['Garden', 'Garten'],
   Terrace: ['Terrace', 'Terrasse'],
   Other: ['Other room', 'Anderer Raum'],
+
+  LocationType: ['Kind of room', 'Art des Raums'],
+  LocationTypeTag: ['Kind of room', 'Art des Raums'],
+  LocationTypes: ['Kinds of rooms', 'Arten von Räumen'],
+  SelectLocationType: ['Kinds of rooms', 'Arten von Räumen'],
+
+  SettingsMyLocations: ['Rooms', 'Räume'],
+  NoLocationTag: ['No rooms yet', 'Noch keine Räume'],
+  LocationNameTag: ['Name', 'Name'],
+  EmptyFieldError: ['Please enter a name.', 'Bitte geben Sie einen Namen ein.'],
+  LocationNameError: [
+    'There is already a room with this name.',
+    'Einen Raum mit diesem Namen gibt es schon.',
+  ],
+  NumberOfDevicesAttchedTag: ['Devices in this room:', 'Geräte in diesem Raum:'],
+  DeleteLocationButtonTag: ['Remove room', 'Raum entfernen'],
+  LocationDeleteConfirmTitleTag: ['Remove this room?', 'Raum entfernen?'],
+  LocationDeleteConfirmBodyTag: [
+    'It is empty, so no device is affected.',
+    'Er ist leer, kein Gerät ist davon betroffen.',
+  ],
+  DeletionErrorTag: ['This room is still in use', 'Dieser Raum wird noch gebraucht'],
+  DeletionErrorBodyText: [
+    'Give its devices another room first.',
+    'Geben Sie seinen Geräten zuerst einen anderen Raum.',
+  ],
 } satisfies Texts;

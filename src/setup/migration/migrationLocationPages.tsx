@@ -1,9 +1,8 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
 import type { Location } from '../../records/records.ts';
+import { LocationTypeSelector } from '../../settings/locationTypeSelector.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { TypeForm, TypingPage, UntypedList } from './untypedPages.tsx';
@@ -30,7 +29,6 @@ export class MigrationLocationsPage extends PromiseTrackingPage {
   }
 }
 
-const group = 'SelectLocationType';
 const tracker = new ChangeTracker({ name: '', type: '' });
 
 export class SetupLocationTypePage extends TypingPage<Location> {
@@ -53,7 +51,6 @@ export class SetupLocationTypePage extends TypingPage<Location> {
   override render() {
     const { current, pending } = this.state;
     if (!current) return null;
-    const children = staticConfig.locationTypes.map((id) => ({ id, label: coreLocalise(id) }));
     return (
       <TypeForm
         key={current.id}
@@ -63,19 +60,11 @@ export class SetupLocationTypePage extends TypingPage<Location> {
         pending={pending}
         onSave={() => void this.saveCurrent()}
       >
-        <ChildPanelSelector
+        <LocationTypeSelector
           componentName={this.choice}
-          items={[{ id: group, label: coreLocalise(group), children }]}
-          selectedItem={group}
-          selectedChildItem={tracker.getCurrent('type')}
-          backPageTitle={coreLocalise('LocationType')}
-          sectionHeader={coreLocalise('LocationTypeTag')}
-          itemPageTitle={coreLocalise('LocationTypes')}
-          newItemHeader={coreLocalise('MigrationChooseLocationTypeTag')}
-          hideCollapsible
-          hideChildArrow
-          hideChildItemIcon
-          onSelection={({ childId }) => tracker.setChange('type', childId)}
+          type={tracker.getCurrent('type')}
+          invitation={coreLocalise('MigrationChooseLocationTypeTag')}
+          onChosen={(type) => tracker.setChange('type', type)}
         />
       </TypeForm>
     );

@@ -93,6 +93,8 @@ together(
 together(() => import('../../messages/messageListPage.tsx'), 'MessageListPage');
 together(() => import('../../messages/messageDetailPage.tsx'), 'MessageDetailPage');
 together(() => import('../../settings/pushNotificationsPage.tsx'), 'PushNotificationsPage');
+together(() => import('../../settings/myLocationsSettingsPage.tsx'), 'MyLocationsSettingsPage');
+together(() => import('../../settings/editLocationPage.tsx'), 'EditLocationPage', 'EditLocationTypePage');
 together(() => import('../../setup/pageShells.tsx'), 'Main');
 together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
 together(

@@ -1,0 +1,46 @@
+import { getDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { sortLocations } from '../data/domain/locationHelpers.ts';
+import type { Location } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
+
+function LocationRow({ location }: { location: Location }) {
+  const count = getDevicesForLocation(location, true).length;
+  return (
+    <ListItemLink
+      title={`${location.config?.name} (${count})`}
+      link={`/editLocation/${location.id}/${count}`}
+    />
+  );
+}
+
+/** The rooms of the home. */
+export class MyLocationsSettingsPage extends StoreConnectedPage<{}, { locations: Location[] }> {
+  constructor(props: {}) {
+    super(props);
+    this.connect('locations', ({ locations }) => ({ locations: sortLocations(Object.values(locations)) }));
+  }
+
+  override render() {
+    const { locations } = this.state;
+    return (
+      <>
+        <PageHeader title={coreLocalise('SettingsMyLocations')}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonCancel" onClick={() => this.goBack()} />
+        </PageHeader>
+        <MainContentFrame>
+          {locations.length === 0 && <NoticePage title={coreLocalise('NoLocationTag')} />}
+          {locations
+            .filter(({ config }) => config?.name)
+            .map((location) => (
+              <LocationRow key={location.id} location={location} />
+            ))}
+        </MainContentFrame>
+      </>
+    );
+  }
+}
