@@ -12,7 +12,7 @@ export const messageTexts = {
   PushNotificationScenariosBody: ['What your rules have to tell you', 'Was Ihre Regeln Ihnen mitteilen'],
   BatteryWarningTag: ['Weak batteries', 'Schwache Batterien'],
   BatteryWarningBody: ['When a device needs a new one soon', 'Wenn ein Gerät bald eine neue braucht'],
-  ConnectionIssuesTag: ['Silent devices', 'Stumme Geräte'],
+  ConnectionIssuesTag: ['Unreachable devices', 'Nicht erreichbare Geräte'],
   ConnectionIssuesBody: [
     'When a device no longer answers your central unit',
     'Wenn ein Gerät Ihrer Zentrale nicht mehr antwortet',
