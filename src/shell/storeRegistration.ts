@@ -42,7 +42,7 @@ import { FtuStore } from '../setup/ftuStore.ts';
 import { WelcomeScreenStore } from '../household/welcomeScreenStore.ts';
 import { WifiBtSetupStore } from '../setup/wifi/wifiBtSetupStore.ts';
 import { WifiListStore } from '../setup/wifi/wifiListStore.ts';
-import { MouldProtectionStore } from '../templates/mouldProtectionStore.ts';
+import { MouldProtectionStore } from '../templates/mouldProtection/mouldProtectionStore.ts';
 import { ApplicationStore } from './applicationStore.ts';
 import { ToolTipStore } from './frame/toolTipStore.ts';
 import { LogEntryStore } from '../data/usage/logEntryStore.ts';

@@ -1,0 +1,126 @@
+import { refreshCategoryOptions } from '../../categories/categoryOptionDefaults.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { isShcClassic } from '../../data/domain/currentShc.ts';
+import {
+  createVariableActuator,
+  generateValidDeviceId,
+  isVariableActuatorIdUnique,
+} from '../../data/domain/deviceHelpers.ts';
+import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
+import { updateCapabilityStatesForDevice } from '../../data/stores/capabilityState.ts';
+import { Store } from '../../data/stores/store.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { log } from '../../log/log.ts';
+import type { Device } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+
+const { ADD_VARIABLE_ACTUATOR_DEVICE_UID, EXTRA_LONG_TIMEOUT, PRODUCT_TYPE } = staticConfig.generalStatic;
+
+/** A device as the unit proposes it. */
+interface Found {
+  data?: Device;
+}
+
+/** The creation of one state device. */
+interface Request {
+  timer: ReturnType<typeof setTimeout>;
+  deviceId?: string;
+  /** The back end has it, and its states were read. */
+  isSaved: boolean;
+}
+
+/**
+ * Creates the state device that the protection from mould works with where there is no fan. Publishes its id, or none
+ * when there will be no device.
+ */
+export class MouldProtectionStore extends Store<{ id?: string }> {
+  #request: Request | undefined;
+
+  constructor() {
+    super(() => ({}), actions, deviceDetectionActions);
+    getStore('detectedDevices').subscribe(({ originator, data }) =>
+      this.#onDetection(originator, data as Found | undefined),
+    );
+  }
+
+  override reset(): void {
+    clearTimeout(this.#request?.timer);
+    this.#request = undefined;
+    this.state = {};
+    super.reset();
+  }
+
+  /** Whoever asks again meanwhile gets the same device. */
+  onAddMouldProtectionState(): void {
+    if (this.#request) return;
+    this.#request = { timer: setTimeout(() => this.#fail(), EXTRA_LONG_TIMEOUT), isSaved: false };
+    if (isShcClassic()) deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
+    else void this.#create(this.#request, generateValidDeviceId(isVariableActuatorIdUnique));
+  }
+
+  /** On a newer unit the rule can only be made once the caches hold the device. */
+  onDeviceCapabilityReady(): void {
+    const request = this.#request;
+    if (isShcClassic() || !request?.deviceId || !request.isSaved) return;
+    const { deviceId } = request;
+    const isKnown =
+      entityCache.devices.has(deviceId) &&
+      getCapabilityByDeviceIdAndCapabilityType(deviceId, 'BooleanStateActuator');
+    if (isKnown) this.#publish(deviceId);
+  }
+
+  /** A classic unit offers states like devices that wait to be found. */
+  #onDetection(originator: string | undefined, entry: Found | undefined): void {
+    const request = this.#request;
+    const device = entry?.data;
+    if (!request || !device || !isShcClassic()) return;
+    if (originator === 'deviceAndCapabilitiesReady' && device.id === request.deviceId) {
+      return this.#publish(device.id);
+    }
+    // One that is in use already would get another name.
+    const isFree = device.product === PRODUCT_TYPE.VARIABLE_ACTUATOR && !entityCache.devices.has(device.id);
+    if (request.deviceId || !isFree) return;
+    if (originator === 'deviceDetected') deviceDetectionActions.deviceSelected(entry);
+    if (originator === 'deviceSelected') void this.#create(request, device.id);
+  }
+
+  async #create(request: Request, deviceId: string): Promise<void> {
+    request.deviceId = deviceId;
+    const device = createVariableActuator(deviceId, coreLocalise('MouldAbstractStateName'));
+    const isCurrent = () => this.#request === request;
+    try {
+      await saveDeviceOnServer(device);
+      if (!isCurrent()) return;
+      refreshCategoryOptions();
+      await updateCapabilityStatesForDevice(device);
+    } catch (error) {
+      log.warn('The state for the protection from mould could not be created', error);
+      if (isCurrent()) this.#fail();
+      return;
+    }
+    if (!isCurrent()) return;
+    request.isSaved = true;
+    if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
+    else this.onDeviceCapabilityReady();
+  }
+
+  #fail(): void {
+    if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
+    this.#publish(undefined);
+  }
+
+  #publish(id: string | undefined): void {
+    clearTimeout(this.#request?.timer);
+    this.#request = undefined;
+    this.setState({ id });
+  }
+}
+
+declare module '../../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    mouldProtection: MouldProtectionStore;
+  }
+}
