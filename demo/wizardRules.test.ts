@@ -163,10 +163,9 @@ test('lamps go on and off in their span, and the rule opens with the same answer
   view.eveningTimespan = timespan(0, 24);
   view.datesEnabled = true;
   view.endDate = dayjs().add(1, 'day');
-  view.maxSwitchCount = 10;
-  const stored = await save(virtualResidentConverter.toScenario(view));
-
-  const reopened = virtualResidentConverter.toViewModel(getStoreScenario(stored));
+  view.updateSettings(10, timespan(7200, 14_400));
+  const record = createInteractionDTO(virtualResidentConverter.toScenario(view));
+  const reopened = virtualResidentConverter.toViewModel(getStoreScenario(record));
   const answers = ({ lights: lamps, startDate, endDate, ...others }: typeof view) => ({
     ...others,
     scenarioId: '',
@@ -176,6 +175,8 @@ test('lamps go on and off in their span, and the rule opens with the same answer
   });
   expect(answers(reopened)).toEqual(answers(view));
 
+  view.maxSwitchCount = 1;
+  await save(virtualResidentConverter.toScenario(view));
   const seen: unknown[] = [];
   home.operate('Floor lamp', { onState: false });
   home.time(0.00001);

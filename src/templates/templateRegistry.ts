@@ -1,17 +1,19 @@
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { EcoOverwriteTemplateEntry } from './ecoOverwrite/ecoOverwriteController.ts';
 import { HeatingRoomTemplateEntry } from './heatingRoom/heatingRoomController.ts';
+import { MouldProtectionTemplateEntry } from './mouldProtection/mouldProtectionController.ts';
 import type { TemplateEntry } from './templateEntry.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
+import { VirtualResidentTemplateEntry } from './virtualResident/virtualResidentController.ts';
 import { WindowReductionTemplateEntry } from './windowReduction/windowReductionController.ts';
-import { wizardToCome } from './wizardToCome.ts';
 
 /** The first that matches counts. */
 const templateRegistry: readonly TemplateEntry[] = [
   HeatingRoomTemplateEntry,
   WindowReductionTemplateEntry,
-  wizardToCome('MouldProtection', '/mouldProtectionSelectFan'),
-  wizardToCome('VirtualResident', '/virtualResidentIntroductionPage'),
-  wizardToCome('EcoOverwrite', '/ecoOverwriteOverview'),
+  MouldProtectionTemplateEntry,
+  VirtualResidentTemplateEntry,
+  EcoOverwriteTemplateEntry,
 ];
 
 const entryOf = (templateId: string): TemplateEntry | undefined =>

@@ -7,8 +7,6 @@ export const mouldProtectionTexts = {
     'Lets fresh air in while it is drier outside.',
     'Sorgt für frische Luft, solange es draußen trockener ist.',
   ],
-  /** The state that is on meanwhile, in homes without a fan. */
-  MouldAbstractStateName: ['Drier air outside', 'Draußen trockener'],
   MouldReductionSelectFanHeaderTag: ['Fan', 'Lüfter'],
   MouldReductionSelectFanDescriptionTag: [
     'Which fan should bring the fresh air in? Without one, you get a notification when it is time to open a window.',
@@ -30,6 +28,7 @@ export const mouldProtectionTexts = {
     'You get this message when the air outside is drier.',
     'Diese Nachricht bekommen Sie, wenn es draußen trockener ist.',
   ],
+  MouldReductionMissingDeviceTag: ['Not chosen', 'Nicht ausgewählt'],
   /** The parts that devices take in it. */
   Fan: ['Fan', 'Lüfter'],
   Inside: ['Air inside', 'Luft drinnen'],

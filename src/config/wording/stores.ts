@@ -4,6 +4,7 @@ import type { Texts } from './texts.ts';
 export const storeTexts = {
   HomeAwayStateName: ['Home or away', 'Zu Hause oder unterwegs'],
   VacationStateName: ['Vacation', 'Urlaub'],
+  MouldAbstractStateName: ['Drier air outside', 'Draußen trockener'],
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],
   RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
   CameraNameEmptyText: ['Camera', 'Kamera'],

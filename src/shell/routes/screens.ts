@@ -165,6 +165,41 @@ together(
   () => import('../../templates/windowReduction/windowReductionEditLocationPage.tsx'),
   'WindowReductionEditLocationPage',
 );
+together(
+  () => import('../../templates/mouldProtection/mouldProtectionFanPage.tsx'),
+  'MouldProtectionFanPage',
+);
+together(
+  () => import('../../templates/mouldProtection/mouldProtectionSensorPages.tsx'),
+  'MouldProtectionInsidePage',
+  'MouldProtectionOutsidePage',
+);
+together(
+  () => import('../../templates/mouldProtection/mouldProtectionNotificationPage.tsx'),
+  'MouldProtectionNotificationPage',
+);
+together(
+  () => import('../../templates/virtualResident/virtualResidentIntroductionPage.tsx'),
+  'VirtualResidentIntroductionPage',
+);
+together(
+  () => import('../../templates/virtualResident/virtualResidentTimespanStepPage.tsx'),
+  'VirtualResidentTimespanStepPage',
+);
+together(
+  () => import('../../templates/virtualResident/virtualResidentLightsPage.tsx'),
+  'VirtualResidentLightsPage',
+);
+together(
+  () => import('../../templates/virtualResident/virtualResidentLightsSettingsPage.tsx'),
+  'VirtualResidentLightsSettingsPage',
+);
+together(
+  () => import('../../templates/ecoOverwrite/ecoOverwriteOverviewPage.tsx'),
+  'EcoOverwriteOverviewPage',
+);
+together(() => import('../../templates/ecoOverwrite/ecoOverwriteSetupPage.tsx'), 'EcoOverwriteSetupPage');
+together(() => import('../../templates/ecoOverwrite/ecoOverwriteInfoPage.tsx'), 'EcoOverwriteInfoPage');
 together(() => import('../../templates/pages/updateAbstractScenarioPage.tsx'), 'UpdateAbstractScenarioPage');
 together(() => import('../../templates/pages/editAbstractScenarioPage.tsx'), 'EditAbstractScenarioPage');
 together(

@@ -1,11 +1,10 @@
-import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
-import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
+import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getHeatingRoomController } from '../templateControllerFactory.ts';
 import type { HeatingRoomController } from './heatingRoomController.ts';
@@ -48,29 +47,21 @@ class HeatingRoomLocation extends StoreConnectedPage<
   override render() {
     const { room } = this.state;
     return (
-      <FullbleedContainer
-        buttonText={coreLocalise('CustomScenario_Next')}
-        buttonDisabled={!room}
-        onButtonClick={this.#next}
+      <WizardFirstStep
+        controller={this.#controller}
+        redirectLink={this.getBackUrl()}
+        hasChoice={room !== undefined}
+        isNextDisabled={!room}
+        onNext={this.#next}
       >
-        <WizardCancelHeader
-          title={this.#controller.title}
-          redirectLink={this.getBackUrl()}
-          showPopUpConfirmation={this.#controller.viewIsDirty() || room !== undefined}
-          setCancelButtonBottom
-          showProgressBar
-          progressBarPercentage={this.#controller.getProgressPercentage()}
+        <ListItemInfo>{coreLocalise('AbstractScenarioHeatingDescriptionTag')}</ListItemInfo>
+        <LabelWithDescription text="AbstractScenarioLocation_Tag" />
+        <TemplateDevicePickList
+          devices={this.#controller.viewModel.devices}
+          selectedDevice={room}
+          onSelectionChanged={this.#choose}
         />
-        <MainContentFrame>
-          <ListItemInfo>{coreLocalise('AbstractScenarioHeatingDescriptionTag')}</ListItemInfo>
-          <LabelWithDescription text="AbstractScenarioLocation_Tag" />
-          <TemplateDevicePickList
-            devices={this.#controller.viewModel.devices}
-            selectedDevice={room}
-            onSelectionChanged={this.#choose}
-          />
-        </MainContentFrame>
-      </FullbleedContainer>
+      </WizardFirstStep>
     );
   }
 }

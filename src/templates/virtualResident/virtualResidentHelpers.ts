@@ -3,7 +3,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { getLightDetails } from './lightDetails.ts';
-import type { Timespan, VirtualResidentLight } from './virtualResidentViewModel.ts';
+import type { Timespan, VirtualResidentLight, VirtualResidentViewModel } from './virtualResidentViewModel.ts';
 
 export const virtualResidentHelpers = {
   getLightDevices: (): VirtualResidentLight[] =>
@@ -23,4 +23,14 @@ export const virtualResidentHelpers = {
     if (from === undefined || to === undefined || start === undefined || end === undefined) return false;
     return from < end && start < to;
   },
+
+  /** Whether the wizard has something left to ask. */
+  isIncomplete: ({
+    lights,
+    morningTimespan: morning,
+    eveningTimespan: evening,
+  }: VirtualResidentViewModel): boolean =>
+    lights.length === 0 ||
+    (morning.length === 0 && evening.length === 0) ||
+    virtualResidentHelpers.checkOverlappingTimespans([morning, evening]),
 };

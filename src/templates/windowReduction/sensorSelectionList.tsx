@@ -3,7 +3,7 @@ import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
-import { createCheckBoxItems } from './checkBoxItems.ts';
+import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import type { WindowReductionViewModel } from './windowReductionViewModel.ts';
 
 interface SensorSelectionListProps {

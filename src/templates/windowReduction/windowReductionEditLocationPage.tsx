@@ -8,7 +8,7 @@ import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';
-import { createCheckBoxItems } from './checkBoxItems.ts';
+import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import type { WindowReductionController } from './windowReductionController.ts';
 
 /** Chooses other sensors, or other heating devices, for a scenario. */

@@ -1,10 +1,9 @@
-import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
-import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
+import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';
 import type { WindowReductionController } from './windowReductionController.ts';
@@ -45,30 +44,22 @@ class WindowReductionLocation extends PromiseTrackingPage<
   override render() {
     const { room } = this.state;
     return (
-      <FullbleedContainer
-        buttonText={coreLocalise('CustomScenario_Next')}
-        buttonDisabled={!room}
-        onButtonClick={this.#next}
+      <WizardFirstStep
+        controller={this.#controller}
+        redirectLink={this.getBackUrl()}
+        hasChoice={room !== undefined}
+        isNextDisabled={!room}
+        onNext={this.#next}
       >
-        <WizardCancelHeader
-          title={this.#controller.title}
-          redirectLink={this.getBackUrl()}
-          showPopUpConfirmation={this.#controller.viewIsDirty() || room !== undefined}
-          setCancelButtonBottom
-          showProgressBar
-          progressBarPercentage={this.#controller.getProgressPercentage()}
+        <ListItemInfo>{coreLocalise('WindowReductionLocationDescriptionTag')}</ListItemInfo>
+        <LabelWithDescription text="AbstractScenarioLocation_Tag" />
+        <SingleSelectionList
+          items={this.#rooms}
+          selectedItem={room}
+          onSelectionChanged={(chosen) => this.setState({ room: chosen })}
+          itemPlaceHolderCallback={({ label }) => <h3>{label}</h3>}
         />
-        <MainContentFrame>
-          <ListItemInfo>{coreLocalise('WindowReductionLocationDescriptionTag')}</ListItemInfo>
-          <LabelWithDescription text="AbstractScenarioLocation_Tag" />
-          <SingleSelectionList
-            items={this.#rooms}
-            selectedItem={room}
-            onSelectionChanged={(chosen) => this.setState({ room: chosen })}
-            itemPlaceHolderCallback={({ label }) => <h3>{label}</h3>}
-          />
-        </MainContentFrame>
-      </FullbleedContainer>
+      </WizardFirstStep>
     );
   }
 }

@@ -6,11 +6,13 @@ export interface TextAreaProps {
   labelHtml: string;
   value: string;
   maximumLength?: number;
-  onChange: (value: string) => void;
+  /** Only tells. */
+  readOnly?: boolean;
+  onChange?: (value: string) => void;
 }
 
 /** A text of several lines, as high as its text. */
-export const TextArea = ({ id, labelHtml, value, maximumLength, onChange }: TextAreaProps) => (
+export const TextArea = ({ id, labelHtml, value, maximumLength, readOnly, onChange }: TextAreaProps) => (
   <Field id={id} label={labelHtml}>
     <textarea
       id={id}
@@ -18,7 +20,8 @@ export const TextArea = ({ id, labelHtml, value, maximumLength, onChange }: Text
       rows={1}
       value={value}
       maxLength={maximumLength}
-      onChange={({ target }) => onChange(target.value)}
+      readOnly={readOnly}
+      onChange={({ target }) => onChange?.(target.value)}
     />
   </Field>
 );

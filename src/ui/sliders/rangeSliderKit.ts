@@ -4,12 +4,13 @@ import { isEqual } from 'es-toolkit';
 export type { Options as RangeSliderOptions };
 
 /** A scale with five values. */
-export const scaleInQuarters: Options['pips'] = {
+export const scaleInQuarters = (textOf: (value: number) => string): Options['pips'] => ({
   mode: PipsMode.Positions,
   values: [0, 25, 50, 75, 100],
   density: 4,
   stepped: true,
-};
+  format: { to: textOf },
+});
 
 /** Each gets the values as numbers and the index of the handle concerned. */
 export type RangeSliderHandler = (values: number[], handle: number) => void;

@@ -6,7 +6,7 @@ import { isOfType } from './sliderValues.ts';
 const ends = ['SliderLowestValue', 'SliderHighestValue'];
 
 export function sliderOptions(
-  { range, step, margin, snap, orientation, sliderType }: SliderProps,
+  { range, step, margin, snap, orientation, sliderType, valueTags }: SliderProps,
   start: number[],
   title: string,
   textOf: (value: number) => string,
@@ -24,7 +24,13 @@ export function sliderOptions(
       'aria-label': isDouble ? `${title} ${coreLocalise(ends[handle])}`.trim() : title,
     })),
   };
-  if (isDouble) return { ...shared, connect: true, behaviour: 'tap-drag', pips: scaleInQuarters };
+  if (isDouble) {
+    // The package comes to its values by percentages.
+    const pips = scaleInQuarters(
+      (value) => valueTags?.[Number(value.toFixed(2))] ?? String(Math.round(value)),
+    );
+    return { ...shared, connect: true, behaviour: 'tap-drag', pips };
+  }
   return {
     ...shared,
     connect: start.length === 1 && !isOfType(sliderType, 'with_bg') ? 'lower' : false,

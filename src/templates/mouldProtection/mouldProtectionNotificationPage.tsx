@@ -1,0 +1,16 @@
+import { useWizardController } from '../pages/wizardController.ts';
+import { asStepOf } from '../pages/wizardPageGuard.tsx';
+import { WizardStep } from '../pages/wizardStep.tsx';
+import { getMouldProtectionController } from '../templateControllerFactory.ts';
+import { MouldNotice } from './mouldNotice.tsx';
+
+function MouldProtectionNotification() {
+  const controller = useWizardController(getMouldProtectionController, 4);
+  return (
+    <WizardStep controller={controller}>
+      <MouldNotice />
+    </WizardStep>
+  );
+}
+
+export const MouldProtectionNotificationPage = asStepOf('MouldProtection')(MouldProtectionNotification);

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
+import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
+import { useWizardController } from '../pages/wizardController.ts';
+import { asStepOf } from '../pages/wizardPageGuard.tsx';
+import { WizardStep } from '../pages/wizardStep.tsx';
+import { getMouldProtectionController } from '../templateControllerFactory.ts';
+import type { MouldProtectionController } from './mouldProtectionController.ts';
+import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';
+
+interface SensorStep {
+  step: number;
+  place: 'Inside' | 'Outside';
+  getDevices: (controller: MouldProtectionController) => MouldProtectionDevice[];
+}
+
+/** Where the air is measured. The first sensor is chosen from the start, for most homes have one. */
+function createSensorPage({ step, place, getDevices }: SensorStep) {
+  const member = `selected${place}Device` as const;
+
+  function SensorPage() {
+    const controller = useWizardController<MouldProtectionController>(getMouldProtectionController, step);
+    const [devices] = useState(() => getDevices(controller));
+    controller.viewModel[member] ??= devices[0];
+    const [choice, setChoice] = useState(controller.viewModel[member]);
+    const choose = (device: MouldProtectionDevice): void => {
+      controller.viewModel[member] = device;
+      setChoice(device);
+    };
+    return (
+      <WizardStep controller={controller}>
+        <LabelWithDescription
+          text={`MouldReductionSelect${place}HeaderTag`}
+          description={`MouldReductionSelect${place}DescriptionTag`}
+        />
+        <TemplateDevicePickList devices={devices} selectedDevice={choice} onSelectionChanged={choose} />
+      </WizardStep>
+    );
+  }
+  return asStepOf('MouldProtection')(SensorPage);
+}
+
+export const MouldProtectionInsidePage = createSensorPage({
+  step: 2,
+  place: 'Inside',
+  getDevices: (controller) => controller.getInsideDevices(),
+});
+
+export const MouldProtectionOutsidePage = createSensorPage({
+  step: 3,
+  place: 'Outside',
+  getDevices: (controller) => controller.getOutsideDevices(),
+});

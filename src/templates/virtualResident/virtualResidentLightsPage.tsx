@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
+import { useWizardController } from '../pages/wizardController.ts';
+import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
+import { WizardStep } from '../pages/wizardStep.tsx';
+import { getVirtualResidentController } from '../templateControllerFactory.ts';
+import type { VirtualResidentController } from './virtualResidentController.ts';
+import { virtualResidentHelpers } from './virtualResidentHelpers.ts';
+
+/** The second step: which lamps. */
+function VirtualResidentLights() {
+  const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 2);
+  const { viewModel } = controller;
+  const [lights] = useState(virtualResidentHelpers.getLightDevices);
+  const [items] = useState(() => createCheckBoxItems(lights, viewModel.lights));
+  const [isEmpty, setEmpty] = useState(viewModel.lights.length === 0);
+  const choose = ({ selectedIds }: { selectedIds: string[] }): void => {
+    viewModel.addLights(lights.filter(({ id }) => selectedIds.includes(id)));
+    setEmpty(selectedIds.length === 0);
+  };
+  return (
+    <WizardStep
+      controller={controller}
+      title={coreLocalise('AbstractScenarioVirtualResident_AddLightsTag')}
+      isNextDisabled={isEmpty}
+      nextLink="/virtualResidentLightsSettings"
+    >
+      <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_LightDescription')}</ListItemInfo>
+      <CheckBoxPanel
+        items={items}
+        headerName={<h2>{coreLocalise('AbstractScenarioVirtualResident_Light')}</h2>}
+        defaultExpanded
+        multipleSelection
+        isSelectAllHide
+        onChange={choose}
+      />
+    </WizardStep>
+  );
+}
+
+export const VirtualResidentLightsPage = asEditPageOf('VirtualResident')(VirtualResidentLights);

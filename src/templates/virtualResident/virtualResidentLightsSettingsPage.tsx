@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
+import { Slider, type SliderChange } from '../../ui/sliders/slider.tsx';
+import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
+import { useWizardController } from '../pages/wizardController.ts';
+import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
+import { WizardStep } from '../pages/wizardStep.tsx';
+import { getVirtualResidentController } from '../templateControllerFactory.ts';
+import type { VirtualResidentController } from './virtualResidentController.ts';
+import { getTimeValueTagsForSlider, switchOnRange } from './virtualResidentSliders.ts';
+
+const getSwitchOnOptions = () => [
+  { id: '1', label: coreLocalise('AbstractScenarioVirtualResident_ActivationsOnce') },
+  { id: '10', label: coreLocalise('AbstractScenarioVirtualResident_ActivationsOften') },
+];
+
+/** The third step: how often the lamps go on, and for how long. */
+function VirtualResidentLightsSettings() {
+  const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 3);
+  const { viewModel } = controller;
+  const [count, setCount] = useState(viewModel.maxSwitchCount);
+  const [switchOnTime] = useState(viewModel.switchOnTimeTimespan);
+  const choose = ({ id }: { id: string }): void => {
+    viewModel.updateSettings(Number(id), viewModel.switchOnTimeTimespan);
+    setCount(Number(id));
+  };
+  const changeTime = ({ name, value }: SliderChange): void => {
+    const times = viewModel.switchOnTimeTimespan.map((bound) =>
+      bound.name === name ? { ...bound, value } : bound,
+    );
+    viewModel.updateSettings(viewModel.maxSwitchCount, times);
+  };
+  const owner = viewModel.isInEditMode
+    ? 'editAbstractScenario/VirtualResident'
+    : 'virtualResidentTimespanPage';
+  return (
+    <WizardStep
+      controller={controller}
+      title={coreLocalise('AbstractScenarioVirtualResident_AddLightsTag')}
+      onNext={() => NavigationHistoryCache.goBackTo(NavigationHistoryCache.getFilteredBackUrl([owner]))}
+    >
+      <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_Activations')}>
+        <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_ActivationsDescription')}</ListItemInfo>
+        <SingleSelectionList
+          items={getSwitchOnOptions()}
+          selectedItem={{ id: String(count) }}
+          onSelectionChanged={choose}
+        />
+      </SectionHeaderWithContent>
+      <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_SwitchOnTime')}>
+        <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_SwitchOnTimeDescription')}</ListItemInfo>
+        <ListItemMain>
+          <Slider
+            dataObject={switchOnTime}
+            dataObjectSupplied
+            propertyName={['min', 'max']}
+            sliderType="slider_double"
+            range={switchOnRange}
+            step="60"
+            valueTags={getTimeValueTagsForSlider('switchontime')}
+            onChange={changeTime}
+          />
+        </ListItemMain>
+      </SectionHeaderWithContent>
+    </WizardStep>
+  );
+}
+
+export const VirtualResidentLightsSettingsPage = asEditPageOf('VirtualResident')(
+  VirtualResidentLightsSettings,
+);

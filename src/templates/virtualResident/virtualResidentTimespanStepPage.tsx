@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
+import { useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
+import { asStepOf } from '../pages/wizardPageGuard.tsx';
+import { getVirtualResidentController } from '../templateControllerFactory.ts';
+import type { VirtualResidentController } from './virtualResidentController.ts';
+import { virtualResidentHelpers } from './virtualResidentHelpers.ts';
+import { VirtualResidentTimespanControl } from './virtualResidentTimespanControl.tsx';
+
+/** The first step, and once the lamps are chosen the fourth. */
+function VirtualResidentTimespans({ params }: { params: WizardStartParams }) {
+  const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 1, params);
+  const { viewModel } = controller;
+  if (viewModel.lights.length > 0) controller.setCurrentStep(4);
+  const [isInvalid, setInvalid] = useState(() => virtualResidentHelpers.isIncomplete(viewModel));
+  const next = `/abstractScenarioMetadata/VirtualResident/${controller.getNumberOfSteps()}`;
+  return (
+    <WizardFirstStep
+      controller={controller}
+      redirectLink={NavigationHistoryCache.getBackUrl()}
+      isNextDisabled={isInvalid}
+      onNext={() => NavigationHistoryCache.goTo(next)}
+    >
+      <VirtualResidentTimespanControl viewModel={viewModel} onDataChangeHandler={setInvalid} />
+    </WizardFirstStep>
+  );
+}
+
+export const VirtualResidentTimespanStepPage = asStepOf('VirtualResident')(VirtualResidentTimespans);
