@@ -63,7 +63,7 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await openRules(page);
   await page.getByRole('link', { name: 'Add' }).tap();
   await choose(page, 'Light');
-  await choose(page, /Use this template/);
+  await choose(page, /^Light on motion/);
 
   await choose(page, '5 lamps');
   for (const lamp of ['Ceiling light', 'Desk lamp', 'Night light']) {
@@ -93,21 +93,21 @@ test('a template tells one story: what is chosen in one place follows in the oth
 test('what was not saved leaves no trace, and what another phone does arrives', async () => {
   const page = await openHome();
   await openRules(page);
-  await row(page, 'Terrace door open').tap();
-  await page.getByText('6 °C', { exact: true }).waitFor();
+  await row(page, 'Hall light').tap();
+  await page.getByText('switch on', { exact: true }).waitFor();
   await choose(page, 'Edit');
   await choose(page, 'Delete');
-  await page.getByText('6 °C', { exact: true }).waitFor({ state: 'detached' });
+  await page.getByText('switch on', { exact: true }).waitFor({ state: 'detached' });
   await choose(page, 'Close');
   await choose(page, 'OK');
-  await page.getByText('6 °C', { exact: true }).waitFor();
+  await page.getByText('switch on', { exact: true }).waitFor();
 
   const anna = await new TestClient(demo.origin).signIn('anna.berg');
   const rules: { id: string; name: string }[] = await anna.get('interaction');
-  const rule = rules.find(({ name }) => name === 'Terrace door open')!;
-  await anna.send('PUT', `interaction/${rule.id}`, { ...rule, name: 'Keep the warmth' });
-  await page.getByRole('heading', { name: 'Keep the warmth' }).waitFor();
+  const rule = rules.find(({ name }) => name === 'Hall light')!;
+  await anna.send('PUT', `interaction/${rule.id}`, { ...rule, name: 'Way home' });
+  await page.getByRole('heading', { name: 'Way home' }).waitFor();
   await anna.send('DELETE', `interaction/${rule.id}`);
-  await row(page, 'Hall light').waitFor();
-  expect(await row(page, 'Keep the warmth').count()).toBe(0);
+  await row(page, 'Dry bathroom').waitFor();
+  expect(await row(page, 'Way home').count()).toBe(0);
 });

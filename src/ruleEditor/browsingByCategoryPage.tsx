@@ -25,7 +25,7 @@ interface State {
 }
 
 /** The templates of a category, one to a slide. */
-export class BrowsingByCategoryPage extends StoreConnectedPage<BrowsingByCategoryPageProps, State> {
+class TemplatesOfCategory extends StoreConnectedPage<BrowsingByCategoryPageProps, State> {
   /** The first one shown. Each choice puts its slide into the address, for the way back: the carousel stands still. */
   readonly #slide = Math.max(0, Number.parseInt(this.props.params.position ?? '', 10) || 0);
 
@@ -73,3 +73,8 @@ export class BrowsingByCategoryPage extends StoreConnectedPage<BrowsingByCategor
     );
   }
 }
+
+/** Made anew for each category. */
+export const BrowsingByCategoryPage = (props: BrowsingByCategoryPageProps) => (
+  <TemplatesOfCategory key={props.params.categoryId} {...props} />
+);

@@ -140,7 +140,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   #back = (): void => this.goBackTo(this.#opener());
 
   /** The carousel opens at the slide that it was left from. */
-  #redirectLink(): string {
+  #getRedirectLink(): string {
     const opener = this.#opener();
     if (!opener.toLowerCase().startsWith('/browsingbycategory/')) return opener;
     const { position } = this.props.params;
@@ -158,7 +158,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       return (
         <WizardCancelHeader
           title={name}
-          redirectLink={this.#redirectLink()}
+          redirectLink={this.#getRedirectLink()}
           showPopUpConfirmation
           setCancelButtonBottom
           onButtonClicked={() => deleteScenarioWithId(this.#id)}
