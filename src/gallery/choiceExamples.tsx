@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Carousel } from '../ui/lists/carousel.tsx';
+import { generalStatic } from '../config/generalStatic.ts';
 import { CheckBox } from '../ui/choices/checkBox.tsx';
 import { type CheckBoxItem, CheckBoxPanel, type CheckBoxPanelProps } from '../ui/choices/checkBoxPanel.tsx';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
@@ -10,6 +11,7 @@ import { ListPanel } from '../ui/lists/listPanel.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
 import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
+import { SortableList } from '../ui/lists/sortableList.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { type Examples, longText } from './example.tsx';
 
@@ -116,6 +118,22 @@ function ChoicePage() {
   return <ChildSelectionPanelPage params={{ componentName: 'example' }} />;
 }
 
+function Order() {
+  const [items, setItems] = useState(['Light', 'Climate', 'Doors', 'Energy']);
+  return (
+    <SortableList
+      items={items}
+      keyOf={(item) => item}
+      nameOf={(item) => item}
+      handleIcon={generalStatic.System.Move}
+      handleAlt="SvgAlt_HomeScreen_EditCatMove"
+      onMove={setItems}
+    >
+      {(item) => <h3 className="content_main">{item}</h3>}
+    </SortableList>
+  );
+}
+
 export const choiceExamples: Examples = {
   ChildPanelSelector: () => (
     <ChildPanelSelector
@@ -151,6 +169,7 @@ export const choiceExamples: Examples = {
   ListPanel: () => <ListPanel headerName="Cards" items={['Blue card', longText]} />,
   'ListPanel, empty': () => <ListPanel headerName="Cards" />,
   TabControl: () => <Tabs />,
+  SortableList: () => <Order />,
   InfiniteScroll: () => <Pages />,
   Carousel: () => (
     <Carousel label="Tips">

@@ -1,25 +1,8 @@
-import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
+import { choiceExamples } from '../../gallery/choiceExamples.tsx';
 import { languageService } from '../../text/languageService.ts';
-import { SortableList } from './sortableList.tsx';
-
-function Rows() {
-  const [items, setItems] = useState(['Light', 'Climate', 'Doors', 'Energy']);
-  return (
-    <SortableList
-      items={items}
-      keyOf={(item) => item}
-      nameOf={(item) => item}
-      handleIcon="system_move"
-      handleAlt="SvgAlt_HomeScreen_EditCatMove"
-      onMove={setItems}
-    >
-      {(item) => <h3 className="content_main">{item}</h3>}
-    </SortableList>
-  );
-}
 
 const order = () =>
   page
@@ -31,7 +14,7 @@ const handle = (name: string) => page.getByRole('button', { name: `Move: ${name}
 
 beforeEach(() => {
   languageService.setLanguage('en');
-  draw(<Rows />);
+  draw(choiceExamples.SortableList!());
 });
 afterEach(clearDrawing);
 
