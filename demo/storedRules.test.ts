@@ -16,6 +16,7 @@ import { createSaveCallbacks } from '../src/rules/saveCallbacks.ts';
 import { Scenario } from '../src/rules/scenario.ts';
 import { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
+import { ScenarioCapabilityList } from '../src/rules/scenarioCapabilityList.ts';
 import { ScenarioRule } from '../src/rules/scenarioRule.ts';
 import { isValid } from '../src/rules/scenarioValidity.ts';
 import { findTemplate } from '../src/rules/templateLookups.ts';
@@ -23,7 +24,8 @@ import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/whenCapabilityHelpers.ts';
 import { contentOf } from '../src/rules/ruleContent.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
-import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
+import { createInteractionDTO, createRuleDTO } from '../src/rules/scenarioWriter.ts';
+import { readRule } from '../src/rules/ruleReader.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { loadHome } from './testApp.ts';
 import { TestClient } from './testClient.ts';
@@ -182,6 +184,52 @@ test('what no plug-in knows is marked, and can be deleted', async () => {
     [0, 1],
     [0, 1],
   ]);
+});
+
+/** Whatever a behaviour asks for, there is a value. */
+const anyValues = { value: 15, min: 10, max: 20, time: 600, startTime: '07:30', dayOfWeek: 3 };
+
+test('each behaviour that plug-ins offer is recognised when it comes back from the unit', () => {
+  let count = 0;
+  const missed: string[] = [];
+  const { availableActions, availableConditions } = ScenarioCapabilityList;
+  for (const { data, plugin, scenarioModel, availableDevices, scenarioCapabilityType } of [
+    ...availableActions,
+    ...availableConditions,
+  ]) {
+    const [device] = createScenarioDeviceModel(availableDevices);
+    if (data.CapabilityType === 'ViaUi' || !device) continue;
+    for (const type of ['Triggers', 'Conditions', 'Actions'] as const) {
+      const declared: { Id: string }[] =
+        (data as Partial<Record<BehaviourType, { Id: string }[]>>)[type] ?? [];
+      for (const { Id } of declared) {
+        count++;
+        const rule = new ScenarioRule();
+        const interaction = new ScenarioInteraction(scenarioCapabilityType, rule.id);
+        const item = getBehaviourModel(plugin.deviceUid, Id, type)!;
+        interaction.capability = scenarioModel;
+        interaction.devices = [device];
+        const values = { ...anyValues, value: item.value ?? anyValues.value };
+        const buttonValues = { [device.id]: { 1: 1 } };
+        interaction.behaviour = new BehaviourItem(
+          {
+            ...item,
+            dataValue: item.noUiValue && item.value == null ? {} : { [device.id]: values, buttonValues },
+          },
+          type,
+        );
+        const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
+        const settings = Object.fromEntries((item.advancedSettings ?? []).map(({ id }) => [id, {}]));
+        saveAdvancedSetting(settings, device.id, interaction.behaviour, callbacks);
+        rule.addInteraction(interaction);
+
+        const [read, ...others] = readRule(createRuleDTO(rule)).interactions;
+        if (read?.behaviour?.item?.id !== Id || others.length) missed.push(`${device.label}: ${type} ${Id}`);
+      }
+    }
+  }
+  expect(missed).toEqual([]);
+  expect(count).toBeGreaterThan(200);
 });
 
 test('a new rule: a button, a temperature between two bounds, and a message', async () => {

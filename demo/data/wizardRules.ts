@@ -183,19 +183,17 @@ export function makeWizardRules(
       classic
         ? act(`${room} radiator`, 'ThermostatActuator', type, {}, PRODUCT_TYPE.CORE)
         : act(room, 'RoomSetpoint', type, values, PRODUCT_TYPE.WENRA_DEVICES);
-    const isClosed = {
+    const isClosed = linkOf(window, 'WindowDoorSensor').map((link) => ({
       type: 'Equal',
       params: {
         leftOp: {
           type: 'GetEntityStateProperty',
-          params: {
-            entityId: constant(linkOf(window, 'WindowDoorSensor')[0]),
-            targetPropertyName: constant('isOpen'),
-          },
+          params: { entityId: constant(link), targetPropertyName: constant('isOpen') },
         },
         rightOp: constant(false),
       },
-    };
+      tags: tags(`${window} closed`),
+    }));
     return {
       name: `${room}: open windows`,
       description: 'Turns the heating down while a window is open.',
@@ -216,7 +214,7 @@ export function makeWizardRules(
           : [
               {
                 triggers: when(window, 'WindowDoorSensor'),
-                constraints: [{ ...isClosed, tags: tags(`${window} closed`) }],
+                constraints: isClosed,
                 actions: reduce('OffWindowReduction', { value: false }),
               },
             ]),

@@ -1,8 +1,11 @@
+import { partition } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { ErrorRecord } from '../records/records.ts';
+import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import type { Scenario } from '../rules/scenario.ts';
+import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import type { ScenarioRule } from '../rules/scenarioRule.ts';
 import { createScenario } from '../rules/scenarioService.ts';
 import { findTemplate } from '../rules/templateLookups.ts';
@@ -11,13 +14,18 @@ const { errorCodes, generalStatic } = staticConfig;
 const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
   generalStatic;
 
-/** Takes out what the user has begun and not finished. A start by hand has nothing to finish. */
+/** A start by hand has nothing to finish, and what is stored was finished once. */
+const isFinished = (interaction: ScenarioInteraction): boolean =>
+  interaction.isValid() ||
+  interaction.storedParts !== undefined ||
+  interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
+
+/** Takes out what the user has begun and not finished, with all that plug-ins have filed for it. */
 export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void {
   for (const rule of rules) {
-    rule.interactions = rule.interactions.filter(
-      (interaction) =>
-        interaction.isValid() || interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId,
-    );
+    const [finished, begun] = partition(rule.interactions, isFinished);
+    rule.interactions = finished;
+    for (const { id } of begun) InteractionValueStore.deleteInteraction(rule.id, id);
   }
 }
 

@@ -1,5 +1,6 @@
 import type { BehaviourModel } from './behaviourItem.ts';
 import { DataObjectHelper } from './dataObjectHelper.ts';
+import type { CapabilityModel } from './scenarioModels.ts';
 
 export interface ChosenValues {
   value: any;
@@ -29,4 +30,16 @@ export function chosenValues(
       (value) => Array.isArray(value) && value.some((child) => child?.capabilityId),
     ),
   };
+}
+
+/** Of several like capabilities the user may have given some a value of their own: the others then have none. */
+export function isLeftOut(
+  { dataValue }: BehaviourModel,
+  deviceId: string,
+  { stateName = 'value', stateSuffix = [] }: CapabilityModel,
+  suffix: string | undefined,
+): boolean {
+  const hasOwn = (each: string) =>
+    [stateName, 'min'].some((name) => DataObjectHelper.hasProperty(dataValue?.[deviceId], name + each));
+  return suffix !== undefined && !hasOwn(suffix) && stateSuffix.some(hasOwn);
 }

@@ -3,7 +3,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabil
 import { log } from '../log/log.ts';
 import type { ConstraintDto } from '../records/ruleRecords.ts';
 import type { BehaviourModel } from './behaviourItem.ts';
-import { chosenValues } from './chosenValues.ts';
+import { chosenValues, isLeftOut } from './chosenValues.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { RecordGroups } from './recordGroups.ts';
@@ -21,7 +21,7 @@ function constraintOf(
 ): ConstraintDto | undefined {
   const type = `${model.capabilityType}${suffix ?? ''}`;
   const capabilityId = getCapabilityByDeviceIdAndCapabilityType(device, type)?.capabilityId;
-  if (!capabilityId) return undefined;
+  if (!capabilityId || isLeftOut(item, device, model, suffix)) return undefined;
   const { id: constraintMappingId, operator, dependentState, dependentCapabilityType } = item;
   const { stateName = 'value' } = model;
   const { value, min, max, suffixed, perChild } = chosenValues(item, device, stateName, suffix);

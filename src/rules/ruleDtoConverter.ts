@@ -2,7 +2,6 @@ import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import { getCustomNameOf, getDeviceUid } from '../data/domain/deviceHelpers.ts';
-import { getCapabilityIdFromLinkDTO } from '../data/domain/capabilityReportLookups.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getFirstIdFromLocationPathArray, getLocationById } from '../data/domain/locationHelpers.ts';
 import { newId } from '../data/domain/uniqueId.ts';
@@ -222,10 +221,6 @@ export function createInteractionConditionsForBehaviours(
     const link =
       getCapabilityLinkForBehaviour(part, behaviourType) ??
       (behaviourType === 'Conditions' ? getCalendarLink(part as ConstraintDto) : undefined);
-    const capabilityId = getCapabilityIdFromLinkDTO(link);
-    // Its device is gone.
-    if (capabilityId && !getCapability(capabilityId)) continue;
-
     if (!part.tags) log.debug('No tags found for the behaviour', part.type);
     const groupId = groupIdOf(part) ?? newId();
     let interaction = read.get(groupId) ?? createInteraction(behaviourType, rule.ruleId);

@@ -148,7 +148,7 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
     ],
   ],
   [
-    'actions, one with the name of its parameter in a tag',
+    'actions, one with the name of its parameter in a tag, one whose parameter has no name of its own',
     {
       actions: [
         heat('a', 0),
@@ -157,11 +157,13 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
           params: { level: { type: 'Constant', value: 7 } },
           ...of('b', { [PLUGIN_STATE_NAME]: 'level' }),
         },
+        { ...heat('c', 0), type: 'Defrost', params: { value: { type: 'Constant', value: 5 } } },
       ],
     },
     [
       ['Actions', 'Heat', { stove: { target: 0 } }],
       ['Actions', 'Heat', { stove: { level: 7 } }],
+      ['Actions', 'Defrost', { stove: { value: 5 } }],
     ],
   ],
   [
@@ -244,12 +246,32 @@ test('an interaction that somebody changed is written anew, with all that its pl
   });
 });
 
+test('of devices that are gone nothing is left, not even the looks at their conditions', () => {
+  const { interactions } = readRule({
+    id: 'rule',
+    triggers: [custom('BySecondTrigger', '/capability/gone', 'a'), trigger('bath-0', 'b')],
+    constraints: [condition('gone', 'a', 'Equal', 4), condition('gone', 'b', 'Equal', 4)],
+    actions: [{ ...heat('c', 1), target: '/capability/gone' }],
+  });
+  expect(interactions.map(({ storedParts }) => Object.keys(storedParts!))).toEqual([['triggers']]);
+});
+
+test('a value for one of several like capabilities stays the only one', () => {
+  const stored = {
+    ...createConstraintConditionDTO({ stateName: 'brightness', capabilityId: 'globe-0', value: 3 }),
+    ...of('a'),
+  };
+  const rule = readRule({ id: 'rule', constraints: [stored] });
+  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  expect(createRuleDTO(rule).constraints).toMatchObject([{ params: stored.params }]);
+});
+
 test('parts of different kinds may share a group, but their interactions no id', () => {
   const { interactions } = readRule({
     id: 'rule',
     triggers: [trigger('bath-0', 'a', ['Greater', 1])],
     constraints: [condition('bath-0', 'a', 'Greater', 2), condition('hall-0', 'a', 'Greater', 2)],
-    actions: [heat('a', 1), { ...heat('a', 1), target: '/capability/gone' }],
+    actions: [heat('a', 1)],
   });
   expect(interactions.map(({ devices }) => devices.map(({ id }) => id))).toEqual([
     ['bath'],

@@ -1,5 +1,7 @@
 import { cloneDeep, partition } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
+import { getCapability } from '../data/domain/capabilityHelpers.ts';
+import { getCapabilityIdFromLinkDTO } from '../data/domain/capabilityReportLookups.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { newId } from '../data/domain/uniqueId.ts';
@@ -13,13 +15,21 @@ import {
   isTimeTrigger,
   keepPart,
 } from './ruleDtoConverter.ts';
-import type { RulePart } from './ruleLinkHelpers.ts';
+import { getCapabilityLinkForBehaviour, type RulePart } from './ruleLinkHelpers.ts';
 import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './whenCapabilityHelpers.ts';
 
 const { GROUP_ID_TAG, RunFromUiTag, TEMPLATE_RULE_ID, TRIGGER_TYPE } = staticConfig.generalStatic;
+
+/** Without those whose devices are gone. */
+function partsLeft<P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): P[] {
+  return parts.filter((part) => {
+    const id = getCapabilityIdFromLinkDTO(getCapabilityLinkForBehaviour(part, behaviourType));
+    return !id || getCapability(id) !== undefined;
+  });
+}
 
 /** The trigger of a rule that the user may start by hand. */
 export function handleViaUi(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
@@ -72,14 +82,10 @@ function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule):
 
 /** The editor's model of a stored rule. The fragments that plug-ins have of it are filed anew. */
 export function readRule(record: RuleDto): ScenarioRule {
-  const {
-    id,
-    triggers = [],
-    constraints = [],
-    actions = [],
-    tags,
-    conditionsEvaluationDelay,
-  } = cloneDeep(record);
+  const { id, tags, conditionsEvaluationDelay, ...lists } = cloneDeep(record);
+  const triggers = partsLeft(lists.triggers, 'Triggers');
+  const constraints = partsLeft(lists.constraints, 'Conditions');
+  const actions = partsLeft(lists.actions, 'Actions');
   InteractionValueStore.deleteRule(id);
   const rule = new ScenarioRule();
   rule.id = id;

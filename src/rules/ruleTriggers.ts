@@ -3,7 +3,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabil
 import { log } from '../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../records/ruleRecords.ts';
 import type { BehaviourModel } from './behaviourItem.ts';
-import { chosenValues } from './chosenValues.ts';
+import { chosenValues, isLeftOut } from './chosenValues.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { RecordGroups } from './recordGroups.ts';
@@ -83,6 +83,7 @@ function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): Tr
         return [];
       }
       if (capability?.eventType === EVENT_TYPE_BUTTON) return buttonTriggers(item, id, capabilityId);
+      if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
       return conditions
         ? [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }]

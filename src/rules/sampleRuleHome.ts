@@ -15,7 +15,7 @@ const light = { CapabilityClass: 'Light', CapabilityType: 'Brightness', StateNam
 const StateSuffix = ['Top', 'Bottom'];
 
 const behaviours =
-  'Rises Enters Changes Made Warm Mild Reaches Reached Press Brighter Bright RunFromUi Heat Boost Dim';
+  'Rises Enters Changes Made Warm Mild Reaches Reached Press Brighter Bright RunFromUi Heat Boost Defrost Dim';
 const texts = Object.fromEntries(behaviours.split(' ').map((id) => [id, id]));
 
 /** A trigger that its plug-in writes as a condition and regular looks at it. */
@@ -85,6 +85,11 @@ export function furnishSampleHome(): void {
                 CapabilityType: 'Setpoint',
                 Action: 'target',
                 Actions: [{ Id: 'Heat' }, { Id: 'Boost', ActionUrl: 'Boost', NoUiValue: true }],
+              },
+              {
+                CapabilityClass: 'Defrost',
+                CapabilityType: 'Setpoint',
+                Actions: [{ Id: 'Defrost', ActionUrl: 'Defrost' }],
               },
             ],
           },

@@ -96,6 +96,7 @@ test.each<[string, string, Record<string, any>, unknown[][][]]>([
     { globe: { brightnessTop: 0, brightnessBottom: 7 } },
     [[['brightness', 'Equal', 0]], [['brightness', 'Equal', 7]]],
   ],
+  ['Brighter', lamp, { globe: { brightnessTop: 5 } }, [[['brightness', 'Equal', 5]]]],
 ])('the trigger %s of %s with %j', (id, deviceUid, dataValue, expected) => {
   const { triggers } = write([interaction('Triggers', id, deviceUid, dataValue)]);
   expect(triggers.map(comparisons)).toEqual(expected);

@@ -52,7 +52,7 @@ const namedBounds = (min: unknown, max: unknown) => [
 export function readActionValues(action: ActionDto, reading: ValueReading): void {
   const { params = {}, tags } = action;
   const { item, capabilityId, capabilityType, suffixes } = reading;
-  const name = [item.stateName, tags?.[PLUGIN_STATE_NAME]].find((each) => each && params[each]);
+  const name = [item.stateName ?? 'value', tags?.[PLUGIN_STATE_NAME]].find((each) => each && params[each]);
   if (!name) return log.debug(`The action has no parameter ${item.stateName}`);
   const values = valuesOf(reading);
   const { value } = params[name]!;
