@@ -61,8 +61,11 @@ test('the first takeover waits for its answer, then the next one shows', async (
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
-test('a message over the whole screen can always be put away, whatever its template and the back end say', async () => {
+test('an alarm comes first, and can be put away whatever its template and the back end say', async () => {
   draw(<TakeoverOverlay path="/home" />);
+  actions.newTakeOver('HeavyLoad');
+  const heavyLoad = page.getByRole('dialog', { name: 'A lot going on right now' });
+  await expect.element(heavyLoad).toBeVisible();
   const Actions = [{ Name: 'look', OnAction: opened, DoNotMarkMessageAsRead: true }];
   const alarm = { ...message('alarm'), metaData: { Title: 'title', TakeOver: 'Security', Actions } };
   alarm.message = { ...alarm.message, read: false };
@@ -70,7 +73,7 @@ test('a message over the whole screen can always be put away, whatever its templ
   await button('Have a look').click();
   const answer = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
   await button('OK').click();
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(heavyLoad).toBeVisible();
   answer.mockRestore();
 });
 

@@ -11,13 +11,15 @@ import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { TakeOver } from '../../records/takeOver.ts';
 import './takeoverOverlay.css';
 
-/** Draws the first takeover of the queue. */
+const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';
+
+/** Draws the first takeover of the queue. An alarm waits for no other question. */
 export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { takeOver?: TakeOver }> {
   constructor(props: { path: string }) {
     super(props);
     this.connect(
       'takeOver',
-      ({ takeovers }) => ({ takeOver: takeovers[0] }),
+      ({ takeovers }) => ({ takeOver: takeovers.find(isEmergency) ?? takeovers[0] }),
       (next, current) => next.takeOver !== current.takeOver,
     );
   }
