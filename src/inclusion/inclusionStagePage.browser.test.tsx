@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions as detection, pluginActions } from '../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { InclusionStagePage } from './inclusionStagePage.tsx';
+
+vi.mock('../data/domain/deviceOperations.ts', { spy: true });
+vi.mock('./devicePostInclusion.tsx', () => ({ DevicePostInclusion: () => <p>posting</p> }));
+
+storeRegistration();
+
+const uid = 'Demo.ORX.Lamp.1.0';
+/** What the plug-in's page was given last. */
+let given: any;
+const Step = (properties: object) => {
+  given = properties;
+  return <p>step</p>;
+};
+
+function install({ device = {}, plugin: own = {} }: { device?: object; plugin?: object }): void {
+  const supportedDevice = { DeviceUid: uid, ...device };
+  const plugin = {
+    id: 'Lamps',
+    type: 'device',
+    version: '1',
+    localization: { en: { Hold: '<b>Hold</b> the button', Nothing: 'Nothing there', Mine: 'My title' } },
+    JsPages: { Step },
+    SupportedDevices: [supportedDevice],
+    ...own,
+  };
+  void entityCache.plugins.set([plugin as never]);
+  entityCache.devicePluginByUid.set({ [uid]: { plugin, supportedDevice } as never });
+}
+
+type Params = Parameters<typeof InclusionStagePage.prototype.UNSAFE_componentWillReceiveProps>[0]['params'];
+const at = (stage: string, pageNr: string, more: Params = {}) => (
+  <InclusionStagePage params={{ pluginId: 'Lamps', stage, page: pageNr, ...more }} />
+);
+const ofDevice = { jsPageName: '-1', deviceUid: uid };
+
+let goTo: any;
+let goInto: any;
+const text = (words: string) => page.getByText(words);
+
+beforeEach(() => {
+  resetStores();
+  vi.mocked(activateDeviceDiscovery).mockResolvedValue('');
+  vi.mocked(deactivateDeviceDiscovery).mockResolvedValue('');
+  goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  given = undefined;
+});
+afterEach(clearDrawing);
+
+test('each page starts afresh, and the last one leads to the search', async () => {
+  install({ plugin: { PreDetection: { Content: [{ JsPageName: 'Step' }, { HtmlTag: 'Hold' }] } } });
+  const redraw = draw(at('PreDetect', '0'));
+  given.updateTitleTag('Mine');
+  await expect.element(page.getByRole('heading', { name: 'My title' })).toBeVisible();
+  given.navigateToNextPage(true);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/customPages/Lamps/PreDetect/1'));
+  redraw(at('PreDetect', '1'));
+  await expect.element(text('Hold')).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Set up the device' })).toBeVisible();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith('/addDevice/Lamps'));
+});
+
+test.each<[string, string, Params, string]>([
+  ['an empty stage before the search', 'PreDetect', {}, '/addDevice/Lamps'],
+  ['an empty stage before the device is added', 'PreInclude', ofDevice, '/deviceInclusionLocation'],
+  ['an empty stage after it', 'PostInclude', ofDevice, '/deviceInclusionFinish'],
+])('%s is skipped', async (_, stage, params, next) => {
+  install({ device: { PreInclude: { Content: [] }, PostInclude: { Content: [] } } });
+  draw(at(stage, '0', params));
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(next));
+});
+
+test('among the app’s own pages the device is posted after the last one', async () => {
+  const Content = [{ FrameworkPage: 'NameDevice' }, { JsPageName: 'Step' }];
+  install({ device: { PreInclude: { Content } } });
+  const redraw = draw(at('PreInclude', '0', ofDevice));
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/addDeviceName/Lamps/PreInclude/0'));
+
+  redraw(at('PreInclude', '1', ofDevice));
+  given.navigateToNextPage();
+  await expect.element(text('posting')).toBeVisible();
+  expect(given).toMatchObject({ isPostingDevice: true, hasError: false });
+  pluginActions.requestErrorHandled({});
+  await expect.element(text('posting')).not.toBeInTheDocument();
+  expect(given).toMatchObject({ isPostingDevice: false, hasError: true });
+
+  // Come to by the app's own page.
+  redraw(at('PreInclude', '2', ofDevice));
+  await expect.element(text('posting')).toBeVisible();
+  pluginActions.requestErrorHandled({});
+  await page.getByRole('button', { name: 'Check the entries' }).click();
+  await vi.waitFor(() =>
+    expect(goTo).toHaveBeenLastCalledWith(`/customPages/Lamps/PreInclude/0/-1/${uid}`, false),
+  );
+});
+
+test('a search without result goes on only for those who search again', async () => {
+  install({ plugin: { PreDetection: { TimeOutPredetectHtmlTag: 'Nothing' } } });
+  const isOn = () => getStore('detectedDevices').state.isDiscoveryModeActive;
+  detection.startDeviceDiscovery();
+  await vi.waitFor(() => expect(isOn()).toBe(true));
+  draw(at('PreDetect', 'TimedOut'));
+  await expect.element(text('Nothing there')).toBeVisible();
+  await page.getByRole('button', { name: 'Search again' }).click();
+  clearDrawing();
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith('/addDevice/Lamps'));
+  expect(isOn()).toBe(true);
+
+  draw(at('PreDetect', 'TimedOut'));
+  clearDrawing();
+  await vi.waitFor(() => expect(isOn()).toBe(false));
+});
