@@ -19,18 +19,26 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   ['DemoHousehold.ORX', '1.0', { state: { updateAvailable: 'True' } }],
   ['EnergyMeter.ORX', '2.1'],
   [generalStatic.HEATINGDEVICEUID.split('.').slice(0, 2).join('.'), '1.0'],
-  ['DemoHoliday.ORX', '1.1'],
+  ['DemoHoliday.ORX', '1.1', { state: { updateAvailable: 'True' } }],
+  [PRODUCT_TYPE.DATA_STORAGE_EXTENSION, '1.0', { config: { isExtension: true } }],
+  ['DemoAlarmCall.ORX', '1.0', { provisioned: false, config: { productKind: 'Paid' } }],
   ['DemoWhoIsHome.ORX', '1.0'],
   ['DemoTariff.ORX', '1.0', { provisioned: false }],
   ['WifiPlugs.ORX', '1.0', { provisioned: false }],
 ];
 
 export function makeProducts(): Product[] {
-  return entries.map(([type, version, { provisioned = true, state } = {}]) => ({
+  return entries.map(([type, version, { provisioned = true, config, state } = {}]) => ({
     type,
     version,
     provisioned,
-    config: { productKind: 'Free', activated: provisioned, isExtension: false },
+    config: {
+      productKind: 'Free',
+      // Not while there is a newer one.
+      activated: provisioned && state?.updateAvailable !== 'True',
+      isExtension: false,
+      ...config,
+    },
     state: {
       enabledByUser: provisioned ? 'True' : 'False',
       enabledByWebShop: 'True',

@@ -64,6 +64,13 @@ export const catalogue: Record<string, PluginEntry> = {
     from: ['services/whoIsHome', 'whoIsHomeService'],
     product: 'DemoWhoIsHome.ORX',
   },
+  AlarmCall: { type: 'service', from: ['services/more', 'alarmCallService'], product: 'DemoAlarmCall.ORX' },
+  LongMemory: {
+    type: 'service',
+    from: ['services/more', 'longMemoryService'],
+    product: PRODUCT_TYPE.DATA_STORAGE_EXTENSION,
+  },
+  Umbrella: plain('service', 'services/more', 'umbrellaService'),
   Tariff: { type: 'service', from: ['services/tariff', 'tariffService'], product: 'DemoTariff.ORX' },
 
   // After the service: both are found by its product.

@@ -34,7 +34,7 @@ function install(device: object = {}): void {
     type: 'device',
     PreDetection: { DetectionProductName: 'Demo.ORX', DetectionProductVersion: '1' },
   } as never;
-  void entityCache.plugins.set([plugin]);
+  entityCache.plugins.set([plugin]);
   entityCache.devicePluginByUid.set({ [uid]: { plugin, supportedDevice: device as never } });
 }
 

@@ -17,9 +17,11 @@ storeRegistration();
 const uid = 'Demo.ORX.Lamp.1.0';
 /** What the plug-in's page was given last. */
 let given: any;
-const Step = (properties: object) => {
-  given = properties;
-  return <p>step</p>;
+const pages = {
+  Step: (properties: object) => {
+    given = properties;
+    return <p>step</p>;
+  },
 };
 
 function install({ device = {}, plugin: own = {} }: { device?: object; plugin?: object }): void {
@@ -29,11 +31,11 @@ function install({ device = {}, plugin: own = {} }: { device?: object; plugin?: 
     type: 'device',
     version: '1',
     localization: { en: { Hold: '<b>Hold</b> the button', Nothing: 'Nothing there', Mine: 'My title' } },
-    JsPages: { Step },
+    JsPages: pages,
     SupportedDevices: [supportedDevice],
     ...own,
   };
-  void entityCache.plugins.set([plugin as never]);
+  entityCache.plugins.set([plugin as never]);
   entityCache.devicePluginByUid.set({ [uid]: { plugin, supportedDevice } as never });
 }
 

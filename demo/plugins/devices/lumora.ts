@@ -1,3 +1,4 @@
+import { LumoraDriverSettings, lumoraDriverWords, saveLumoraDriver } from '../lumoraDriver.tsx';
 import { LumoraMoods, LumoraSummary } from '../lumoraMoods.tsx';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
@@ -119,5 +120,14 @@ export const lumora = devicePlugin({
     Reading: ['Reading', 'Lesen'],
     Evening: ['Evening', 'Abend'],
     Dark: ['Dark', 'Dunkel'],
+    ...lumoraDriverWords,
+  },
+  more: {
+    Info: {
+      CustomUiJsPage: LumoraDriverSettings,
+      JsSaveFunction: saveLumoraDriver,
+      SpecificationOfServicesUrl: '{helpUrl}drivers/lumora',
+      ReleaseNotesUrl: '{helpUrl}drivers/lumora/news',
+    },
   },
 });

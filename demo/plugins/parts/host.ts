@@ -20,6 +20,7 @@ interface SharedDependencies {
     putCapability(capability: Capability): Promise<unknown>;
   };
   sharedCapabilities(): {
+    getDeviceCapabilityArray(deviceId: string): CapabilityConfig[];
     getCapabilityByDeviceIdAndCapabilityType(deviceId: string, type: string): CapabilityConfig | undefined;
   };
   sharedDeviceOperations(): {

@@ -1,6 +1,7 @@
+import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
 import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
 import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { AppStore, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -28,7 +29,11 @@ class HolidayStore extends AppStore<{ days: number }> {
 }
 const holiday = new HolidayStore();
 
-const { SvgIcon, Header } = core.components as { SvgIcon: typeof AppIcon; Header: typeof AppHeader };
+const { SvgIcon, Header, BasicElements } = core.components as {
+  SvgIcon: typeof AppIcon;
+  Header: typeof AppHeader;
+  BasicElements: typeof AppElements;
+};
 
 /** The app's own icon, with the days beside it. */
 class CountdownIcon extends SvgIcon {
@@ -59,19 +64,42 @@ const page = {
   padding: 'var(--space-12) var(--space-4)',
 };
 
-function HolidayPage() {
-  const [, show] = useState(holiday.state.days);
-  useEffect(() => holiday.subscribe(({ days = 0 }) => show(days)), []);
+function useDays(): number {
+  const [days, show] = useState(holiday.state.days);
+  useEffect(() => holiday.subscribe(({ days: changed = 0 }) => show(changed)), []);
+  return days;
+}
+
+function Countdown() {
+  useDays();
   return (
-    <>
-      <Header localisedTitle={core.localize('HolidayTitle')} />
-      <div style={page}>
-        <CountdownIcon iconName="GR_Icons_System_calendar" />
-        <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
-          {core.localize('LeaveLater')}
-        </button>
-      </div>
-    </>
+    <div style={page}>
+      <CountdownIcon iconName="GR_Icons_System_calendar" />
+      <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
+        {core.localize('LeaveLater')}
+      </button>
+    </div>
+  );
+}
+
+const HolidayPage = () => (
+  <>
+    <Header localisedTitle={core.localize('HolidayTitle')} />
+    <Countdown />
+  </>
+);
+
+/** What the catalogue of services says in place of a plain row. */
+function DaysLeft({ sideIcon, active }: { sideIcon: ReactNode; active: boolean }) {
+  const days = useDays();
+  return (
+    <BasicElements.ListItemLinkContent
+      title={core.localize('HolidayTitle')}
+      description={active ? String(days) : undefined}
+      side={sideIcon}
+      linked={false}
+      noArrow
+    />
   );
 }
 
@@ -81,6 +109,12 @@ export const holidayService = {
   AppName: 'Name',
   Description: 'Description',
   Routes: [{ url: '/holiday', component: HolidayPage, menu: true }],
-  Info: { CustomUiJsPage: HolidayPage },
+  PresentationAsset: 'service-GR_Icons_System_calendar.html',
+  Info: {
+    CustomUiJsPage: Countdown,
+    ServiceDetailsCustomUiJsPage: DaysLeft,
+    SpecificationOfServicesUrl: '{helpUrl}services/vacation',
+    ReleaseNotesUrl: '{helpUrl}services/vacation/news',
+  },
   Messages: { DepartureNear: { Title: 'ReminderTitle', Body: 'ReminderBody' } },
 };

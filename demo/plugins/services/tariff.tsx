@@ -1,3 +1,6 @@
+import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
+import type { RadioButtonList as AppRadioButtons } from '../../../src/ui/choices/radioButtonList.tsx';
+import { useState } from 'react';
 import { core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -8,17 +11,64 @@ const localization = wording({
     'Findet heraus, wann Strom für Sie günstig ist.',
   ],
   Explanation: [
-    'Run washing machine and dishwasher after 10 p.m.: the night tariff is a third cheaper.',
-    'Starten Sie Wasch- und Spülmaschine nach 22 Uhr: Der Nachttarif ist ein Drittel günstiger.',
+    'Run washing machine and dishwasher at night: the night tariff is a third cheaper.',
+    'Starten Sie Wasch- und Spülmaschine nachts: Der Nachttarif ist ein Drittel günstiger.',
   ],
+  NightBegins: ['The night tariff begins at', 'Der Nachttarif beginnt um'],
+  Welcome: [
+    'Your first advice: look when your night tariff begins. It stands on your bill.',
+    'Unser erster Rat: Sehen Sie nach, wann Ihr Nachttarif beginnt. Es steht auf Ihrer Rechnung.',
+  ],
+  GoOn: ['Got it', 'Verstanden'],
 });
 
-const TariffPage = () => <p>{core.localize('Explanation')}</p>;
+const { BasicElements, RadioButtonList } = core.components as {
+  BasicElements: typeof AppElements;
+  RadioButtonList: typeof AppRadioButtons;
+};
+
+let begin = '22:00';
+
+function TariffSettings() {
+  const [selected, select] = useState(begin);
+  return (
+    <RadioButtonList
+      title={core.localize('NightBegins')}
+      propertyName="begin"
+      selected={selected}
+      items={['21:00', '22:00', '23:00'].map((value) => ({ value, label: value }))}
+      onChange={({ value }) => {
+        begin = value;
+        select(value);
+      }}
+    />
+  );
+}
+
+const TariffPage = () => (
+  <BasicElements.ListItemInfo>{core.localize('Explanation')}</BasicElements.ListItemInfo>
+);
+
+/** Follows the installation. */
+const WelcomePage = () => (
+  <BasicElements.FullbleedContainer
+    buttonText={core.localize('GoOn')}
+    onButtonClick={() => core.links.goBack()}
+  >
+    <BasicElements.PageHeader title={core.localize('Name')} />
+    <BasicElements.MainContentFrame>
+      <BasicElements.ListItemInfo>{core.localize('Welcome')}</BasicElements.ListItemInfo>
+    </BasicElements.MainContentFrame>
+  </BasicElements.FullbleedContainer>
+);
 
 export const tariffService = {
   localization,
   ProductType: 'DemoTariff.ORX',
   AppName: 'Name',
   Description: 'Description',
-  Info: { CustomUiJsPage: TariffPage },
+  PresentationAsset: 'service-GR_Icons_Device_meter.html',
+  PostInclude: { Content: [{ JsPageName: 'Welcome' }] },
+  JsPages: { Welcome: WelcomePage },
+  Info: { CustomUiJsPage: TariffPage, SettingsCustomUiJsPage: TariffSettings },
 };

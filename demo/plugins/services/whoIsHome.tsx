@@ -139,71 +139,77 @@ function Surroundings() {
   );
 }
 
-function WhoIsHomePage() {
+function WhoIsHome() {
   useHousehold();
   const { state, members, config } = household();
   const [hasFailed, setFailed] = useState(false);
   const fail = () => setFailed(true);
-  const { SectionHeaderLarge, ListItemMain, ListItemInfo, MainContentFrame } = BasicElements;
+  const { SectionHeaderLarge, ListItemMain, ListItemInfo } = BasicElements;
   const activity = state.lastActivity;
   const shown = state.auto ? 'auto' : state.atHome.somebody ? 'somebody' : 'nobody';
   return (
     <>
-      <Header localisedTitle={say('Name')} />
-      <MainContentFrame>
-        <SectionHeaderLarge>{say(state.atHome.somebody ? 'Somebody' : 'Nobody')}</SectionHeaderLarge>
-        <RadioButtonList
-          propertyName="presence"
-          selected={shown}
-          items={['auto', 'somebody', 'nobody'].map((value) => ({
-            value,
-            label: say(value[0]!.toUpperCase() + value.slice(1)),
-          }))}
+      <SectionHeaderLarge>{say(state.atHome.somebody ? 'Somebody' : 'Nobody')}</SectionHeaderLarge>
+      <RadioButtonList
+        propertyName="presence"
+        selected={shown}
+        items={['auto', 'somebody', 'nobody'].map((value) => ({
+          value,
+          label: say(value[0]!.toUpperCase() + value.slice(1)),
+        }))}
+        onChange={({ value }) => {
+          setFailed(false);
+          state.setPresence(value).catch(fail);
+        }}
+      />
+      {activity && (
+        <ListItemInfo>
+          {say('LastActivity')}: {activity.name}, {activity.time?.format('HH:mm')}
+        </ListItemInfo>
+      )}
+      {hasFailed && <p role="alert">{say('Failed')}</p>}
+
+      <SectionHeaderLarge>{say('People')}</SectionHeaderLarge>
+      {members.all.map((member) => (
+        <Person key={member.id} member={member} onFailure={fail} />
+      ))}
+
+      <SectionHeaderLarge>{say('Times')}</SectionHeaderLarge>
+      <ListItemMain title={say('DayBegins')}>
+        <TimePicker
+          key={config.dayResetTime}
+          dateTime={config.dayResetTime}
           onChange={({ value }) => {
-            setFailed(false);
-            state.setPresence(value).catch(fail);
+            household().config.dayResetTime = value;
           }}
         />
-        {activity && (
-          <ListItemInfo>
-            {say('LastActivity')}: {activity.name}, {activity.time?.format('HH:mm')}
-          </ListItemInfo>
-        )}
-        {hasFailed && <p role="alert">{say('Failed')}</p>}
+      </ListItemMain>
+      <ListItemMain title={say('NightBegins')}>
+        <TimePicker
+          key={config.nightResetTime}
+          dateTime={config.nightResetTime}
+          onChange={({ value }) => {
+            household().config.nightResetTime = value;
+          }}
+        />
+      </ListItemMain>
 
-        <SectionHeaderLarge>{say('People')}</SectionHeaderLarge>
-        {members.all.map((member) => (
-          <Person key={member.id} member={member} onFailure={fail} />
-        ))}
-
-        <SectionHeaderLarge>{say('Times')}</SectionHeaderLarge>
-        <ListItemMain title={say('DayBegins')}>
-          <TimePicker
-            key={config.dayResetTime}
-            dateTime={config.dayResetTime}
-            onChange={({ value }) => {
-              household().config.dayResetTime = value;
-            }}
-          />
-        </ListItemMain>
-        <ListItemMain title={say('NightBegins')}>
-          <TimePicker
-            key={config.nightResetTime}
-            dateTime={config.nightResetTime}
-            onChange={({ value }) => {
-              household().config.nightResetTime = value;
-            }}
-          />
-        </ListItemMain>
-
-        <SectionHeaderLarge>{say('LastDays')}</SectionHeaderLarge>
-        <LastDays />
-        <SectionHeaderLarge>{say('Surroundings')}</SectionHeaderLarge>
-        <Surroundings />
-      </MainContentFrame>
+      <SectionHeaderLarge>{say('LastDays')}</SectionHeaderLarge>
+      <LastDays />
+      <SectionHeaderLarge>{say('Surroundings')}</SectionHeaderLarge>
+      <Surroundings />
     </>
   );
 }
+
+const WhoIsHomePage = () => (
+  <>
+    <Header localisedTitle={say('Name')} />
+    <BasicElements.MainContentFrame>
+      <WhoIsHome />
+    </BasicElements.MainContentFrame>
+  </>
+);
 
 export const whoIsHomeService = {
   localization,
@@ -211,5 +217,6 @@ export const whoIsHomeService = {
   AppName: 'Name',
   Description: 'Description',
   Routes: [{ url: '/whoIsHome', component: WhoIsHomePage, menu: true }],
-  Info: { CustomUiJsPage: WhoIsHomePage },
+  PresentationAsset: 'service-GR_Icons_System_users.html',
+  Info: { CustomUiJsPage: WhoIsHome },
 };

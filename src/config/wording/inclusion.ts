@@ -25,7 +25,7 @@ export const inclusionTexts = {
     'Sie können es jederzeit später hinzufügen.',
   ],
   AbortInclusionButtonProceedTag: ['Keep searching', 'Weiter suchen'],
-  AbortInclusionButtonCancelTag: ['Leave', 'Gehen'],
+  AbortInclusionButtonCancelTag: ['Leave', 'Verlassen'],
 
   // The catalogue and a device's introduction
   selectDeviceCategory: ['What would you like to add?', 'Was möchten Sie hinzufügen?'],

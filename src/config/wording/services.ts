@@ -8,7 +8,7 @@ export const serviceTexts = {
   ActiveTag: ['Active', 'Aktiv'],
   InactiveTag: ['Not active', 'Nicht aktiv'],
   InfoTag: ['Information', 'Informationen'],
-  ServiceSpecTag: ['What the service does', 'Was der Dienst tut'],
+  ServiceSpecTag: ['What it does', 'Was er tut'],
   ServicesReleaseNotesTag: ['What is new', 'Was neu ist'],
   ServicesVersionTag: ['Version', 'Version'],
   CloseTag: ['Close', 'Schließen'],

@@ -84,7 +84,7 @@ export const shellTexts = {
   MessagesTag: ['Messages', 'Nachrichten'],
   SettingsTag: ['Settings', 'Einstellungen'],
   SupportTag: ['Help', 'Hilfe'],
-  AbortInclusionTag: ['Leave without adding the device?', 'Gehen, ohne das Gerät hinzuzufügen?'],
+  AbortInclusionTag: ['Leave without adding the device?', 'Verlassen, ohne das Gerät hinzuzufügen?'],
 
   // Takeovers
   SaveDeviceErrorTitleTag: ['Not saved', 'Nicht gespeichert'],

@@ -15,8 +15,6 @@ const titles: Record<string, string> = {
   MessageListPage: 'MessagesTag',
   ReportsPage: 'ReportsTag',
   ScenariosPage: 'ScenariosTag',
-  ServiceCatalogPage: 'ServicesTag',
-  ServicesOverviewPage: 'ServicesTag',
   StatesOverviewPage: 'StatesTag',
 };
 

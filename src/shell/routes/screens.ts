@@ -277,3 +277,16 @@ together(() => import('../../inclusion/deviceInclusionLocationPage.tsx'), 'Devic
 together(() => import('../../inclusion/deviceAssignUsePage.tsx'), 'DeviceAssignUsePage');
 together(() => import('../../inclusion/deviceNamingPage.tsx'), 'DeviceNamingPage');
 together(() => import('../../inclusion/deviceInclusionFinishPage.tsx'), 'DeviceInclusionFinishPage');
+
+together(() => import('../../inclusion/services/servicesOverviewPage.tsx'), 'ServicesOverviewPage');
+together(() => import('../../inclusion/services/serviceDetailsPage.tsx'), 'ServiceDetailsPage');
+together(() => import('../../inclusion/services/serviceSettingsPage.tsx'), 'ServiceSettingsPage');
+together(
+  () => import('../../inclusion/services/appServicePages.tsx'),
+  'AppServiceDetailsPage',
+  'AppServiceSettingsPage',
+);
+together(() => import('../../inclusion/services/serviceCatalogPage.tsx'), 'ServiceCatalogPage');
+together(() => import('../../inclusion/services/serviceCatalogDetailsPage.tsx'), 'ServiceCatalogDetailsPage');
+together(() => import('../../inclusion/services/driversOverviewPage.tsx'), 'DriversOverviewPage');
+together(() => import('../../inclusion/services/driverDetailsPage.tsx'), 'DriverDetailsPage');

@@ -114,11 +114,24 @@ export function ActionListItem({ title, description, buttonText, onClick }: Acti
   );
 }
 
-export function ListItemIFrame({ src }: { src?: string }) {
+interface ListItemIFrameProps {
+  src?: string;
+  /** Not of the app's own making: its script reaches neither the phone nor the sign-in. */
+  isForeign?: boolean;
+}
+
+export function ListItemIFrame({ src, isForeign }: ListItemIFrameProps) {
   // A changed address of a standing frame would add an entry to the browser's history.
   return (
     <div className="list_item picture">
-      <iframe key={src} src={src} title="" aria-hidden tabIndex={-1} />
+      <iframe
+        key={src}
+        src={src}
+        title=""
+        aria-hidden
+        tabIndex={-1}
+        sandbox={isForeign ? 'allow-scripts' : undefined}
+      />
     </div>
   );
 }

@@ -1,0 +1,182 @@
+import { cloneDeep, isEqual } from 'es-toolkit';
+import { type ComponentType, createRef } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { callPluginForPromise } from '../../data/domain/pluginCalls.ts';
+import { deviceDetectionActions } from '../../data/stores/actionSets.ts';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import { getPluginByProductType } from '../../plugins/pluginLookup.ts';
+import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
+import { removeProduct } from '../../plugins/productOperations.ts';
+import {
+  getDevicePluginByProduct,
+  getPluginText,
+  getProductDetailsInfoLinks,
+} from '../../plugins/servicePluginHelpers.ts';
+import { getSupportedDeviceOf } from '../../plugins/supportedDeviceHelpers.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Product } from '../../records/records.ts';
+import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { InfoLinkItem } from './infoLinkItem.tsx';
+import { ProductUpdateButton } from './productUpdateButton.tsx';
+import { SaveDeleteButtons } from './saveDeleteButtons.tsx';
+
+interface DriverDetailsPageProps {
+  params: { type: string };
+}
+
+interface State {
+  product?: Product;
+  version: string;
+  showModal: boolean;
+  saveButtonIsEnabled: boolean;
+  /** Being saved. */
+  pendingState: boolean;
+  /** Being removed. */
+  pendingDelete: boolean;
+}
+
+const { unknownValueSign } = staticConfig.generalStatic;
+
+/** Each member on its own: the first supported device that has information, then the plug-in. */
+const infoOf = (plugin: PluginRecord | undefined, member: string): any =>
+  plugin && (getSupportedDeviceOf(plugin)?.PluginInfo?.[member] ?? plugin.Info?.[member]);
+
+/** One driver, with the settings that its plug-in brings. */
+export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps, State> {
+  readonly #type = this.props.params.type;
+  readonly #plugin = getDevicePluginByProduct(getProduct(this.#type)) ?? getPluginByProductType(this.#type);
+  readonly #CustomUi: ComponentType<any> | undefined = infoOf(this.#plugin, 'CustomUiJsPage');
+  /** The plug-in's save function reads from it what the user has entered. */
+  readonly #settings = createRef<unknown>();
+
+  constructor(props: DriverDetailsPageProps) {
+    super(props);
+    this.state = {
+      version: unknownValueSign,
+      showModal: false,
+      saveButtonIsEnabled: false,
+      pendingState: false,
+      pendingDelete: false,
+    };
+    this.connect(
+      'products',
+      () => {
+        const product = getProduct(this.#type);
+        return { product: cloneDeep(product), version: product?.state?.fullVersion ?? unknownValueSign };
+      },
+      (next, current) => !isEqual(next, current),
+    );
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.#plugin) this.goBack();
+  }
+
+  #onChange = (change?: { enableButton?: unknown }) =>
+    this.setState({ saveButtonIsEnabled: !change || Boolean(change.enableButton) });
+
+  #save = async () => {
+    this.setState({ pendingState: true, saveButtonIsEnabled: false });
+    const saveFunction = infoOf(this.#plugin, 'JsSaveFunction');
+    try {
+      if (typeof saveFunction === 'function') {
+        await this.watch(callPluginForPromise(saveFunction, this.#settings.current));
+        this.goBack();
+      }
+      this.setState({ pendingState: false });
+    } catch (error: any) {
+      if (!error?.canceled) this.setState({ pendingState: false, showModal: false });
+    }
+  };
+
+  #remove = async () => {
+    this.setState({ pendingDelete: true });
+    const removal = this.watch(removeProduct(this.#type));
+    deviceDetectionActions.discardDetectedDevices(this.#type);
+    try {
+      await removal;
+      this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));
+    } catch {
+      // The page has gone; the removal itself never fails.
+    }
+  };
+
+  #leave = () => {
+    if (this.state.saveButtonIsEnabled) this.setState({ showModal: true });
+    else this.goBack();
+  };
+
+  #title(): string {
+    const plugin = this.#plugin;
+    if (plugin?.AppName) return localise(plugin.localization, plugin.AppName) ?? '';
+    const ofDevice = plugin && getSupportedDeviceOf(plugin)?.Description;
+    return getPluginText(plugin, plugin?.Description ?? ofDevice);
+  }
+
+  override render() {
+    const { product, version, showModal, saveButtonIsEnabled, pendingState, pendingDelete } = this.state;
+    const plugin = this.#plugin;
+    if (!plugin) return null;
+    const CustomUi = this.#CustomUi;
+    const links = getProductDetailsInfoLinks(plugin, false, true);
+    const save = () => void this.#save();
+    return (
+      <InputForm
+        noButton
+        disabled={!saveButtonIsEnabled || !CustomUi}
+        pending={pendingState || pendingDelete}
+        pendingTag={pendingDelete ? 'DeleteDriverPendingModal' : 'SavingChangesPendingModal'}
+        onSave={save}
+      >
+        <Header localisedTitle={this.#title()} onClick={this.#leave} />
+        <MainContentFrame>
+          {CustomUi && (
+            <PluginBoundary>
+              <CustomUi
+                ref={this.#settings}
+                pluginName={plugin.id}
+                localisationData={plugin.localization}
+                onChangeCallback={this.#onChange}
+              />
+            </PluginBoundary>
+          )}
+          <SectionHeaderSmall>{coreLocalise('ServicesVersionTag')}</SectionHeaderSmall>
+          <ListItemMain>{version}</ListItemMain>
+          {product && isUpdateAvailable(getProductUid(this.#type, product.version)) && (
+            <ProductUpdateButton
+              productType={this.#type}
+              buttonName={coreLocalise('DriverUpdateButton')}
+              title={coreLocalise('DriverUpdatingTag')}
+              description={coreLocalise('DriverUpdateDescTag')}
+            />
+          )}
+          {links.length > 0 && <SectionHeaderSmall>{coreLocalise('InfoTag')}</SectionHeaderSmall>}
+          {links.map((link) => (
+            <InfoLinkItem key={link.linkTag} link={link} />
+          ))}
+          <SaveDeleteButtons
+            description={coreLocalise('ProductDeletionTag')}
+            buttonName={coreLocalise('DriversDeleteButton')}
+            saveCallback={CustomUi && !infoOf(plugin, 'NoSaveButton') ? save : undefined}
+            saveDisabled={!saveButtonIsEnabled}
+            deleteCallback={() => void this.#remove()}
+          />
+        </MainContentFrame>
+        <UnsavedChangesModal
+          show={showModal}
+          onClose={() => this.setState({ showModal: false })}
+          onSave={save}
+          onDiscard={() => this.goBack()}
+        />
+      </InputForm>
+    );
+  }
+}

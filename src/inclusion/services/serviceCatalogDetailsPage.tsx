@@ -1,0 +1,130 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getFilePath } from '../../data/domain/linkHelpers.ts';
+import { log } from '../../log/log.ts';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import { PluginText } from '../../plugins/pluginText.tsx';
+import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
+import { installAndConfirm } from '../../plugins/productOperations.ts';
+import {
+  getPluginText,
+  getServiceActiveState,
+  getServiceDescription,
+  getServiceName,
+  getServicePluginByProduct,
+} from '../../plugins/servicePluginHelpers.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
+import { ListItemIFrame, ListItemLinkContent } from '../../ui/lists/listItems.tsx';
+import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { FullbleedContainer, MainContentFrame, PageWithHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { InstallingServiceModal } from './productModals.tsx';
+
+interface ServiceCatalogDetailsPageProps {
+  params: { serviceType: string };
+}
+
+interface State {
+  isInstalling: boolean;
+  /** The user may hide that it is being installed. */
+  showInstalling: boolean;
+  hasFailed: boolean;
+}
+
+const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
+
+/** Presents a service; a free one can be installed here. */
+export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalogDetailsPageProps, State> {
+  constructor(props: ServiceCatalogDetailsPageProps) {
+    super(props);
+    this.state = { isInstalling: false, showInstalling: false, hasFailed: false };
+    this.observe('products', () => this.forceUpdate());
+    this.observe('capabilities', () => this.forceUpdate());
+  }
+
+  #install = async () => {
+    this.setState({ isInstalling: true, showInstalling: true, hasFailed: false });
+    try {
+      await this.watch(installAndConfirm(this.props.params.serviceType));
+      this.setState({ isInstalling: false });
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('Service installation failed', error);
+      this.setState({ isInstalling: false, hasFailed: true });
+    }
+  };
+
+  override render() {
+    const { isInstalling, showInstalling, hasFailed } = this.state;
+    const { serviceType } = this.props.params;
+    const product = getProduct(serviceType);
+    const plugin = getServicePluginByProduct(product);
+    const status = getServiceActiveState(product);
+    const isFree = isFreeProduct(product);
+    const name = getServiceName(plugin);
+    const title = name || coreLocalise('SmartCode.ServiceDetails.TitleTag');
+    const sideIcon = <ServiceStatusIndicator status={status} />;
+    const Details = plugin?.Info?.ServiceDetailsCustomUiJsPage;
+    const canInstall = isFree && (status === INACTIVE || isSet(product?.config?.isExtension));
+    return (
+      <FullbleedContainer
+        hideButton={!canInstall}
+        buttonText={coreLocalise('InstallNowTag')}
+        buttonDisabled={isInstalling}
+        onButtonClick={() => void this.#install()}
+      >
+        <PageWithHeader
+          title={title}
+          button="back"
+          buttonHandler={() => this.goBackTo('/smartCodeServices')}
+          action={
+            product &&
+            isFree &&
+            status !== INACTIVE && (
+              <SvgButton
+                icon="settings"
+                onClick={() => this.goTo(pathOf('serviceSettings', product.type, product.version))}
+              />
+            )
+          }
+        >
+          <MainContentFrame>
+            {plugin?.PresentationAsset && (
+              <ListItemIFrame src={getFilePath(plugin, plugin.PresentationAsset)} isForeign />
+            )}
+            {plugin?.Description && <PluginText text={getPluginText(plugin, plugin.Description)} />}
+            {Details ? (
+              <PluginBoundary>
+                <Details
+                  plugin={plugin}
+                  product={product}
+                  title={title}
+                  sideIcon={sideIcon}
+                  active={status === ACTIVE}
+                />
+              </PluginBoundary>
+            ) : (
+              plugin && (
+                <ListItemLinkContent
+                  title={name}
+                  description={getServiceDescription(plugin)}
+                  side={sideIcon}
+                  linked={false}
+                  noHover
+                  noArrow
+                />
+              )
+            )}
+            {hasFailed && <ErrorBanner text={coreLocalise('InsufficientMemoryTag')} />}
+          </MainContentFrame>
+        </PageWithHeader>
+        <InstallingServiceModal
+          show={isInstalling && showInstalling}
+          onCancel={() => this.setState({ showInstalling: false })}
+        />
+      </FullbleedContainer>
+    );
+  }
+}

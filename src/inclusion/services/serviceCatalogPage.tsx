@@ -1,0 +1,49 @@
+import { filterServices } from '../../plugins/offeredServices.ts';
+import {
+  getServiceActiveState,
+  getServiceDescription,
+  getServiceName,
+  getServicePluginByProduct,
+} from '../../plugins/servicePluginHelpers.ts';
+import type { Product } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
+import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
+import { MenuButton } from '../../ui/pages/menuButton.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+
+/** What there is for a modern unit, installed or not. */
+export class ServiceCatalogPage extends StoreConnectedPage<object, { services: Product[] }> {
+  constructor(props: object) {
+    super(props);
+    this.connect('products', ({ services }) => ({ services: filterServices(services) }));
+    // A service may be active because of what a device does.
+    this.observe('capabilities', () => this.forceUpdate());
+  }
+
+  override render() {
+    return (
+      <>
+        <PageHeader title={coreLocalise('SmartCode.ServicesList.TitleTag')}>
+          <MenuButton />
+        </PageHeader>
+        <MainContentFrame>
+          {this.state.services.map((product) => {
+            const plugin = getServicePluginByProduct(product);
+            return (
+              <ListItemLink
+                key={product.type}
+                link={pathOf('smartCodeServiceDetails', product.type)}
+                title={getServiceName(plugin)}
+                description={getServiceDescription(plugin)}
+                side={<ServiceStatusIndicator status={getServiceActiveState(product)} />}
+              />
+            );
+          })}
+        </MainContentFrame>
+      </>
+    );
+  }
+}

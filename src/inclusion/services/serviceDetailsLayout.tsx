@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { InfoLink } from '../../plugins/servicePluginHelpers.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
+import { MainContentFrame, MainContentWithSides, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { InfoLinkItem } from './infoLinkItem.tsx';
+
+interface ServiceDetailsLayoutProps {
+  name: string;
+  status?: string;
+  title: string;
+  description: string;
+  settingsUrl?: string;
+  links: InfoLink[];
+  children?: ReactNode;
+}
+
+const { SERVICE_STATUS } = staticConfig.generalStatic;
+
+export function ServiceDetailsLayout(props: ServiceDetailsLayoutProps) {
+  const { name, status, title, description, settingsUrl, links, children } = props;
+  return (
+    <>
+      <PageHeader
+        title={name}
+        action={
+          settingsUrl && (
+            <SvgButton icon="settings" onClick={() => NavigationHistoryCache.goTo(settingsUrl)} />
+          )
+        }
+      >
+        <SvgButton icon="back" onClick={() => NavigationHistoryCache.goBackTo('/servicesOverview')} />
+      </PageHeader>
+      <MainContentFrame>
+        <MainContentWithSides className="list_item" side={<ServiceStatusIndicator status={status} />}>
+          {coreLocalise(status === SERVICE_STATUS.ACTIVE ? 'ActiveTag' : 'InactiveTag')}
+        </MainContentWithSides>
+        <ListItemMain title={title}>
+          <p>{description}</p>
+        </ListItemMain>
+        {children}
+        {links.map((link) => (
+          <InfoLinkItem key={link.linkTag} link={link} />
+        ))}
+      </MainContentFrame>
+    </>
+  );
+}

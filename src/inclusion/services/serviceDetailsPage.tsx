@@ -1,0 +1,144 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import { getProduct, isFreeProduct } from '../../plugins/productHelpers.ts';
+import { getServiceStateCacheOrServer, installAndConfirm } from '../../plugins/productOperations.ts';
+import {
+  getPluginText,
+  getProductDetailsInfoLinks,
+  getServiceActiveState,
+  getServiceName,
+  getServicePluginByProduct,
+} from '../../plugins/servicePluginHelpers.ts';
+import type { Product } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
+import { WarningModal } from '../../ui/dialogs/warningModal.tsx';
+import { FullbleedContainer } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { InstallingServiceModal, ServiceDetailsPendingModal } from './productModals.tsx';
+import { ServiceDetailsLayout } from './serviceDetailsLayout.tsx';
+
+interface ServiceDetailsPageProps {
+  params: { type: string; version: string };
+}
+
+interface State {
+  /** The product's own, as the plug-in's page gets it. */
+  serviceState: Product['state'];
+  stateLoaded: boolean;
+  serviceInstalling: boolean;
+  /** The user may hide that it is being installed. */
+  showInstalling: boolean;
+  /** The unit has told that it has the service. */
+  isInstalled: boolean;
+  errorOccurred: boolean;
+}
+
+const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
+
+/** What a service does, with the page that its plug-in brings; a free one can be installed here. */
+export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPageProps, State> {
+  constructor(props: ServiceDetailsPageProps) {
+    super(props);
+    const product = getProduct(props.params.type);
+    this.state = {
+      serviceState: product?.state,
+      stateLoaded: product?.type === props.params.type || !this.#plugin()?.Info?.CustomUiJsPage,
+      serviceInstalling: false,
+      showInstalling: false,
+      isInstalled: false,
+      errorOccurred: false,
+    };
+    this.observe('products', () => this.forceUpdate());
+    this.observe('capabilities', () => this.forceUpdate());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.state.stateLoaded) void this.#loadState();
+  }
+
+  #plugin() {
+    return getServicePluginByProduct(getProduct(this.props.params.type));
+  }
+
+  async #loadState(): Promise<void> {
+    try {
+      const serviceState = await this.watch(getServiceStateCacheOrServer(this.props.params.type));
+      this.setState({ serviceState, stateLoaded: true });
+    } catch (error: any) {
+      if (!error?.canceled) this.setState({ serviceState: undefined, stateLoaded: true });
+    }
+  }
+
+  #install = async () => {
+    this.setState({ serviceInstalling: true, showInstalling: true });
+    try {
+      await this.watch(installAndConfirm(this.props.params.type));
+      this.setState({ serviceInstalling: false, isInstalled: true });
+      const plugin = this.#plugin();
+      const page = plugin?.PostInclude?.Content?.[0]?.JsPageName;
+      if (plugin && page) this.goTo(pathOf('customContent', plugin.id, page));
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The service could not be installed', error);
+      this.setState({ serviceInstalling: false, errorOccurred: true });
+    }
+  };
+
+  #leave = () => {
+    this.setState({ errorOccurred: false });
+    this.goBack();
+  };
+
+  override render() {
+    const { serviceState, stateLoaded, serviceInstalling, showInstalling, isInstalled, errorOccurred } =
+      this.state;
+    if (!stateLoaded) return <ServiceDetailsPendingModal show />;
+    const { type, version } = this.props.params;
+    const product = getProduct(type);
+    const plugin = getServicePluginByProduct(product);
+    const known = getServiceActiveState(product);
+    const status = isInstalled && known === INACTIVE ? ACTIVE : known;
+    const isFree = isFreeProduct(product);
+    const name = getServiceName(plugin);
+    const state = product?.state ?? serviceState;
+    const Page = state && plugin?.Info?.CustomUiJsPage;
+    return (
+      <FullbleedContainer
+        hideButton={!isFree || status !== INACTIVE}
+        buttonText={coreLocalise('InstallNowTag')}
+        buttonDisabled={serviceInstalling}
+        onButtonClick={() => void this.#install()}
+      >
+        <ServiceDetailsLayout
+          name={name}
+          title={name}
+          description={getPluginText(plugin, plugin?.Description)}
+          status={status}
+          links={getProductDetailsInfoLinks(plugin, status === ACTIVE)}
+          settingsUrl={isFree && status !== INACTIVE ? pathOf('serviceSettings', type, version) : undefined}
+        >
+          {Page && (
+            <PluginBoundary>
+              <Page localisationMetadata={plugin.localization} state={state} active={status === ACTIVE} />
+            </PluginBoundary>
+          )}
+        </ServiceDetailsLayout>
+        <InstallingServiceModal
+          show={serviceInstalling && showInstalling}
+          onCancel={() => this.setState({ showInstalling: false })}
+        />
+        <WarningModal
+          show={errorOccurred}
+          headerText={coreLocalise('InsufficientMemoryTag')}
+          bodyText={coreLocalise('InsufficientMemoryDesc')}
+          buttonText={coreLocalise('CancelTag')}
+          onContinue={this.#leave}
+          onClose={this.#leave}
+        />
+      </FullbleedContainer>
+    );
+  }
+}

@@ -1,0 +1,57 @@
+import { createElement, type ReactNode } from 'react';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import { getCustomSettingsServiceContent } from '../../plugins/servicePluginHelpers.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Product } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { InfoLinkItem } from './infoLinkItem.tsx';
+import { SaveDeleteButtons } from './saveDeleteButtons.tsx';
+
+interface ServiceSettingsLayoutProps {
+  plugin?: PluginRecord;
+  product?: Product;
+  onBack: () => void;
+  versionLink?: { url?: string; tag: string };
+  onDelete?: () => void;
+  pending?: boolean;
+  children?: ReactNode;
+}
+
+export function ServiceSettingsLayout(props: ServiceSettingsLayoutProps) {
+  const { plugin, product, onBack, versionLink, onDelete, pending, children } = props;
+  const settings = getCustomSettingsServiceContent(plugin);
+  return (
+    <>
+      <PageHeader title={coreLocalise('SettingsPageHeader')}>
+        <SvgButton icon="back" onClick={onBack} />
+      </PageHeader>
+      <MainContentFrame>
+        {settings && (
+          <PluginBoundary>
+            {createElement(settings, { localisationMetadata: plugin?.localization, plugin, product })}
+          </PluginBoundary>
+        )}
+        {children}
+        {versionLink && (
+          <>
+            <SectionHeaderSmall>{coreLocalise('InfoTag')}</SectionHeaderSmall>
+            <InfoLinkItem link={versionLink} />
+          </>
+        )}
+        {onDelete && (
+          <SaveDeleteButtons
+            title={coreLocalise('ServiceDeletionModalTitleTag')}
+            description={coreLocalise('ServiceDeleteConfirmBodyTag')}
+            buttonName={coreLocalise('ServicesDeleteButton')}
+            deleteCallback={onDelete}
+          />
+        )}
+      </MainContentFrame>
+      <PendingOverlay showOverlay={pending} pendingText="DeleteServicePendingModal" />
+    </>
+  );
+}
