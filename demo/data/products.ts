@@ -16,6 +16,7 @@ const entries: [type: string, version: string, differing?: Partial<Product>][] =
   ['Glow.Lumora', '2.0'],
   ['DemoCamera.ORX', '1.5'],
   ['DemoWeather.ORX', '1.2'],
+  ['WeatherStation.Airenza', '2.0'],
   ['DemoHousehold.ORX', '1.0', { state: { updateAvailable: 'True' } }],
   ['EnergyMeter.ORX', '2.1'],
   [generalStatic.HEATINGDEVICEUID.split('.').slice(0, 2).join('.'), '1.0'],

@@ -124,6 +124,19 @@ const motion: DeviceKind = {
   ],
 };
 
+const outdoorSensor: DeviceKind = {
+  protocolId: 'Lan',
+  typeCategory: 'TCWeatherId',
+  type: 'TOutdoorId',
+  capabilities: [
+    {
+      ...warmth,
+      states: { temperature: course({ middle: 10, daily: 7, yearly: 18, wander: 3, decimals: 1 }) },
+    },
+    { ...damp, states: { humidity: course({ middle: 70, daily: -18, wander: 8 }) } },
+  ],
+};
+
 /** A reading that only grows: the meter's own display. */
 const counter =
   (start: number, perDay: number): SignalKind =>
@@ -195,18 +208,6 @@ const deviceKinds: Record<string, DeviceKind> = {
       },
     ],
   },
-  'DemoWeather.ORX.OutdoorModule.1.0': {
-    protocolId: 'Lan',
-    typeCategory: 'TCWeatherId',
-    type: 'TOutdoorId',
-    capabilities: [
-      {
-        ...warmth,
-        states: { temperature: course({ middle: 10, daily: 7, yearly: 18, wander: 3, decimals: 1 }) },
-      },
-      { ...damp, states: { humidity: course({ middle: 70, daily: -18, wander: 8 }) } },
-    ],
-  },
   'DemoWeather.ORX.Forecast.1.0': {
     protocolId: 'Virtual',
     typeCategory: 'TCWeatherId',
@@ -223,6 +224,8 @@ const deviceKinds: Record<string, DeviceKind> = {
   },
   'DemoTariff.ORX.TariffLight.1.0': { ...lamp, protocolId: 'Lan', capabilities: [onOff] },
   'WifiPlugs.ORX.WifiPlug.1.0': { ...plug, protocolId: 'Lan', capabilities: [onOff] },
+  'DemoWeather.ORX.OutdoorModule.1.0': outdoorSensor,
+  'WeatherStation.Airenza.OutdoorModule.2.0': outdoorSensor,
   'DemoWeather.ORX.IndoorModule.1.0': {
     protocolId: 'Lan',
     typeCategory: 'TCWeatherId',

@@ -45,6 +45,7 @@ export const catalogue: Record<string, PluginEntry> = {
   LeakSensors: device('security', 'leakSensors', `${wenra}.WLS.1.0`),
   Cameras: device('security', 'cameras', 'DemoCamera.ORX.Camera.1.0'),
   WeatherStation: device('environment', 'weatherStation', 'DemoWeather.ORX.OutdoorModule.1.0'),
+  Airenza: device('environment', 'airenza', 'WeatherStation.Airenza.OutdoorModule.2.0'),
   SunTimes: device('environment', 'sunTimes', 'core.ORX.SunriseSunsetSensor.1.0'),
   Household: device('household', 'householdDevices', 'DemoHousehold.ORX.WashingMachine.1.0'),
   EnergyMeters: device('energy', 'energyMeters', 'EnergyMeter.ORX.Tessaril.1.0'),

@@ -10,6 +10,40 @@ const product = 'DemoWeather.ORX';
 const air = (type: string, state: string, klass: string, name: readonly [string, string], unit: string) =>
   level({ type, state, klass, name, unit });
 
+const outdoorSensor = {
+  icon: 'weather',
+  uses: onlyUse('TCWeatherId', 'TOutdoorId'),
+  capabilities: [
+    level({
+      type: 'TemperatureSensor',
+      state: 'temperature',
+      klass: 'ActualTemperatureOutside',
+      name: ['Outside temperature', 'Außentemperatur'],
+      unit: 'Degrees',
+      decimals: 1,
+    }),
+    air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
+  ],
+  reports: [
+    curve('TemperatureSensor', undefined, ['Outside temperature', 'Außentemperatur'], '°C'),
+    curve('HumiditySensor', undefined, ['Humidity', 'Luftfeuchtigkeit'], '%'),
+  ],
+};
+
+export const airenza = devicePlugin({
+  name: ['Airenza weather station', 'Airenza-Wetterstation'],
+  product: 'WeatherStation.Airenza',
+  type: 'AddIn',
+  category: 'CategoryOther',
+  devices: [
+    {
+      uid: 'WeatherStation.Airenza.OutdoorModule.2.0',
+      name: ['Airenza outdoor sensor', 'Airenza-Außensensor'],
+      ...outdoorSensor,
+    },
+  ],
+});
+
 export const weatherStation = devicePlugin({
   name: ['Weather station', 'Wetterstation'],
   product,
@@ -19,23 +53,7 @@ export const weatherStation = devicePlugin({
     {
       uid: `${product}.OutdoorModule.1.0`,
       name: ['Outdoor sensor', 'Außensensor'],
-      icon: 'weather',
-      uses: onlyUse('TCWeatherId', 'TOutdoorId'),
-      capabilities: [
-        level({
-          type: 'TemperatureSensor',
-          state: 'temperature',
-          klass: 'ActualTemperatureOutside',
-          name: ['Outside temperature', 'Außentemperatur'],
-          unit: 'Degrees',
-          decimals: 1,
-        }),
-        air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
-      ],
-      reports: [
-        curve('TemperatureSensor', undefined, ['Outside temperature', 'Außentemperatur'], '°C'),
-        curve('HumiditySensor', undefined, ['Humidity', 'Luftfeuchtigkeit'], '%'),
-      ],
+      ...outdoorSensor,
     },
     {
       uid: `${product}.IndoorModule.1.0`,

@@ -137,7 +137,11 @@ export const thermostats = devicePlugin({
   category: 'CategoryHeating',
   devices: [
     { uid: `${deviceUIds.KLN}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
-    { uid: `${deviceUIds.KLN2}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
+    {
+      uid: `${deviceUIds.KLN2}.1.0`,
+      name: ['Small radiator thermostat', 'Kleiner Heizkörperthermostat'],
+      ...thermostat,
+    },
     {
       uid: `${deviceUIds.DKN}.1.0`,
       name: ['Wall thermostat', 'Wandthermostat'],

@@ -90,7 +90,7 @@ export const ruleTexts = {
   DeleteScenarioConfirmationTag: ['Delete “{scenarioType}”?', '„{scenarioType}“ löschen?'],
   DeleteScenarioBodyTag: [
     'It stops at once, and cannot be brought back.',
-    'Sie wirkt dann nicht mehr und lässt sich nicht zurückholen.',
+    'Die Regel wirkt dann nicht mehr und lässt sich nicht zurückholen.',
   ],
   TurnIntoCustomScenarioTag: ['Make it my own rule', 'Zur eigenen Regel machen'],
   PredefinedScenario_TurnIntoCustomTitle: ['Make it your own rule?', 'Zur eigenen Regel machen?'],

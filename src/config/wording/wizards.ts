@@ -105,6 +105,7 @@ export const wizardTexts = {
     'There is no suitable device in this room any more.',
     'In diesem Raum gibt es kein passendes Gerät mehr.',
   ],
+  NothingChosenTag: ['Nothing chosen yet', 'Noch nichts ausgewählt'],
   WindowReductionManageDevicesTag: ['Choose devices', 'Geräte auswählen'],
   WindowReductionDeviceLocationWasChangedTag: [
     'This device is in another room now.',

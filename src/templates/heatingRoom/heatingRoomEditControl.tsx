@@ -1,6 +1,7 @@
 import { Component } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Panel } from '../../ui/lists/panel.tsx';
+import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { HeatingRoomTimespanEditor } from './heatingRoomTimespanEditor.tsx';
 import type { HeatingRoomViewModel } from './heatingRoomViewModel.ts';
@@ -21,7 +22,7 @@ export class HeatingRoomEditControl extends Component<HeatingRoomEditControlProp
   override render() {
     const { viewModel } = this.props;
     return (
-      <>
+      <SectionHeaderWithContent title={coreLocalise('AbstractScenarioTimeControlStepTag')}>
         {viewModel.isUnreadable && (
           <ErrorBanner text={coreLocalise('AbstractScenarioHeatingRoomUnreadable')} />
         )}
@@ -53,7 +54,7 @@ export class HeatingRoomEditControl extends Component<HeatingRoomEditControlProp
             />
           </Panel>
         ))}
-      </>
+      </SectionHeaderWithContent>
     );
   }
 }

@@ -4,6 +4,7 @@ import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
+import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { heatingRoomChartOptions } from './heatingRoomChartOptions.ts';
 import { getTimeAndHour } from '../hoursOfDay.ts';
 import { getTemperatureText } from './heatingRoomTemperatures.ts';
@@ -41,13 +42,16 @@ export function HeatingRoomTimespanSummary(props: HeatingRoomTimespanSummaryProp
   );
 }
 
-export const HeatingRoomSummary = ({ viewModel }: { viewModel: HeatingRoomViewModel }) =>
-  viewModel.timespans.map((timespan, index, { length }) => (
-    <HeatingRoomTimespanSummary
-      key={timespan.id}
-      timespan={timespan}
-      selectedDevice={viewModel.selectedDevice}
-      // Seven charts at once would be a long way down.
-      defaultExpanded={length < 3 || index === 0}
-    />
-  ));
+export const HeatingRoomSummary = ({ viewModel }: { viewModel: HeatingRoomViewModel }) => (
+  <SectionHeaderWithContent title={coreLocalise('AbstractScenarioTimeControlStepTag')}>
+    {viewModel.timespans.map((timespan, index, { length }) => (
+      <HeatingRoomTimespanSummary
+        key={timespan.id}
+        timespan={timespan}
+        selectedDevice={viewModel.selectedDevice}
+        // Seven charts at once would be a long way down.
+        defaultExpanded={length < 3 || index === 0}
+      />
+    ))}
+  </SectionHeaderWithContent>
+);

@@ -10,15 +10,17 @@ import type { WindowReductionViewModel } from './windowReductionViewModel.ts';
 
 const { System, WINDOW_REDUCTION_LOCATION_TYPE } = staticConfig.generalStatic;
 
+const { Heating, WindowsAndDoors } = WINDOW_REDUCTION_LOCATION_TYPE;
+
 const entries = [
   {
-    type: WINDOW_REDUCTION_LOCATION_TYPE.Heating,
+    type: Heating,
     label: 'WindowReductionLocationTag',
     description: 'WindowReductionHeatingDevicesDescriptionTag',
     title: 'WindowReductionHeatingDevicesTag',
   },
   {
-    type: WINDOW_REDUCTION_LOCATION_TYPE.WindowsAndDoors,
+    type: WindowsAndDoors,
     label: 'WindowReductionWindowsSensorsTag',
     description: 'WindowReductionWindowsSensorsDescriptionTag',
     title: 'WindowReductionWindowsAndDoorsTag',
@@ -36,6 +38,10 @@ export function WindowReductionEditControl({ viewModel, editLocationLink }: Wind
     viewModel.setSelectedLocationType(type);
     NavigationHistoryCache.goTo(editLocationLink);
   };
+  const chosen = {
+    [Heating]: viewModel.selectedActionsDevices,
+    [WindowsAndDoors]: viewModel.selectedTriggersDevices,
+  };
   return entries.map(({ type, label, description, title }) => {
     const isEmpty = viewModel.getLocations(type).length === 0;
     return (
@@ -44,7 +50,8 @@ export function WindowReductionEditControl({ viewModel, editLocationLink }: Wind
         <ListGroup>
           <ListGroupItem disabled={isEmpty} onClick={() => open(type)}>
             <MainContentWithSides action={<SvgIcon iconName={System.Next} />}>
-              {coreLocalise(title)}
+              <h3>{coreLocalise(title)}</h3>
+              <p>{chosen[type]!.map(({ label }) => label).join(', ') || coreLocalise('NothingChosenTag')}</p>
             </MainContentWithSides>
           </ListGroupItem>
         </ListGroup>
