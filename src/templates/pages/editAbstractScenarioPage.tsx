@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/deleteScenarioModal.tsx';
@@ -31,8 +32,8 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
   readonly #controller = getController(this.props.params.templateId);
   readonly #scenario = this.#controller.getScenario();
   readonly #categories = categoriesOf(this.#controller);
-  /** As last told to the controller. */
-  #isInvalid?: boolean;
+  /** What the last check has found. */
+  #checked?: { isInvalid: boolean; isBlocked: boolean };
   #isMetadataValid = true;
 
   constructor(props: EditAbstractScenarioPageProps) {
@@ -50,10 +51,9 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
     const { viewModel } = this.#controller;
     const isInvalid: boolean = viewModel.isInvalid();
     const isBlocked = isInvalid || !this.#isMetadataValid || !viewModel.metadata.name;
-    if (isInvalid !== this.#isInvalid || isBlocked !== this.state.isBlocked) {
-      this.#isInvalid = isInvalid;
-      this.#controller.showValidationErrorMessage(isInvalid);
-    }
+    const found = { isInvalid, isBlocked };
+    if (!isEqual(found, this.#checked)) this.#controller.showValidationErrorMessage(isInvalid);
+    this.#checked = found;
     this.setState({ isBlocked });
   };
 

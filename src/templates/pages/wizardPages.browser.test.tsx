@@ -1,0 +1,162 @@
+import type { ComponentType } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
+import { postScenario } from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
+import { Scenario } from '../../rules/scenario.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { languageService } from '../../text/languageService.ts';
+import { templateViewHolder } from '../templateViewHolder.ts';
+import type { TemplateViewModel } from '../templateViewModel.ts';
+import { TemplateWizardController } from '../templateWizardController.ts';
+import { AbstractScenarioMetadataPage } from './abstractScenarioMetadataPage.tsx';
+import { EditAbstractScenarioPage } from './editAbstractScenarioPage.tsx';
+import { TemplateDevicePickList } from './templateDevicePickList.tsx';
+import { UpdateAbstractScenarioPage } from './updateAbstractScenarioPage.tsx';
+
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+interface View extends TemplateViewModel {
+  rules: RuleDto[];
+  getAction(): { notification?: object };
+  selectedVariableActuator?: string;
+}
+
+const freshView = (): View => ({
+  templateId: 'MouldProtection',
+  categoryId: 'ClimateId',
+  position: 0,
+  isInEditMode: false,
+  metadata: { name: 'Fresh air', isActive: true, showActive: true },
+  isInvalid: vi.fn(() => false),
+  getAction: () => ({}),
+  rules: [],
+});
+
+const showError = vi.fn();
+
+class Controller extends TemplateWizardController<View> {
+  getScenario = () => Object.assign(new Scenario(), { rulesDTO: this.viewModel.rules });
+  override getScenarioWithVariableActuator = (id: string) => {
+    this.viewModel.selectedVariableActuator = id;
+    this.viewModel.rules = [working];
+    return this.getScenario();
+  };
+  override showValidationErrorMessage = showError;
+}
+
+let validate: () => void;
+vi.mock('../templateRegistry.ts', () => ({
+  getControllerCreatorFromTemplateId: () => (viewModel: View) =>
+    new Controller({
+      viewModel,
+      templateId: 'MouldProtection',
+      title: 'Mold protection',
+      numberOfSteps: 4,
+      summaryViewPlaceholderControl: () => null,
+      editPlaceholderControl: ({ validationCallback }) => {
+        validate = validationCallback;
+        return null;
+      },
+    }),
+}));
+
+const dead: RuleDto = { id: 'dead', triggers: [], actions: [] };
+const working: RuleDto = { id: 'working', actions: [{ type: 'SetState', target: '/capability/fan' }] };
+
+storeRegistration();
+
+let view: View;
+let goInto: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  resetStores();
+  showError.mockReset();
+  vi.mocked(postScenario).mockReset().mockResolvedValue('');
+  goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  view = freshView();
+  templateViewHolder.setView(view);
+});
+afterEach(clearDrawing);
+
+const open = (Page: ComponentType<any>, params: object = {}) =>
+  draw(<Page params={{ templateId: 'MouldProtection', ...params }} />);
+const save = () => open(UpdateAbstractScenarioPage, { operation: 'save' });
+const led = (path: RegExp) => expect.poll(() => goInto.mock.lastCall?.[0]).toMatch(path);
+
+test('a page without its view leads to the rules', async () => {
+  view.isInEditMode = true;
+  open(AbstractScenarioMetadataPage, { step: '4' });
+  await led(/^\/scenarios$/);
+  goInto.mockClear();
+  templateViewHolder.setView({ ...view, templateId: 'HeatingRoom' });
+  open(EditAbstractScenarioPage);
+  await led(/^\/scenarios$/);
+});
+
+test('rules that would do nothing are not sent, a scenario without rules is', async () => {
+  view.rules = [dead];
+  save();
+  await led(/^\/positiveFeedback\/error\/\w+$/);
+  expect(postScenario).not.toHaveBeenCalled();
+  clearDrawing();
+  view.rules = [];
+  save();
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+});
+
+test('a scenario that needs a state device waits for it, and for nothing else', async () => {
+  view.rules = [dead];
+  view.getAction = () => ({ notification: {} });
+  save();
+  getStore('mouldProtection').reset();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(goInto).not.toHaveBeenCalled();
+  getStore('mouldProtection').setState({ id: undefined });
+  await led(/^\/positiveFeedback\/timeout\/\w+$/);
+
+  getStore('mouldProtection').setState({ id: 'state' });
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+  clearDrawing();
+  // It is there now.
+  save();
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(2);
+  const ids = vi.mocked(postScenario).mock.calls.map(([{ id }]) => id);
+  expect(new Set(ids).size).toBe(1);
+});
+
+test('the edit page cannot save what does not fit together, or has no name', async () => {
+  open(EditAbstractScenarioPage);
+  const button = page.getByRole('button', { name: 'Save' });
+  await expect.element(button).toBeEnabled();
+  expect(showError.mock.calls).toEqual([[false]]);
+  vi.mocked(view.isInvalid).mockReturnValue(true);
+  validate();
+  validate();
+  await expect.element(button).toBeDisabled();
+  vi.mocked(view.isInvalid).mockReturnValue(false);
+  validate();
+  await expect.element(button).toBeEnabled();
+  expect(showError.mock.calls).toEqual([[false], [true], [false]]);
+  await page.getByLabelText('Name').fill('');
+  await expect.element(button).toBeDisabled();
+  expect(showError).toHaveBeenLastCalledWith(false);
+});
+
+test('a list of devices has a tick, arrows, or says that it is empty', async () => {
+  const devices = ['Fan', 'Lamp'].map((label) => ({ id: label, label }));
+  const icons = () => document.querySelectorAll('.content_action svg').length;
+  const list = (outputIconMode?: string) => (
+    <TemplateDevicePickList {...{ devices, outputIconMode }} selectedDevice={devices[0]} />
+  );
+  const redraw = draw(list());
+  await expect.poll(icons).toBe(1);
+  redraw(list('Arrow'));
+  await expect.poll(icons).toBe(2);
+  redraw(<TemplateDevicePickList devices={[]} />);
+  await expect.element(page.getByText('No suitable devices')).toBeVisible();
+});

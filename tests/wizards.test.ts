@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
+import { demo, newPhone, openHome, pause, startApp } from './phone.ts';
+
+const press = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .first()
+    .tap();
+const canGoOn = (page: Page) => page.getByRole('button', { name: 'Continue' }).isEnabled();
+const title = (page: Page, name: string) => page.getByRole('heading', { level: 1, name }).waitFor();
+
+async function openWizard(page: Page, categoryId: string): Promise<void> {
+  await page.goto(`${demo.origin}/#/browsingByCategory/${categoryId}`);
+  await press(page, /Use this template/);
+}
+
+test('a heating plan is made, changed by somebody else, and deleted under the eyes of the first', async () => {
+  const anna = await openHome();
+  await openWizard(anna, 'ClimateId');
+  await press(anna, /^Kitchen/);
+  await press(anna, 'Continue');
+  await press(anna, /^Weekdays and weekend/);
+
+  const end = anna.getByRole('slider', { name: 'Highest value' }).first();
+  const turn = async (key: string, count: number) => {
+    await end.focus();
+    for (let step = 0; step < count; step++) await anna.keyboard.press(key);
+  };
+  await anna.getByText('08:00').first().waitFor();
+  await turn('PageUp', 5);
+  await anna.getByText('This time overlaps with another one.').first().waitFor();
+  expect(await canGoOn(anna)).toBe(false);
+  await turn('PageDown', 4);
+  await expect.poll(() => canGoOn(anna)).toBe(true);
+  await press(anna, 'Continue');
+  await press(anna, 'Save');
+  await press(anna, 'Not now');
+  await title(anna, 'Heating plan Kitchen');
+  await anna.getByText('From 06:00 to 10:30').waitFor();
+  await anna.getByText('From 06:00 to 08:00').waitFor();
+
+  const ben = await openHome('ben.berg');
+  await ben.goto(`${demo.origin}/#${new URL(anna.url()).hash.slice(1)}`);
+  await press(ben, 'Edit');
+  await press(ben, 'Delete: Warm time 2');
+  await press(ben, 'Save');
+  await press(ben, 'Not now');
+  await expect.poll(() => anna.getByText('From 18:00 to 22:00').count()).toBe(1);
+  await press(ben, 'Edit');
+  await press(ben, 'Delete');
+  await ben.getByRole('dialog').getByRole('button', { name: 'Delete' }).tap();
+  await expect.poll(() => anna.url()).not.toContain('summaryViewAbstractScenario');
+});
+
+test('a rule for open windows is saved once, whatever happens meanwhile', async () => {
+  const page = await openHome();
+  await openWizard(page, 'DoorsId');
+  await press(page, /^Bedroom/);
+  await press(page, 'Continue');
+  await page.getByText('Bedroom window').tap();
+  await press(page, 'Back');
+  await press(page, /^Living room/);
+  await press(page, 'Continue');
+  // The window of the other room is not in it any more.
+  await page.getByText('Terrace door').waitFor();
+  expect(await canGoOn(page)).toBe(false);
+  await page.getByText('Terrace door').tap();
+  await press(page, 'Continue');
+  await press(page, 'Continue');
+  demo.refuse({ entityType: 'Interaction', errorCode: 'DuplicateSensorCombination' });
+  await press(page, 'Save');
+  await press(page, 'Go back');
+  await title(page, 'Living room: open windows');
+  // The page that saves is made again after a pause, and saves again.
+  demo.hold('POST', '/api/v1/interaction');
+  await press(page, 'Save');
+  await page.getByText('Saving …').waitFor();
+  await pause(page, 10);
+  demo.release();
+  await press(page, 'Not now');
+  await title(page, 'Living room: open windows');
+
+  const client = await new TestClient(demo.origin).signIn('anna.berg');
+  const names = (await client.get('interaction')).map(({ name }: { name: string }) => name);
+  expect(names.filter((name: string) => name === 'Living room: open windows')).toHaveLength(1);
+  const writes = demo
+    .requests()
+    .filter(({ method, path }) => method !== 'GET' && path.startsWith('/api/v1/interaction'));
+  expect(writes).toHaveLength(3);
+  expect(new Set(writes.map(({ body }) => (body as { id: string }).id)).size).toBe(1);
+});
+
+test('a wizard that has nothing to offer leads to the devices it needs', async () => {
+  demo.reset('emptyVirtual');
+  demo.time(0);
+  const page = await startApp(await newPhone('anna.berg'), '/#/browsingByCategory/ClimateId');
+  await press(page, /Use this template/);
+  await page.getByText('One of these thermostats').waitFor();
+  await page.getByRole('link', { name: 'Wall thermostat' }).tap();
+  await expect.poll(() => page.url()).toContain('DKN');
+});
