@@ -160,8 +160,8 @@ const notice = (text: string): TemplateEntry => ({
   },
 });
 const noticeText: Words[string] = [
-  '{Notice|[a service:^serviceName:the app]} tells {Notice|[somebody:^recipientAccountNames]}: {Notice|[a text:^_message]}',
-  'sagt {Notice|[ein Dienst:^serviceName:die App]} {Notice|[jemandem:^recipientAccountNames]}: {Notice|[ein Text:^_message]}',
+  '{Notice|[a service:^serviceName:the app]} says: {Notice|[a text:^_message]} (To: {Notice|[somebody:^recipientAccountNames]})',
+  'meldet {Notice|[ein Dienst:^serviceName:die App]} Folgendes: {Notice|[ein Text:^_message]} (An: {Notice|[jemanden:^recipientAccountNames]})',
 ];
 
 export const openWindows = template(
@@ -183,6 +183,7 @@ export const openWindows = template(
   {
     Categories: ['DoorsId'],
     PositionInCategory: 1,
+    Image: '{resourceUrl}/open-windows.svg',
     Deactivatable: false,
     RequiredPlugins: needs('OpenCloseDetection', 'NotificationMessage'),
     PlugInGroups: {
@@ -241,6 +242,7 @@ export const leakAlarm = template(
   {
     Categories: ['SecurityId'],
     PositionInCategory: 2,
+    Image: '{resourceUrl}/leak-alarm.svg',
     RequiredPlugins: [[{ Plugin: `${wenra}.WLS`, Number: 1 }]],
     PlugInGroups: { sensors: { Filter: own('WLS.1.0'), AutoSelect: {} }, notices },
     Rules: [
@@ -299,6 +301,7 @@ export const goodMorning = template(
   {
     Categories: ['OutsideId'],
     PositionInCategory: 1,
+    Image: '{resourceUrl}/good-morning.svg',
     Layer: generalStatic.LAYER_TYPE.ZELVIO,
     RequiredPlugins: needs('ShutterLevel'),
     PlugInGroups: {

@@ -119,7 +119,9 @@ export class TemplateInteractionText extends PromiseTrackingPage<TemplateInterac
     if (isReadOnly || (behaviourValueReadOnly && behaviourBubbleReadOnly)) {
       return <span className="template_value">{text}</span>;
     }
-    return this.#link(interaction, kind, devices.length === 0 && 'invalid', text);
+    // What is still to be chosen keeps the user from going on.
+    const isOpen = devices.length === 0 || !interaction.isValid();
+    return this.#link(interaction, kind, isOpen ? 'template_value invalid' : 'template_value', text);
   }
 
   #segment(interaction: ScenarioInteraction, segment: string, isReadOnly: boolean): ReactNode {
