@@ -106,6 +106,17 @@ test.each<[string, string, Record<string, any>, unknown[][][]]>([
   }
 });
 
+test('an optional trigger that the user left without a value is not written', () => {
+  const optional = (item: object) => {
+    const trigger = interaction('Triggers', 'Rises', sensor, {}, ['bath']);
+    Object.assign(trigger.behaviour!.item!, item);
+    return Object.assign(trigger, { optional: true });
+  };
+  const open = optional({ dataValue: undefined });
+  const complete = optional({ dataValue: { bath: { value: 1 } } });
+  expect(write([open, complete]).triggers.map(comparisons)).toEqual([[['temperature', 'Greater', 1]]]);
+});
+
 test('each chosen button is a trigger', () => {
   const buttonValues = { remote: { 0: 0, 1: 1, 3: 1 } };
   const { triggers } = write([interaction('Triggers', 'Press', remote, { buttonValues }, ['remote'])]);

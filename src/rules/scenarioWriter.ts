@@ -8,6 +8,7 @@ import { createActionsDto } from './ruleActions.ts';
 import { createConstraintDto } from './ruleConstraints.ts';
 import { createCustomTriggersDto, createTriggerDto } from './ruleTriggers.ts';
 import type { Scenario } from './scenario.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioRule } from './scenarioRule.ts';
 import { handleViaUi } from './triggerDtoBuilders.ts';
 
@@ -27,7 +28,13 @@ const withoutHyphens = (id: string): string => id.replaceAll('-', '');
 
 type RuleSpec = Pick<ScenarioRule, 'id' | 'triggers' | 'conditions' | 'actions' | 'delayTime' | 'tags'>;
 
-export function createRuleDTO({ id, triggers, conditions, actions, delayTime, tags }: RuleSpec): RuleDto {
+/** A trigger that a template leaves to the user. Without its value it would fire at every event of its devices. */
+const isLeftOpen = (interaction: ScenarioInteraction): boolean =>
+  interaction.optional && !interaction.storedParts && !interaction.isValid();
+
+export function createRuleDTO(model: RuleSpec): RuleDto {
+  const { id, conditions, actions, delayTime, tags } = model;
+  const triggers = model.triggers.filter((trigger) => !isLeftOpen(trigger));
   const groups = new RecordGroups([...triggers, ...conditions, ...actions]);
   const rule: RuleDto = {
     id: withoutHyphens(id),
