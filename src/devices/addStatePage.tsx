@@ -17,7 +17,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
-import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
@@ -149,9 +149,10 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
       <>
         {this.#header()}
         <MainContentFrame>
-          <div className="list_item add_state_pending" role="status">
-            <InlinePendingAnimation />
-            <p>{coreLocalise(pending ? 'PendingTextTag' : 'AddStateIsNotReady')}</p>
+          <div className="list_item" role="status">
+            <MainContentWithSides side={<InlinePendingAnimation />}>
+              {coreLocalise(pending ? 'PendingTextTag' : 'AddStateIsNotReady')}
+            </MainContentWithSides>
           </div>
         </MainContentFrame>
       </>

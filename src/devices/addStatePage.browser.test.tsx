@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { isShcClassic } from '../data/domain/currentShc.ts';
+import { createVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { waitForDeviceState } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { AddStatePage } from './addStatePage.tsx';
+
+vi.mock('../data/domain/currentShc.ts', { spy: true });
+vi.mock('../data/domain/deviceOperations.ts', { spy: true });
+vi.mock('../data/events/eventWaiters.ts', { spy: true });
+
+storeRegistration();
+
+const name = page.getByRole('textbox', { name: 'Name of the state' });
+const save = page.getByRole('button', { name: 'Save' });
+let goTo: any;
+let discover: any;
+
+beforeEach(() => {
+  // The last page was left for good.
+  NavigationHistoryCache.goInto('/elsewhere', true);
+  clearDrawing();
+  NavigationHistoryCache.goInto('/addState', true);
+  resetStores();
+  languageService.setLanguage('en');
+  goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  discover = vi.spyOn(getStore('detectedDevices'), 'onStartDeviceDiscovery').mockReturnValue();
+  vi.mocked(waitForDeviceState).mockResolvedValue(undefined as never);
+  vi.mocked(saveDeviceOnServer).mockResolvedValue(undefined as never);
+  const plugin = { id: 'States' } as never;
+  entityCache.devicePluginByUid.define('VariableActuator.ORX.VariableActuator.2.0', { plugin });
+});
+
+/** As the central unit proposes it. */
+const detect = (id: string) =>
+  deviceDetectionActions.deviceDetected({ data: createVariableActuator(id, '') } as never);
+const saved = () => vi.mocked(saveDeviceOnServer).mock.calls.map(([{ id, config }]) => [id, config.name]);
+
+test('a new state gets an id of its own, and is listed once it is there', async () => {
+  vi.mocked(isShcClassic).mockReturnValue(false);
+  draw(<AddStatePage />);
+  await expect.element(save).toBeDisabled();
+  await name.fill('Party');
+  await save.click();
+  expect(saved()).toEqual([[expect.stringMatching(/^[0-9a-f]{32}$/), 'Party']]);
+  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+});
+
+test('a classic unit proposes the state; one that was taken meanwhile is not taken again', async () => {
+  vi.mocked(isShcClassic).mockReturnValue(true);
+  draw(<AddStatePage />);
+  await expect.element(page.getByText(/preparing a new state/)).toBeVisible();
+  detect('first');
+  await name.fill('Party');
+  systemActions.addOrUpdateDevice(createVariableActuator('first', 'Somebody else was faster'));
+  await save.click();
+  await expect.element(page.getByText(/preparing a new state/)).toBeVisible();
+  expect([saved(), discover.mock.calls.length]).toEqual([[], 2]);
+
+  detect('second');
+  await expect.element(name).toHaveValue('Party');
+  await save.click();
+  expect(saved()).toEqual([['second', 'Party']]);
+});
+
+test('a pause while a state is saved does not save it twice', async () => {
+  vi.mocked(isShcClassic).mockReturnValue(false);
+  let finish = () => {};
+  vi.mocked(waitForDeviceState).mockReturnValue(new Promise<any>((resolve) => (finish = () => resolve({}))));
+  draw(<AddStatePage />);
+  await name.fill('Party');
+  await save.click();
+  clearDrawing();
+  draw(<AddStatePage />);
+  await expect.element(page.getByText(/Saving/)).toBeVisible();
+  finish();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+  expect(saved()).toHaveLength(1);
+});
