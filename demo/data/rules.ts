@@ -94,6 +94,21 @@ export function makeRules(home: Home): InteractionDto[] {
       ],
     },
     {
+      name: 'Terrace door open',
+      description: 'No heating for the garden.',
+      category: 'ClimateId',
+      rules: [
+        {
+          triggers: whenOpen('Terrace door', true),
+          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 6),
+        },
+        {
+          triggers: whenOpen('Terrace door', false),
+          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21),
+        },
+      ],
+    },
+    {
       name: 'Fresh air upstairs',
       description: 'The bedroom cools down while one of its windows is open.',
       category: 'DoorsId',
