@@ -18,7 +18,9 @@ vi.mock('../../categories/categoryOptionDefaults.ts', () => ({ refreshCategoryOp
 const { EXTRA_LONG_TIMEOUT, PRODUCT_TYPE, SHC_TYPE } = staticConfig.generalStatic;
 
 const detection = new Store<{ originator?: string; data?: unknown }>(() => ({}));
+const capabilities = new Store(() => ({}));
 registerStore('detectedDevices', detection as never);
+registerStore('capabilities', capabilities as never);
 const store = new MouldProtectionStore();
 const discovery = vi.fn();
 listenTo(
@@ -40,7 +42,7 @@ function configure(id: string): void {
   entityCache.devices.setWith([{ id } as never], (device) => device.id);
   const capability = { id, capabilityId: 'c', device: `/device/${id}`, type: 'BooleanStateActuator' };
   void entityCache.capabilityConfigs.set([{ ...capability, config: {} }]);
-  deviceDetectionActions.deviceCapabilityReady('c');
+  capabilities.setState({});
 }
 
 let published: unknown[];

@@ -40,10 +40,12 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   #request: Request | undefined;
 
   constructor() {
-    super(() => ({}), actions, deviceDetectionActions);
+    super(() => ({}), actions);
     getStore('detectedDevices').subscribe(({ originator, data }) =>
       this.#onDetection(originator, data as Found | undefined),
     );
+    // Also after the whole home was loaded anew: the event for the device may have been lost.
+    getStore('capabilities').subscribe(() => this.#publishOnceKnown());
   }
 
   override reset(): void {
@@ -62,7 +64,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   }
 
   /** On a newer unit the rule can only be made once the caches hold the device. */
-  onDeviceCapabilityReady(): void {
+  #publishOnceKnown(): void {
     const request = this.#request;
     if (isShcClassic() || !request?.deviceId || !request.isSaved) return;
     const { deviceId } = request;
@@ -104,7 +106,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     if (!isCurrent()) return;
     request.isSaved = true;
     if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
-    else this.onDeviceCapabilityReady();
+    else this.#publishOnceKnown();
   }
 
   #fail(): void {
