@@ -115,3 +115,18 @@ test('events are told apart by their type, and conditions by the date', async ()
   expect(isOn()).toBe(false);
   expect(await press(2)).toBe(true);
 });
+
+test('the heating plan changes the temperature at its times, on its days', async () => {
+  const target = () =>
+    home.capabilityStates.get(linkOf('Living room').split('/')[2]!)!.pointTemperature!.value;
+  const at = async (time: string) => {
+    home.drift(Date.parse(time));
+    await vi.advanceTimersByTimeAsync(1000);
+    return target();
+  };
+  // Friday at six, and when it gets cooler at ten; then Saturday, when it gets warm later.
+  expect(await at('2026-06-05T04:01:00Z')).toBe(21);
+  expect(await at('2026-06-05T20:01:00Z')).toBe(18);
+  expect(await at('2026-06-06T04:01:00Z')).toBe(18);
+  expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
+});
