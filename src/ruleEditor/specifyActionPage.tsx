@@ -27,7 +27,7 @@ function offeredActions({ capability, devices }: ScenarioInteraction): Behaviour
 class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
   readonly #offered = offeredActions(this.props.interaction);
 
-  #choose(action: BehaviourModel): void {
+  #onActionSelected(action: BehaviourModel): void {
     const { interaction, params } = this.props;
     InteractionValueStore.deleteInteraction(params.ruleId, params.interactionId);
     interaction.behaviour = new BehaviourItem(action, 'Actions');
@@ -73,7 +73,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
             <IconTitleListItem
               key={action.id}
               title={action.name}
-              buttonClicked={() => this.#choose(action)}
+              buttonClicked={() => this.#onActionSelected(action)}
             />
           ))}
         </Panel>

@@ -39,7 +39,7 @@ function offeredBehaviours(interaction: ScenarioInteraction, type: AskingType): 
 }
 
 /** Whether there is anything left to choose when the behaviour is known. "Is switched off" has the value false. */
-const isComplete = ({ value, noUiValue }: BehaviourModel): boolean => value != null || noUiValue === true;
+const isComplete = ({ value, noUiValue }: BehaviourModel): boolean => value != null || Boolean(noUiValue);
 
 /** What starts the rule, or must hold when it starts. */
 class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
@@ -54,8 +54,13 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     return scenario.getRule(interaction.ruleId)!.triggers.every(({ id }) => id === interaction.id);
   }
 
-  #choose(behaviour: BehaviourModel, type: AskingType): void {
-    if (type === 'Conditions' && this.#conditionsDisabled) return;
+  #onTriggerSelected = (trigger: BehaviourModel): void => this.#goToNextPage(trigger, 'Triggers');
+
+  #onConditionSelected = (condition: BehaviourModel): void => {
+    if (!this.#conditionsDisabled) this.#goToNextPage(condition, 'Conditions');
+  };
+
+  #goToNextPage(behaviour: BehaviourModel, type: AskingType): void {
     const { interaction, params } = this.props;
     interaction.behaviour = new BehaviourItem(behaviour, type);
     if (isComplete(behaviour)) return this.#finish(interaction.behaviour, behaviour);
@@ -82,6 +87,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const offered = this.#offered[type];
     if (!offered.length) return null;
     const isDisabled = type === 'Conditions' && this.#conditionsDisabled;
+    const select = type === 'Conditions' ? this.#onConditionSelected : this.#onTriggerSelected;
     return (
       <section className="behaviour_section" aria-disabled={isDisabled || undefined}>
         {isDisabled && <ErrorBanner text={coreLocalise('CustomScenario_NoTriggersError')} />}
@@ -97,7 +103,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
             key={behaviour.id}
             className={isDisabled ? 'disabled' : undefined}
             title={behaviour.name}
-            buttonClicked={() => this.#choose(behaviour, type)}
+            buttonClicked={() => select(behaviour)}
           />
         ))}
       </section>

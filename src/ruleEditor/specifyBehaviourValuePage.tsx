@@ -134,8 +134,9 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
     });
   }
 
-  #next = (): void => {
-    const { params, scenario } = this.props;
+  /** The plug-ins make their parts of the rule anew. */
+  #saveAdvancedSettings(): void {
+    const { params } = this.props;
     const { interaction, settings } = this.state;
     InteractionValueStore.deleteInteraction(params.ruleId, params.interactionId);
     const callbacks = createSaveCallbacks(params);
@@ -143,8 +144,12 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
       if (!line.advancedSettings.length) continue;
       saveAdvancedSetting(allSettings(settings, line), line.deviceId, interaction.behaviour!, callbacks);
     }
-    currentScenarioActions.addOrUpdateInteraction(params.ruleId, interaction);
-    this.goBackTo(getScenarioEditRoute(scenario));
+  }
+
+  #next = (): void => {
+    this.#saveAdvancedSettings();
+    currentScenarioActions.addOrUpdateInteraction(this.props.params.ruleId, this.state.interaction);
+    this.goBackTo(getScenarioEditRoute(this.props.scenario));
   };
 
   #mode(tag: string, deviceByDevice: boolean): ReactNode {

@@ -39,7 +39,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
     this.goTo(routeTo(page, this.props.params));
   }
 
-  #choose({ capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
+  #onItemSelected({ capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
     const { interaction, scenario } = this.props;
     if (
       capability!.nameId === PUSH_NOTIFICATION_ID &&
@@ -49,11 +49,11 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       return;
     }
     interaction.capability = capability;
-    this.#goOn();
+    this.#handleSpecialCapabilities();
   }
 
   /** Some capabilities need no choice of devices. */
-  #goOn(): void {
+  #handleSpecialCapabilities(): void {
     switch (this.props.interaction.capability!.nameId) {
       case ViaUiId:
         return this.#finishViaUi();
@@ -109,7 +109,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
               key={position}
               title={group.localizedName}
               subtitle={group.localizedDescription}
-              buttonClicked={() => this.#choose(group)}
+              buttonClicked={() => this.#onItemSelected(group)}
             />
           ))}
         </Panel>
