@@ -18,7 +18,7 @@ import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { AbortInclusionModal } from './abortInclusionModal.tsx';
 import { getDeviceManufacturer, getDeviceName, getPropertyOfDeviceToDisplay } from './detectedDeviceTexts.ts';
-import type { DetectedDevice } from './detectedDevicesStore.ts';
+import type { DetectedDevice } from './deviceDetectionStore.ts';
 import { stagePath, timeOutPath } from './inclusionPaths.ts';
 import { getDetectionProductFilter } from './inclusionStagePages.ts';
 import { SelectDeviceTypeLink } from './selectDeviceTypeLink.tsx';

@@ -4,7 +4,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import type { DetectedDevice } from './detectedDevicesStore.ts';
+import type { DetectedDevice } from './deviceDetectionStore.ts';
 
 const entryOf = ({ data }: DetectedDevice): DevicePluginEntry =>
   entityCache.devicePluginByUid.get(getDeviceUid(data)) ?? {};

@@ -9,7 +9,7 @@ import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import type { DetectedDevice } from './detectedDevicesStore.ts';
+import type { DetectedDevice } from './deviceDetectionStore.ts';
 import { type DevicePosting, hasArrived, postDeviceOnce } from './devicePosting.ts';
 import { stagePath, stepPath } from './inclusionPaths.ts';
 

@@ -14,7 +14,7 @@ import {
   putCapability,
   putScenario,
 } from '../data/transport/homeOperations.ts';
-import type { DetectedDevice } from '../inclusion/detectedDevicesStore.ts';
+import type { DetectedDevice } from '../inclusion/deviceDetectionStore.ts';
 import type { Device } from '../records/records.ts';
 import * as behaviourDataHelpers from '../rules/behaviourDataHelpers.ts';
 import { sharedScenarios } from './sharedScenarios.ts';

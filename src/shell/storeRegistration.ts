@@ -31,7 +31,7 @@ import { HomeScreenImagesStore } from '../cameras/homeScreenImagesStore.ts';
 import { ImageViewerStore } from '../cameras/imageViewerStore.ts';
 import { ScrollStateStore } from '../categories/scrollStateStore.ts';
 import { UpdateCategoryStore } from '../home/updateCategoryStore.ts';
-import { DetectedDevicesStore } from '../inclusion/detectedDevicesStore.ts';
+import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
 import { provideStore } from '../pluginApi/pluginRegistry.ts';
 import { GeoLocationStore } from '../household/map/geoLocationStore.ts';
 import { IndicatorStore } from '../messages/indicatorStore.ts';
@@ -67,7 +67,7 @@ const stores: { [N in StoreName]: new () => NamedStores[N] } = {
   home: HomeStore,
   members: MembersStore,
   capabilities: CapabilitiesStore,
-  detectedDevices: DetectedDevicesStore,
+  detectedDevices: DeviceDetectionStore,
   detectedShcDevices: DetectedShcDevicesStore,
   deviceControlImages: DeviceControlImagesStore,
   homeScreenImages: HomeScreenImagesStore,

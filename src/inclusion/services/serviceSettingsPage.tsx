@@ -1,4 +1,5 @@
 import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
+import { log } from '../../log/log.ts';
 import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
 import { removeProduct } from '../../plugins/productOperations.ts';
 import { getServicePluginByProduct, getServiceVersionLink } from '../../plugins/servicePluginHelpers.ts';
@@ -27,10 +28,11 @@ export class ServiceSettingsPage extends PromiseTrackingPage<
     this.setState({ pendingDelete: true });
     try {
       await this.watch(removeProduct(this.props.params.type, true));
-      this.goBackTo(getSmartCodesServicesLink());
-    } catch {
-      // The page has gone; the removal itself never fails.
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('Service failed to uninstall', error);
     }
+    this.goBackTo(getSmartCodesServicesLink());
   };
 
   override render() {

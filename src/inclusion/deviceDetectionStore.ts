@@ -37,7 +37,7 @@ export interface DetectionEvent {
 }
 
 /** What discovery found, and the one device that is being included. */
-export class DetectedDevicesStore extends Store<DetectionState & Partial<DetectionEvent>> {
+export class DeviceDetectionStore extends Store<DetectionState & Partial<DetectionEvent>> {
   #resetTimer: ReturnType<typeof setTimeout> | undefined;
   /** What was asked for last: answers of the unit may come after the user has changed his mind. */
   #isDiscoveryWanted = false;
@@ -330,6 +330,6 @@ export class DetectedDevicesStore extends Store<DetectionState & Partial<Detecti
 
 declare module '../data/stores/storeRegistry.ts' {
   interface NamedStores {
-    detectedDevices: DetectedDevicesStore;
+    detectedDevices: DeviceDetectionStore;
   }
 }

@@ -4,7 +4,7 @@ import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/doma
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions as detection, errorActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { type DetectedDevice, DetectedDevicesStore } from './detectedDevicesStore.ts';
+import { type DetectedDevice, DeviceDetectionStore } from './deviceDetectionStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/domain/deviceOperations.ts', () => ({
@@ -12,7 +12,7 @@ vi.mock('../data/domain/deviceOperations.ts', () => ({
   deactivateDeviceDiscovery: vi.fn(),
 }));
 
-const store = new DetectedDevicesStore();
+const store = new DeviceDetectionStore();
 registerStore('detectedDevices', store);
 const heard: unknown[] = [];
 store.subscribe(({ originator }) => heard.push(originator));

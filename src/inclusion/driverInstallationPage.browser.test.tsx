@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
+import { setCurrentShc } from '../data/domain/currentShc.ts';
+import { waitForProvisioning } from '../data/events/eventWaiters.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import * as server from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { DriverInstallationPage } from './driverInstallationPage.tsx';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../signIn/accountRedirects.ts', { spy: true });
+
+const { errorCodes, generalStatic } = staticConfig;
+const uid = 'Demo.ORX.Plug.1.0';
+let goInto: any;
+let goBack: any;
+
+function install({ provisioned = false, PreDetection = {}, Info = {} }): void {
+  const supportedDevice = { DeviceUid: uid, PreDetection };
+  const plugin = {
+    id: 'Plugs',
+    type: 'device',
+    Type: 'AddIn',
+    ProductType: 'Demo.ORX',
+    Info,
+    SupportedDevices: [supportedDevice],
+  } as never;
+  entityCache.plugins.set([plugin]);
+  entityCache.devicePluginByUid.set({ [uid]: { plugin, supportedDevice } });
+  void entityCache.products.set([
+    { type: 'Demo.ORX', version: '1', provisioned, state: { enabledByUser: true } },
+  ]);
+}
+const open = (pluginId = 'Plugs') => draw(<DriverInstallationPage params={{ pluginId, deviceUid: uid }} />);
+const button = (name: string) => page.getByRole('button', { name });
+
+beforeEach(() => {
+  setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
+  vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
+  vi.mocked(waitForProvisioning)
+    .mockReset()
+    .mockResolvedValue({} as never);
+  goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
+  NavigationHistoryCache.goTo('/driverInstallation/Plugs');
+});
+afterEach(() => {
+  NavigationHistoryCache.goTo('/elsewhere');
+  clearDrawing();
+});
+
+test.each<[string, Parameters<typeof install>[0], string | undefined, string]>([
+  ['an unknown plug-in', {}, 'Unheard', `/addDevice/Unheard/${uid}`],
+  ['a driver that is there', { provisioned: true }, undefined, `/addDevice/Plugs/${uid}`],
+  [
+    'a driver that is there, and pages of the chosen kind',
+    { provisioned: true, PreDetection: { Content: [{}] }, Info: { ShcRebootAfterDriverInstall: true } },
+    undefined,
+    `/customPages/Plugs/PreDetect/0/-1/${uid}`,
+  ],
+])('%s: the page gives way', async (_, plugin, pluginId, next) => {
+  install(plugin);
+  open(pluginId);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(next));
+});
+
+test('an installation outlives a pause; then the unit restarts if the driver asks for it', async () => {
+  install({ Info: { ShcRebootAfterDriverInstall: true } });
+  const { promise, resolve } = Promise.withResolvers<never>();
+  vi.mocked(waitForProvisioning).mockReturnValue(promise);
+  open();
+  await button('Install now').click();
+  clearDrawing();
+  open();
+  await expect.element(page.getByText(/The driver is being installed/)).toBeVisible();
+  resolve({} as never);
+  await button('Continue').click();
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`));
+  expect(server.provisionProduct).toHaveBeenCalledOnce();
+});
+
+test('a driver that does not exist leads back, a late one can be tried again', async () => {
+  install({});
+  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
+  open();
+  await button('Install now').click();
+  await button('Go back').click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
+  await button('Install now').click();
+  await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/addDevice'));
+});
+
+test('who closes the terms is asked again, also when their page has taken this one away', async () => {
+  install({});
+  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: errorCodes.termsAndConditions });
+  vi.mocked(redirectToTermsAndCondition).mockRejectedValueOnce(new Error('closed'));
+  open();
+  await button('Install now').click();
+  await button('Read and accept').click();
+  clearDrawing();
+  open();
+  await expect.element(button('Read and accept')).toBeVisible();
+  vi.mocked(redirectToTermsAndCondition).mockResolvedValueOnce();
+  await button('Read and accept').click();
+  await expect.element(button('Install now')).toBeVisible();
+});

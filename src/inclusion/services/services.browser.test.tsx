@@ -1,0 +1,151 @@
+import { Component } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { waitForProvisioning, waitForRemoval } from '../../data/events/eventWaiters.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { resetStores } from '../../data/stores/storeRegistry.ts';
+import * as server from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { Product } from '../../records/records.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { DriverDetailsPage } from './driverDetailsPage.tsx';
+import { ServiceCatalogDetailsPage } from './serviceCatalogDetailsPage.tsx';
+import { ServiceDetailsPage } from './serviceDetailsPage.tsx';
+import { ServiceSettingsPage } from './serviceSettingsPage.tsx';
+
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+
+storeRegistration();
+
+const wording = { en: { Name: 'Tariffs', Text: 'Knows them' } };
+const button = (name: string) => page.getByRole('button', { name });
+let goTo: any;
+let goBack: any;
+
+function provide(product: Partial<Product>, plugin: object = {}): void {
+  systemActions.addProduct({
+    type: 'T.ORX',
+    version: '1',
+    provisioned: true,
+    config: { productKind: 'Free' },
+    state: {},
+    ...product,
+  });
+  const named = { id: 'T', type: 'service', version: '1', ProductType: 'T.ORX', localization: wording };
+  entityCache.plugins.set([{ ...named, AppName: 'Name', Description: 'Text', ...plugin } as never]);
+  systemActions.refreshProducts();
+}
+
+beforeEach(() => {
+  resetStores();
+  vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
+  vi.mocked(server.removeProduct).mockReset().mockResolvedValue('');
+  vi.mocked(server.updateSHCWithNewVersionOfProduct).mockReset().mockResolvedValue('');
+  vi.mocked(waitForProvisioning).mockResolvedValue({} as never);
+  vi.mocked(waitForRemoval).mockResolvedValue({} as never);
+  goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
+});
+afterEach(clearDrawing);
+
+const details = <ServiceDetailsPage params={{ type: 'T.ORX', version: '1' }} />;
+
+test('an installed service opens its first page', async () => {
+  provide({ provisioned: false }, { PostInclude: { Content: [{ JsPageName: 'Welcome' }] } });
+  draw(details);
+  await button('Install now').click();
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledExactlyOnceWith('/customContent/T/Welcome'));
+  await expect.element(page.getByText('Active', { exact: true })).toBeVisible();
+  await expect.element(button('Install now')).not.toBeInTheDocument();
+});
+
+test('a service that could not be installed says so, and stays as it was', async () => {
+  provide({ provisioned: false });
+  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: 1 });
+  draw(details);
+  await button('Install now').click();
+  const dialog = page.getByRole('dialog', { name: 'The service was not installed' });
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.element(page.getByText('Not active')).toBeVisible();
+});
+
+test.each<[string, Partial<Product>, settings: boolean, install: boolean]>([
+  ['free and new', { provisioned: false }, false, true],
+  ['free and active', {}, true, false],
+  ['a free extension', { config: { productKind: 'Free', isExtension: 'True' } }, true, true],
+  ['paid', { provisioned: false, config: { productKind: 'Paid' } }, false, false],
+])('what the catalogue offers with a service that is %s', async (_, product, hasSettings, canInstall) => {
+  provide(product, { PresentationAsset: 'tariffs.html' });
+  draw(<ServiceCatalogDetailsPage params={{ serviceType: 'T.ORX' }} />);
+  await expect.element(page.getByRole('heading', { name: 'Tariffs', level: 1 })).toBeVisible();
+  expect(button('Settings').elements().length).toBe(hasSettings ? 1 : 0);
+  expect(button('Install now').elements().length).toBe(canInstall ? 1 : 0);
+  expect(document.querySelector('iframe')!.getAttribute('sandbox')).toBe('allow-scripts');
+});
+
+test('an update that cannot be started can be tried again', async () => {
+  provide({ state: { updateAvailable: 'True' } });
+  vi.mocked(server.updateSHCWithNewVersionOfProduct).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<ServiceSettingsPage params={{ type: 'T.ORX', version: '1' }} />);
+  await button('Update the service').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
+  await button('Update the service').click();
+  await expect.element(button('Update the service')).not.toBeInTheDocument();
+  expect(server.updateSHCWithNewVersionOfProduct).toHaveBeenLastCalledWith('T.ORX');
+});
+
+class DriverSettings extends Component<{ onChangeCallback: (change?: object) => void }> {
+  entered = '';
+
+  override render() {
+    const { onChangeCallback } = this.props;
+    return (
+      <input
+        aria-label="Speed"
+        onChange={({ target }) => {
+          this.entered = target.value;
+          onChangeCallback({ enableButton: target.value });
+        }}
+      />
+    );
+  }
+}
+
+test('a driver’s settings are saved by its plug-in, from what the user has entered', async () => {
+  const save = vi.fn(async (settings: DriverSettings) => {
+    if (settings.entered === 'fast') throw new Error('too fast');
+  });
+  provide(
+    {},
+    { type: 'device', Type: 'AddIn', Info: { CustomUiJsPage: DriverSettings, JsSaveFunction: save } },
+  );
+  draw(<DriverDetailsPage params={{ type: 'T.ORX' }} />);
+  await expect.element(button('Save')).toBeDisabled();
+  await page.getByRole('textbox', { name: 'Speed' }).fill('fast');
+  // A report of the unit must not cost what was entered.
+  systemActions.updateProductState('T.ORX', { fullVersion: '1.2' });
+  await expect.element(page.getByText('1.2')).toBeVisible();
+  await button('Save').click();
+  await expect.element(button('Save')).toBeDisabled();
+  expect(goBack).not.toHaveBeenCalled();
+
+  await page.getByRole('textbox', { name: 'Speed' }).fill('slow');
+  await button('Back').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow']);
+});
+
+test('a removed driver leaves the app’s products', async () => {
+  vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  provide({}, { type: 'device', Type: 'AddIn' });
+  draw(<DriverDetailsPage params={{ type: 'T.ORX' }} />);
+  await button('Remove the driver').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await vi.waitFor(() => expect(NavigationHistoryCache.goBackTo).toHaveBeenCalledOnce());
+  expect(entityCache.products.all()).toEqual([]);
+});
