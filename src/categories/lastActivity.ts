@@ -3,6 +3,7 @@ import { getDeviceName, getDeviceType } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
+import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
@@ -90,16 +91,11 @@ export function buildLastActivityData(
   };
 }
 
-const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
-
 export function getLastActivitySummary({ CategoryId }: PluginRecord, data: LastActivityData): string {
-  const { lastActivity, actualDate, lastActivityDate, timeFormat, deviceName, locationName, status } = data;
+  const { lastActivity, actualDate, lastActivityDate, deviceName, locationName, status } = data;
   if (!lastActivity) return coreLocalise('NoLastActivitySummaryTag');
-  const day = dayOf(lastActivityDate);
-  const isYesterday = day === dayOf(actualDate.subtract(1, 'day'));
-  const dayTag = day === dayOf(actualDate) ? 'TodayText' : isYesterday && 'YesterdayText';
-  const time = dayTag
-    ? `${coreLocalise(dayTag)}, ${lastActivityDate.format(timeFormat)}`
-    : lastActivityDate.format(currentFormats().timeWithoutAMPM);
+  const time =
+    getRecentTimeText(lastActivityDate, actualDate) ??
+    lastActivityDate.format(currentFormats().timeWithoutAMPM);
   return fillIn(`${CategoryId}LastActivitySummaryTag`, { deviceName, locationName, time, status });
 }

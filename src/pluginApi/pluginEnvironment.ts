@@ -8,6 +8,7 @@ import { dayjs } from '../data/domain/time.ts';
 import { createActionSet, listenTo } from '../data/stores/actionSet.ts';
 import { Store } from '../data/stores/store.ts';
 import { log } from '../log/log.ts';
+import { provideEspTouch } from '../phone/espTouchModule.ts';
 import { providePluginCapabilities } from './providePluginCapabilities.ts';
 import { providePluginComponents } from './providePluginComponents.ts';
 
@@ -30,4 +31,5 @@ export const libraries = {
 };
 
 providePluginCapabilities();
+provideEspTouch();
 providePluginComponents();

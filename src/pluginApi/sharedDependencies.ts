@@ -1,11 +1,32 @@
+import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import {
   getCapabilitiesByDeviceIdAndCapabilityType,
+  getCapabilitiesByDeviceIdsAndCapabilityType,
   getCapability,
   getCapabilityByDeviceIdAndCapabilityType,
   getDeviceCapabilityArray,
+  updateCapabilityConfigOnClientSide,
 } from '../data/domain/capabilityHelpers.ts';
+import * as arrayHelpers from '../data/domain/arrayHelpers.ts';
+import * as propertiesHelpers from '../data/domain/capabilityStateHelpers.ts';
+import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
+import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
+import { getDevicesForLocation, isVrccForLocation } from '../data/domain/deviceLocationHelpers.ts';
+import {
+  getFirstIdFromLocationPathArray,
+  getLocationById,
+  getLocationName,
+  getLocationNameForDevice,
+} from '../data/domain/locationHelpers.ts';
+import { dayjs } from '../data/domain/time.ts';
 import { newId } from '../data/domain/uniqueId.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import {
+  getAllDeviceStates,
+  getCapabilityState,
+  getCapabilityStatesArrayWithIdByName,
+  getCapabilityStateWithIdByName,
+} from '../data/stores/capabilityState.ts';
 import {
   deleteDevice,
   getAllScenarios,
@@ -14,10 +35,18 @@ import {
   putCapability,
   putScenario,
 } from '../data/transport/homeOperations.ts';
-import type { DetectedDevice } from '../inclusion/deviceDetectionStore.ts';
-import type { Device } from '../records/records.ts';
+import { DeviceSettings } from '../devices/deviceSettings.tsx';
+import type { CapabilityState, Location } from '../records/records.ts';
+import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/behaviourDataHelpers.ts';
+import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { customContentStore } from './customContentStore.ts';
+import { pluginEventNotifications } from './pluginEventNotifications.ts';
+import { sharedDeviceOperations } from './sharedDeviceOperations.ts';
 import { sharedScenarios } from './sharedScenarios.ts';
+import { sharedUtilities } from './sharedUtilities.ts';
+import * as shcHelpers from './shcHelpers.ts';
+import { statics } from './statics.ts';
 
 const networkServices = {
   postAction,
@@ -29,28 +58,65 @@ const networkServices = {
 };
 
 const capabilities = {
-  getCapability,
+  getCapabilitiesByDeviceIdsAndCapabilityType,
   getCapabilityByDeviceIdAndCapabilityType,
   getCapabilitiesByDeviceIdAndCapabilityType,
   getDeviceCapabilityArray,
+  getDeviceCapabilityStateArray: getAllDeviceStates,
+  updateCapabilityConfigOnClientSide,
+  getCapability,
+  getDeviceCapabilityCount: (deviceId: string): number => getDeviceCapabilityArray(deviceId).length,
+  getCapabilityStateByDeviceId: getCapabilityStateWithIdByName,
+  getCapabilityStatesArrayWithIdByName,
+  updateCapabilityConfigsOnServer,
+  getCapabilityState,
 };
 
-/** What a plug-in's pages do while its device is being added. */
-const deviceOperations = {
-  getSelectedDevice: () => getStore('detectedDevices').getSelectedDevice(),
-  autoSelectDevice: (pluginId: string, entry?: DetectedDevice, isVirtual?: boolean) =>
-    getStore('detectedDevices').autoSelectDevice(pluginId, entry, isVirtual),
-  setDeviceConfiguration: (change: Partial<Pick<Device, 'config' | 'volatile' | 'tags'>>) =>
-    getStore('detectedDevices').onDeviceConfigChangedByPlugin(change),
+/** Plug-ins name a room by its id, or hand in its record. */
+const roomOf = (room: string | Location): Location | undefined =>
+  typeof room === 'string' ? getLocationById(room) : room;
+
+const locations = {
+  getLocationById,
+  getDevicesForLocation(room: string | Location) {
+    const location = roomOf(room);
+    // Without a room the look-up would give the devices that are in none.
+    return location ? getDevicesForLocation(location) : [];
+  },
+  isVrccForLocation,
+  getLocationName: (room: string | Location) => getLocationName(roomOf(room)),
+  getFirstIdFromLocationPathArray,
+  getLocationNameForDevice,
 };
+
+const localisation = { coreLocalise, metadataLocalise, localise, formatDecimal };
 
 const groups = {
+  pluginEventHandler: () => pluginEventNotifications,
   uuid: newId,
+  sharedUtilities: () => sharedUtilities,
   sharedNetworkServices: () => networkServices,
+  capabilityStateChangeRequested: (
+    state: CapabilityState,
+    value: unknown,
+    isPostedByPlugin?: boolean,
+  ): void => actions.capabilityStateChangeRequested(state, value, isPostedByPlugin),
   sharedCapabilities: () => capabilities,
-  sharedDeviceOperations: () => deviceOperations,
+  sharedDeviceOperations: () => sharedDeviceOperations,
+  sharedLocations: () => locations,
   sharedScenarios: () => sharedScenarios,
+  localisation: () => localisation,
+  statics: () => statics,
+  DeviceSettings: () => DeviceSettings,
+  dateLibrary: () => dayjs,
   scenarioPluginApi: () => behaviourDataHelpers,
+  arrayHelper: () => arrayHelpers,
+  propertiesHelper: () => propertiesHelpers,
+  getCustomContentStore: () => customContentStore,
+  capabilityConfigOperations: () => ({ getAllConfigs }),
+  pluginDeviceSummary: () => ({ getDeviceSummaryInfo }),
+  reportDeviceFunctions: () => ({ getTZDifference }),
+  shcOperations: () => shcHelpers,
 };
 
 /** Services of the app, in groups, the same for all plug-ins. Names and arguments are a contract with them. */

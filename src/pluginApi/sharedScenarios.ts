@@ -7,6 +7,11 @@ import {
   getUtcTimeFromShcTime,
   toShcTime,
 } from '../data/domain/shcTimeHelpers.ts';
+import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import type { TimeInput } from '../data/domain/time.ts';
+import { getAccountNameForLoggedInUser } from '../data/domain/users.ts';
+import * as validationHelpers from '../data/domain/validationHelpers.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { type ActionSpec, createActionDTO } from '../rules/actionDtoBuilders.ts';
 import {
   createConstraintConditionDTO,
@@ -18,6 +23,14 @@ import {
   createTriggerWithNoConditionsDTO,
   type CustomTriggerSpec,
 } from '../rules/triggerDtoBuilders.ts';
+import { getUserByAccountName, getUserWithFriends } from './namedUsers.ts';
+import { createRequiredPlugins } from './requiredPlugins.ts';
+import {
+  convertFromActionDTOtoState,
+  convertFromCustomTriggerDTOtoState,
+  convertFromTopBottomActionDTOtoState,
+  getStateFromPropsForKeys,
+} from './storedRuleValues.ts';
 
 /** Its id, or a record that has it. */
 type CapabilityReference = string | { capabilityId: string };
@@ -25,10 +38,13 @@ type CapabilityReference = string | { capabilityId: string };
 const idOf = (capability: CapabilityReference): string =>
   typeof capability === 'string' ? capability : capability.capabilityId;
 
+/** While a new unit is being set up, only the store still knows the former one. */
+const unitProduct = (): string | undefined => (getShc() ?? getStore('shc')?.state.device)?.product;
+
 /** What plug-ins make their parts of rules with. Names and arguments are a contract with them. */
 export const sharedScenarios = {
   createActionDTO: (spec: ActionSpec, capability: CapabilityReference) =>
-    createActionDTO(spec, idOf(capability)),
+    createActionDTO({ ...spec, namespace: spec.namespace || unitProduct() }, idOf(capability)),
   createCustomTriggerDTO: (spec: CustomTriggerSpec, capability: CapabilityReference) =>
     createCustomTriggerDTO(spec, idOf(capability)),
   createTriggerWithNoConditionsDTO: (capability: CapabilityReference, eventType?: string) =>
@@ -39,6 +55,7 @@ export const sharedScenarios = {
     value: unknown,
     capability?: CapabilityReference,
     operator?: string,
+    _mappingId?: string,
   ) =>
     createConstraintConditionDTO({
       stateName,
@@ -50,13 +67,27 @@ export const sharedScenarios = {
     stateName: string,
     min: unknown,
     max: unknown,
-    capability: CapabilityReference,
-  ) => createWhileInBetweenConstraint({ stateName, min, max, capabilityId: idOf(capability) }),
+    capability?: CapabilityReference,
+    _operator?: string,
+    _mappingId?: string,
+  ) => createWhileInBetweenConstraint({ stateName, min, max, capabilityId: capability && idOf(capability) }),
+  createRequiredPlugins,
+
+  convertFromActionDTOtoState,
+  convertFromTopBottomActionDTOtoState,
+  convertFromCustomTriggerDTOtoState,
+  getStateFromPropsForKeys,
+
+  getAccountNameForLoggedInUser,
+  getUserWithFriends,
+  getUserByAccountName,
+
   getUtcTimeFromShcTime,
-  getShcTimeFromUtcTime,
+  getShcTimeFromUtcTime: (time: TimeInput) => getShcTimeFromUtcTime(time),
   getBackendTimeFromShcTime,
   getShcTimeFromBackendTime,
   toShcTime,
   currentShcTime,
   getDayOfWeek,
+  regularExpressionsHelper: () => validationHelpers,
 };

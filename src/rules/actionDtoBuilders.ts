@@ -10,20 +10,23 @@ export interface ActionSpec {
   value?: { parameterName: string; value: unknown }[];
 }
 
-export const createActionDTO = (
+export function createActionDTO(
   { id, actionUrl, namespace, value }: ActionSpec,
   capabilityId: string,
-): ActionDto => ({
-  id: id || newId(),
-  type: actionUrl || 'SetState',
-  target: `/capability/${capabilityId}`,
-  namespace: namespace || getShc()?.product,
-  ...(value && {
-    params: Object.fromEntries(
-      value.map((entry) => [entry.parameterName, createConstantParameter(entry.value)]),
-    ),
-  }),
-});
+): ActionDto {
+  const product = namespace || getShc()?.product;
+  return {
+    id: id || newId(),
+    type: actionUrl || 'SetState',
+    target: `/capability/${capabilityId}`,
+    ...(product && { namespace: product }),
+    ...(value && {
+      params: Object.fromEntries(
+        value.map((entry) => [entry.parameterName, createConstantParameter(entry.value)]),
+      ),
+    }),
+  };
+}
 
 /** An action that plug-in code made takes the place of every built one of the same type and target. */
 export const removeDuplicateActionsFromDTO = (

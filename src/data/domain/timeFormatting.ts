@@ -1,6 +1,6 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { languageService } from '../../text/languageService.ts';
-import { currentFormats } from './shcTimeHelpers.ts';
+import { currentFormats, currentShcTime } from './shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 
 const MINUTE = 60;
@@ -51,6 +51,16 @@ export function convertDateTimeToDayText(time: Dayjs): string {
 }
 
 export const convertDateToString = (date: TimeInput): string => convertDateTimeToDayText(dayjs.utc(date));
+
+const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
+
+/** "Today, 08:15", of a time on the home's clock; nothing for what lies further back than yesterday. */
+export function getRecentTimeText(time: Dayjs, now = currentShcTime()): string | undefined {
+  const day = dayOf(time);
+  if (day < dayOf(now.subtract(1, 'day'))) return undefined;
+  const dayText = coreLocalise(day < dayOf(now) ? 'YesterdayText' : 'TodayText');
+  return `${dayText}, ${time.format(currentFormats().hour)}`;
+}
 
 /** Minutes since midnight as the clock shows them. */
 export function getFormatedHoursMinutes(minutes: number): string {

@@ -1,0 +1,89 @@
+import { onDeInitialize } from '../data/deInitialisation.ts';
+import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { type EventHandler, eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
+import { getEventType, type WebSocketEvent } from '../data/events/webSocketEvent.ts';
+
+interface Subscription {
+  id: string;
+  messageType: string;
+  status: string;
+  handler: EventHandler;
+}
+
+let subscriptions: Subscription[] = [];
+
+/** Which entities an event is about, and what has become of them, where the event says it. */
+interface Concern {
+  ids: string[];
+  status?: 'Updated' | 'Deleted';
+}
+
+const idsOf = (entities: unknown): string[] =>
+  [entities].flat().flatMap((entity) => (entity as { id?: string } | undefined)?.id ?? []);
+
+const changedLists = ['devices', 'capabilities', 'locations', 'interactions', 'homeMembers', 'home'];
+
+/** One event may delete one thing and change another. */
+function concernsOfChange(data: Record<string, any>, dataKey?: string): Concern[] {
+  if (dataKey) return [{ ids: idsOf(data[dataKey]), status: 'Updated' }];
+  const deleted = ((data.deleted ?? []) as string[]).map(getIdFromLinkPath);
+  const changed = changedLists.flatMap((list) => idsOf(data[list])).filter((id) => !deleted.includes(id));
+  return [
+    { ids: changed, status: 'Updated' },
+    { ids: deleted, status: 'Deleted' },
+  ];
+}
+
+/** "/product/core.ORX/1.0" is about "core.ORX.1.0". */
+function idOfSource({ source = '', type = '' }: WebSocketEvent): string {
+  if (source.includes('/product')) return source.replace('/product/', '').replace('/', '.');
+  const id = getIdFromLinkPath(source);
+  return /^0*$/.test(id) ? type : id;
+}
+
+function concernsOf(event: WebSocketEvent, dataKey?: string): Concern[] {
+  const { data, source } = event;
+  const type = getEventType(event.type);
+  if (type === 'configurationchanged' && data) return concernsOfChange(data, dataKey);
+  if (type === 'statechanged') return [{ ids: [getIdFromLinkPath(source)] }];
+  if (type === 'devicefound') return [{ ids: [data?.id, `${data?.product}.${data?.version}`] }];
+  return [{ ids: [idOfSource(event)] }];
+}
+
+/** The events of the back end, for plug-ins. */
+export const pluginEventNotifications = {
+  /** Events that name no status count for any. */
+  registerEventNotification(
+    id: string,
+    eventType: string,
+    status: string,
+    notify: (event: WebSocketEvent) => void,
+    dataKey?: string,
+  ): void {
+    const messageType = eventType.toLowerCase();
+    const handler: EventHandler = (event) => {
+      const isConcerned = concernsOf(event, dataKey).some(
+        (concern) => concern.ids.includes(id) && (!concern.status || concern.status === status),
+      );
+      if (isConcerned) callPlugin(notify, event);
+    };
+    subscriptions.push({ id, messageType, status, handler });
+    eventHandlerRegistry.registerHandler(messageType, handler);
+  },
+
+  unregisterEventNotification(id: string, eventType: string, status: string): void {
+    const messageType = eventType.toLowerCase();
+    remove((entry) => entry.id === id && entry.messageType === messageType && entry.status === status);
+  },
+};
+
+function remove(isOver: (subscription: Subscription) => boolean): void {
+  for (const { messageType, handler } of subscriptions.filter(isOver)) {
+    eventHandlerRegistry.removeHandler(messageType, handler);
+  }
+  subscriptions = subscriptions.filter((subscription) => !isOver(subscription));
+}
+
+/** The next sign-in runs all scripts again: each event would be handled twice. */
+onDeInitialize(() => remove(() => true));
