@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { PluginText } from '../plugins/pluginText.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
@@ -158,6 +159,9 @@ export const listExamples: Examples = {
       as="p"
       text={'Texts may be <b>bold</b> and hold <span data-link="https://help.example/">a link</span>.'}
     />
+  ),
+  PluginText: () => (
+    <PluginText text="<p>A plug-in explains its device:</p><ul><li>Hold the button.</li><li>Wait for the light.</li></ul>" />
   ),
 };
 
