@@ -24,7 +24,10 @@ import {
 } from '../src/templates/heatingRoom/heatingRoomViewModel.ts';
 import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
 import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
+import { isDrierOutside } from '../src/templates/mouldProtection/waterContent.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
+import { valueOf as evaluate } from './home/expressions.ts';
+import type { Home } from './home/home.ts';
 import { loadHome } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
@@ -96,6 +99,27 @@ test('the fan runs while the air inside is damp', async () => {
   await rest();
   home.operate('Bathroom', { humidity: 5 });
   await eventually(async () => expect(await stateOf('Fan', 'onState')).toBe(false));
+});
+
+test.each([
+  ['a little more water', [20, 50], [20, 45], true],
+  ['hardly more water', [20, 50], [20, 49], false],
+  ['frost on both sides', [-1, 90], [-10, 90], true],
+  ['frost inside only', [-5, 90], [5, 20], true],
+  ['frost inside, damp air outside', [-5, 90], [5, 90], false],
+  ['frost outside only', [5, 80], [-5, 80], true],
+])('%s inside than outside', (_name, inside, outside, expected) => {
+  const states = new Map(
+    Object.entries({ a: inside[0], b: inside[1], c: outside[0], d: outside[1] }).map(([id, value]) => [
+      id,
+      { temperature: { value }, humidity: { value } },
+    ]),
+  );
+  const decision = isDrierOutside(
+    { temperatureId: 'a', humidityId: 'b' },
+    { temperatureId: 'c', humidityId: 'd' },
+  );
+  expect(evaluate(decision, { home: { capabilityStates: states } as unknown as Home })).toBe(expected);
 });
 
 test('without a fan one notice comes when the air outside gets drier, not one for each reading', async () => {
