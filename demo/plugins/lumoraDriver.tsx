@@ -1,10 +1,9 @@
-import type { InputField as AppInputField } from '../../src/ui/fields/inputField.tsx';
 import type { Device } from '../../src/records/records.ts';
 import { Component } from 'react';
-import { core, shared } from './parts/host.ts';
+import { components, core, shared } from './parts/host.ts';
 import type { Words } from './parts/wording.ts';
 
-const { InputField } = core.components as { InputField: typeof AppInputField };
+const { InputField } = components;
 
 const longest = 10;
 

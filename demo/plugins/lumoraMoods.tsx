@@ -1,6 +1,4 @@
-import type { Header as AppHeader } from '../../src/ui/pages/header.tsx';
-import type { SvgIcon as AppIcon } from '../../src/ui/svgIcon.tsx';
-import { act, core, shared } from './parts/host.ts';
+import { act, components, core, shared } from './parts/host.ts';
 
 /** Light above and below, in percent. */
 const moods = { Reading: [20, 100], Evening: [60, 0], Dark: [0, 0] };
@@ -15,7 +13,7 @@ function light(deviceId: string, levels: number[]): void {
 
 /** In the place of picture, name and room: this lamp is known by its moods. */
 export function LumoraSummary({ deviceId }: { deviceId: string }) {
-  const SvgIcon: typeof AppIcon = core.components.SvgIcon;
+  const { SvgIcon } = components;
   const device = core.stores.deviceStore.state.devices[deviceId];
   return (
     <div className="content_with_sides">
@@ -31,7 +29,7 @@ export function LumoraSummary({ deviceId }: { deviceId: string }) {
 }
 
 export function LumoraMoods({ deviceId }: { deviceId: string }) {
-  const Header: typeof AppHeader = core.components.Header;
+  const { Header } = components;
   return (
     <>
       <Header localisedTitle={core.localize('Moods')} />

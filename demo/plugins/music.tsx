@@ -1,6 +1,5 @@
 import type { Device } from '../../src/records/records.ts';
-import type { DeviceListItem } from '../../src/tiles/deviceListItem.tsx';
-import { core } from './parts/host.ts';
+import { components } from './parts/host.ts';
 
 interface CategoryProps {
   category: { localization: Record<string, Record<string, string>> };
@@ -21,7 +20,7 @@ export function MusicSummary({ lastActivityData }: CategoryProps) {
 
 /** The speakers, one below the other, whatever the width of the window. */
 export function MusicDisplay({ devices = [] }: CategoryProps) {
-  const Tile: typeof DeviceListItem = core.components.DeviceSummary;
+  const { DeviceSummary: Tile } = components;
   return (
     <section>
       {devices.map((device) => (

@@ -105,6 +105,8 @@ const components = {
   ReportTypeSelection,
 };
 
+export type PluginComponents = typeof components;
+
 export function providePluginComponents(): void {
   for (const [name, component] of Object.entries(components)) provideComponent(name, component);
 }

@@ -1,19 +1,9 @@
-import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
-import type { RadioButtonList as AppRadioButtonList } from '../../../src/ui/choices/radioButtonList.tsx';
-import type { SwitchSelectBox as AppSwitch } from '../../../src/ui/choices/switchSelectBox.tsx';
-import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
-import type { Slider as AppSlider, SliderProps } from '../../../src/ui/sliders/slider.tsx';
+import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { useState } from 'react';
-import { core, shared } from './host.ts';
+import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
 
-const { Slider, InputField, RadioButtonList, SwitchSelectBox, Header } = core.components as {
-  Slider: typeof AppSlider;
-  InputField: typeof AppInputField;
-  RadioButtonList: typeof AppRadioButtonList;
-  SwitchSelectBox: typeof AppSwitch;
-  Header: typeof AppHeader;
-};
+const { Slider, InputField, RadioButtonList, SwitchSelectBox, Header } = components;
 
 const say = (tag: string): string => core.localize(tag);
 

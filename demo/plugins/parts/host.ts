@@ -1,49 +1,20 @@
 import type * as React from 'react';
 import type { Store } from '../../../src/data/stores/store.ts';
-import type { Capability, CapabilityConfig } from '../../../src/records/records.ts';
 import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
-
-interface NamedValue {
-  parameterName: string;
-  value: unknown;
-}
-interface PartOfRule {
-  actionUrl: string;
-  namespace: string;
-  values?: NamedValue[];
-  value?: NamedValue[];
-}
-
-interface SharedDependencies {
-  sharedNetworkServices(): {
-    postAction(action: object): Promise<any>;
-    putCapability(capability: Capability): Promise<unknown>;
-  };
-  sharedCapabilities(): {
-    getDeviceCapabilityArray(deviceId: string): CapabilityConfig[];
-    getCapabilityByDeviceIdAndCapabilityType(deviceId: string, type: string): CapabilityConfig | undefined;
-  };
-  sharedDeviceOperations(): {
-    autoSelectDevice(pluginId: string, entry?: object, isVirtual?: boolean): string | false;
-    setDeviceConfiguration(change: Record<string, Record<string, unknown>>): void;
-  };
-  sharedScenarios(): {
-    createActionDTO(spec: PartOfRule, capabilityId: string): object;
-    createCustomTriggerDTO(spec: PartOfRule, capabilityId: string): object;
-    getBackendTimeFromShcTime(time: string): string | undefined;
-    getShcTimeFromBackendTime(time: string): string | undefined;
-  };
-  uuid(): string;
-}
+import type { PluginComponents } from '../../../src/pluginApi/providePluginComponents.ts';
+import type { sharedDependencies } from '../../../src/pluginApi/sharedDependencies.ts';
+import type { sharedHelpers } from '../../../src/pluginApi/sharedHelpers.ts';
 
 /** What the app hands to every plug-in's script. */
 declare const __api__: {
   core: ReturnType<typeof createCoreApi>;
-  sharedDependencies: SharedDependencies;
+  sharedDependencies: typeof sharedDependencies;
+  sharedHelpers: typeof sharedHelpers;
 };
 declare const __sys__: { uiFramework: typeof React; storeFramework: { Store: typeof Store } };
 
-export const { core, sharedDependencies: shared } = __api__;
+export const { core, sharedDependencies: shared, sharedHelpers: helpers } = __api__;
+export const components = core.components as PluginComponents;
 export const { Store: AppStore } = __sys__.storeFramework;
 export const appReact = __sys__.uiFramework;
 

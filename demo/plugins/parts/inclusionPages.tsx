@@ -1,13 +1,8 @@
-import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
-import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
 import { type ReactNode, useState } from 'react';
-import { core, shared } from './host.ts';
+import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
 
-const { BasicElements, InputField } = core.components as {
-  BasicElements: typeof AppElements;
-  InputField: typeof AppInputField;
-};
+const { BasicElements, InputField } = components;
 const say = (tag: string): string => core.localize(tag);
 
 /** What the app gives a plug-in's page on the way of a new device. */

@@ -1,17 +1,10 @@
-import type { CheckBox as AppCheckBox } from '../../../src/ui/choices/checkBox.tsx';
-import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
-import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
 import type { Member } from '../../../src/records/records.ts';
 import { useEffect, useState } from 'react';
-import { core } from './host.ts';
+import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 import { Row, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
 
-const { CheckBox, Header, InputField } = core.components as {
-  CheckBox: typeof AppCheckBox;
-  Header: typeof AppHeader;
-  InputField: typeof AppInputField;
-};
+const { CheckBox, Header, InputField } = components;
 
 interface TextField {
   name: string;

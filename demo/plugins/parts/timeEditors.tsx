@@ -1,14 +1,7 @@
-import type { CheckBox as AppCheckBox } from '../../../src/ui/choices/checkBox.tsx';
-import type { DatePicker as AppDatePicker } from '../../../src/ui/pickers/datePicker.tsx';
-import type { TimePicker as AppTimePicker } from '../../../src/ui/pickers/timePicker.tsx';
-import { core, shared } from './host.ts';
+import { components, core, shared } from './host.ts';
 import { Row, useStart, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
 
-const { CheckBox, DatePicker, TimePicker } = core.components as {
-  CheckBox: typeof AppCheckBox;
-  DatePicker: typeof AppDatePicker;
-  TimePicker: typeof AppTimePicker;
-};
+const { CheckBox, DatePicker, TimePicker } = components;
 
 const day = 86_400_000;
 export const everyDay = 127;

@@ -1,15 +1,9 @@
-import type { CheckBox as AppCheckBox } from '../../../src/ui/choices/checkBox.tsx';
-import type { InputField as AppInputField } from '../../../src/ui/fields/inputField.tsx';
-import type { Slider as AppSlider, SliderProps } from '../../../src/ui/sliders/slider.tsx';
+import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { type ReactNode, useEffect, useState } from 'react';
-import { core } from './host.ts';
+import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 
-const { CheckBox, InputField, Slider } = core.components as {
-  CheckBox: typeof AppCheckBox;
-  InputField: typeof AppInputField;
-  Slider: typeof AppSlider;
-};
+const { CheckBox, InputField, Slider } = components;
 
 interface Change {
   name: string;

@@ -1,8 +1,5 @@
-import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
-import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
-import type { SvgIcon as AppIcon } from '../../../src/ui/svgIcon.tsx';
 import { type ReactNode, useEffect, useState } from 'react';
-import { AppStore, core } from '../parts/host.ts';
+import { AppStore, components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -29,11 +26,7 @@ class HolidayStore extends AppStore<{ days: number }> {
 }
 const holiday = new HolidayStore();
 
-const { SvgIcon, Header, BasicElements } = core.components as {
-  SvgIcon: typeof AppIcon;
-  Header: typeof AppHeader;
-  BasicElements: typeof AppElements;
-};
+const { SvgIcon, Header, BasicElements } = components;
 
 /** The app's own icon, with the days beside it. */
 class CountdownIcon extends SvgIcon {

@@ -1,10 +1,9 @@
-import type { SwitchSelectBox as AppSwitch } from '../../../src/ui/choices/switchSelectBox.tsx';
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { useState } from 'react';
-import { core } from '../parts/host.ts';
+import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
-const { SwitchSelectBox } = core.components as { SwitchSelectBox: typeof AppSwitch };
+const { SwitchSelectBox } = components;
 
 /** Costs money, so that it can't be installed from the app. */
 export const alarmCallService = {

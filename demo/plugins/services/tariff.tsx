@@ -1,7 +1,5 @@
-import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
-import type { RadioButtonList as AppRadioButtons } from '../../../src/ui/choices/radioButtonList.tsx';
 import { useState } from 'react';
-import { core } from '../parts/host.ts';
+import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -22,10 +20,7 @@ const localization = wording({
   GoOn: ['Got it', 'Verstanden'],
 });
 
-const { BasicElements, RadioButtonList } = core.components as {
-  BasicElements: typeof AppElements;
-  RadioButtonList: typeof AppRadioButtons;
-};
+const { BasicElements, RadioButtonList } = components;
 
 let begin = '22:00';
 

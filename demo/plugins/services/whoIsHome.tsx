@@ -1,11 +1,6 @@
 import type { homeCapability } from '../../../src/household/homeCapability.ts';
-import type { MapControl as AppMap } from '../../../src/household/map/mapControl.tsx';
-import type { BasicElements as AppElements } from '../../../src/ui/basicElements.ts';
-import type { RadioButtonList as AppRadioButtons } from '../../../src/ui/choices/radioButtonList.tsx';
-import type { Header as AppHeader } from '../../../src/ui/pages/header.tsx';
-import type { TimePicker as AppTimePicker } from '../../../src/ui/pickers/timePicker.tsx';
 import { useEffect, useState } from 'react';
-import { core } from '../parts/host.ts';
+import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -47,13 +42,7 @@ type Member = Household['members']['all'][number];
 const household = (): Household => core.capabilities.home;
 const say = (tag: string): string => core.localize(tag);
 
-const { BasicElements, Header, RadioButtonList, TimePicker, MapControl } = core.components as {
-  BasicElements: typeof AppElements;
-  Header: typeof AppHeader;
-  RadioButtonList: typeof AppRadioButtons;
-  TimePicker: typeof AppTimePicker;
-  MapControl: typeof AppMap;
-};
+const { BasicElements, Header, RadioButtonList, TimePicker, MapControl } = components;
 
 /** Draws anew whenever home, members or their phones change, on whichever phone that happened. */
 function useHousehold(): void {
