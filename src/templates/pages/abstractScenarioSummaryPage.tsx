@@ -3,6 +3,8 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
 import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { LoadingScenarioAnimation } from '../../ruleEditor/loadingScenarioAnimation.tsx';
 import { RuleNotice } from '../../ruleEditor/ruleNotice.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -35,7 +37,9 @@ interface State {
 /** What a wizard has made, with its switch. */
 export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScenarioSummaryPageProps, State> {
   readonly #id = this.props.params.scenarioId;
-  #stored = getScenarioById(this.#id);
+  #stored: InteractionDto | undefined;
+  /** The first reading waits for the page to show. */
+  #isDue = false;
 
   constructor(props: AbstractScenarioSummaryPageProps) {
     super(props);
@@ -54,6 +58,10 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
   }
 
   #load(): void {
+    this.#isDue = true;
+    this.#stored = getScenarioById(this.#id);
+    // While the home is loaded anew the caches are empty, and the store still holds what was there.
+    if (!this.#stored && getStore('scenarios').state.scenarios[this.#id]) return;
     const { templateId } = this.props.params;
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
@@ -66,11 +74,10 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
 
   /** Another phone may have changed or deleted it. */
   #followStored(): void {
-    if (!this.state.controller) return;
-    const stored = getScenarioById(this.#id);
-    if (stored === this.#stored) return this.setState({ isPending: isScenarioPending(this.#id) });
-    this.#stored = stored;
-    this.#load();
+    if (!this.#isDue) return;
+    const isRead = this.state.controller && getScenarioById(this.#id) === this.#stored;
+    if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
+    else this.#load();
   }
 
   #back = (): void =>

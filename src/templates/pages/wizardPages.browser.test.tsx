@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
@@ -13,6 +15,7 @@ import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { TemplateWizardController } from '../templateWizardController.ts';
 import { AbstractScenarioMetadataPage } from './abstractScenarioMetadataPage.tsx';
+import { AbstractScenarioSummaryPage } from './abstractScenarioSummaryPage.tsx';
 import { EditAbstractScenarioPage } from './editAbstractScenarioPage.tsx';
 import { TemplateDevicePickList } from './templateDevicePickList.tsx';
 import { UpdateAbstractScenarioPage } from './updateAbstractScenarioPage.tsx';
@@ -50,6 +53,7 @@ class Controller extends TemplateWizardController<View> {
 
 let validate: () => void;
 vi.mock('../templateRegistry.ts', () => ({
+  getViewFromScenario: (stored?: object) => stored && { ...freshView(), isInEditMode: true },
   getControllerCreatorFromTemplateId: () => (viewModel: View) =>
     new Controller({
       viewModel,
@@ -145,6 +149,20 @@ test('the edit page cannot save what does not fit together, or has no name', asy
   await page.getByLabelText('Name').fill('');
   await expect.element(button).toBeDisabled();
   expect(showError).toHaveBeenLastCalledWith(false);
+});
+
+test('the summary outlasts the loading of the home, and closes when the scenario is deleted', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  const stored = { id: 'air', name: 'Fresh air', rules: [] };
+  systemActions.addInteraction(stored);
+  void entityCache.scenarios.clear();
+  open(AbstractScenarioSummaryPage, { scenarioId: 'air' });
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(goBackTo).not.toHaveBeenCalled();
+  systemActions.addInteraction(stored);
+  await page.getByRole('heading', { name: 'Fresh air' }).findElement();
+  systemActions.removeInteraction('air');
+  await expect.poll(() => goBackTo.mock.calls.length).toBe(1);
 });
 
 test('a list of devices has a tick, arrows, or says that it is empty', async () => {
