@@ -88,6 +88,23 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await page.getByText('Hall motion sees somebody').waitFor();
   const saves = demo.requests().filter(({ path }) => path === '/api/v1/interaction');
   expect(saves.filter(({ method }) => method === 'POST')).toHaveLength(1);
+  // The way back passes by the pages that made it.
+  await page.goBack();
+  await row(page, 'Hall light').waitFor();
+});
+
+test('a save that is refused loses no edit', async () => {
+  const page = await openHome();
+  await openRules(page);
+  await row(page, 'Hall light').tap();
+  await choose(page, 'Edit');
+  await choose(page, 'Delete');
+  await page.getByText('Part 1').waitFor({ state: 'detached' });
+  demo.fail('PUT', '/api/v1/interaction/*');
+  await choose(page, 'Save');
+  await choose(page, 'Go back');
+  await page.getByText('after 2 minutes').waitFor();
+  expect(await page.getByText('Part 1').count()).toBe(0);
 });
 
 test('what was not saved leaves no trace, and what another phone does arrives', async () => {

@@ -71,6 +71,18 @@ test('a classic unit proposes the state; one that was taken meanwhile is not tak
   expect(saved()).toEqual([['second', 'Party']]);
 });
 
+test('a state that could not be saved keeps its name for the next try', async () => {
+  vi.mocked(isShcClassic).mockReturnValue(false);
+  vi.mocked(saveDeviceOnServer).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<AddStatePage />);
+  await name.fill('Party');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(name).toHaveValue('Party');
+  await save.click();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+});
+
 test('a pause while a state is saved does not save it twice', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
   let finish = () => {};

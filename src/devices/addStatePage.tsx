@@ -17,6 +17,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -26,6 +27,7 @@ interface State {
   pending: boolean;
   /** Classic units hand out new states themselves, by a discovery. */
   waitForDeviceToBeFound: boolean;
+  hasFailed: boolean;
 }
 
 const {
@@ -47,7 +49,10 @@ async function post(device: Device): Promise<void> {
   // When the request fails, the wait still runs out, with nobody listening.
   isReady.catch(() => {});
   await saveDeviceOnServer(device);
-  await isReady;
+  await isReady.catch((error: unknown) => {
+    // The event may have been lost; the state is there.
+    if (!entityCache.devices.has(device.id)) throw error;
+  });
 }
 
 /** A new state, by its name. */
@@ -60,7 +65,8 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
     this.state = {
       name: this.#entries.before?.name ?? '',
       pending: false,
-      waitForDeviceToBeFound: isShcClassic(),
+      waitForDeviceToBeFound: isShcClassic() && !this.#saving,
+      hasFailed: false,
     };
     if (isShcClassic()) {
       this.observe('detectedDevices', ({ originator, data }) => this.#reactOnStoreAction(originator, data));
@@ -104,18 +110,21 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
   };
 
   async #follow(saving: Promise<void>): Promise<void> {
-    this.setState({ pending: true });
+    this.setState({ pending: true, hasFailed: false });
     try {
       await this.watch(saving);
       if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
       this.goTo('/statesOverview');
     } catch (error: any) {
-      if (!error?.canceled) log.error('State POST failure', error);
+      if (error?.canceled) return;
+      log.error('State POST failure', error);
+      this.#saving = undefined;
+      this.setState({ pending: false, hasFailed: true });
     }
   }
 
   #form() {
-    const { name } = this.state;
+    const { name, hasFailed } = this.state;
     return (
       <InputForm noButton disabled={!name} onSave={this.#saveState}>
         <FullbleedContainer
@@ -132,6 +141,7 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
               ignoreLocalization
               onChange={({ value }) => this.setState({ name: value })}
             />
+            {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </MainContentFrame>
         </FullbleedContainer>
       </InputForm>

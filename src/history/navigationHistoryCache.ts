@@ -96,6 +96,15 @@ export class NavigationHistory {
     return this.items[this.currentIndex - 1] || home;
   }
 
+  /**
+   * Leaves a place that nobody shall come back to. In the place of each such page the same one would stand, and the back
+   * key would seem dead: so an earlier entry is taken if there is one.
+   */
+  giveWayTo(path: string): void {
+    if (this.#earlier().includes(normalisePath(path))) this.goBackTo(path);
+    else this.goInto(path);
+  }
+
   /** The lists hold path prefixes without the leading "/". Only the allow list ends at whole segments. */
   getFilteredBackUrl(allowed: string[], denied: string[] = [], fallback?: string): string {
     const earlier = this.#earlier();

@@ -4,8 +4,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
-import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
-import { addNewScenario } from '../rules/editorScenarioList.ts';
+import { startCustomScenario } from '../ruleEditor/startCustomScenario.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -46,8 +45,8 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
   }
 
   #addScenario = (): void => {
-    currentScenarioActions.setScenario(addNewScenario());
-    this.goTo(this.#hasTemplates ? `/browsingByCategory/${this.props.category.CategoryId}` : '/newScenario');
+    const { CategoryId } = this.props.category;
+    this.goTo(this.#hasTemplates ? `/browsingByCategory/${CategoryId}` : startCustomScenario());
   };
 
   override render(): ReactNode {

@@ -7,18 +7,17 @@ import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { deleteScenarioWithId } from '../rules/editorScenarioList.ts';
-import type { Scenario } from '../rules/scenario.ts';
+import type { Scenario, ScenarioMetadata } from '../rules/scenario.ts';
 import { isValid, isValidMetadata } from '../rules/scenarioValidity.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
-import { categoriesFor, dropUnfinishedInteractions, failureRoute, saveScenario } from './scenarioSaving.ts';
+import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
+import { ScenarioSavingPage } from './scenarioSavingPage.ts';
 import { TurnIntoCustomModal } from './turnIntoCustomModal.tsx';
 
 const { NoCategoryFlag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
@@ -50,15 +49,16 @@ export interface EditScenarioFormProps {
 
 interface State {
   categories: PluginRecord[];
-  isPending: boolean;
+  /** Or deleting. */
+  isSaving: boolean;
   question?: 'delete' | 'turn';
 }
 
 /** The end of the page that edits a stored scenario: what it is called, saving and deleting it. */
-export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, State> {
+export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, State> {
   constructor(props: EditScenarioFormProps) {
     super(props);
-    this.state = { categories: [], isPending: false };
+    this.state = { categories: [], isSaving: false };
     this.connect('categories', ({ plugins }) => ({ categories: plugins }));
   }
 
@@ -69,19 +69,24 @@ export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, 
 
   #hide = (): void => this.setState({ question: undefined });
 
-  #save(scenario: Scenario): void {
-    this.setState({ isPending: true, question: undefined });
-    this.watch(saveScenario(scenario)).then(
-      () => this.#onSaved(scenario),
-      (error: ErrorRecord) => {
-        entityCache.scenarioData.popObject(TURNING);
-        const route = failureRoute(scenario.id, error);
-        if (route) this.goTo(route);
-      },
-    );
+  #changedMetadata = (_isValid: boolean, metadata: ScenarioMetadata): void => {
+    // Somebody may have switched it since the fields were made.
+    const { isActive } = this.props.scenario;
+    currentScenarioActions.updateMetadata({ ...metadata, isActive });
+  };
+
+  #saveEdited = (): void => {
+    const { scenario } = this.props;
+    // Whatever becomes of the save, all edits are there when the user comes back.
+    currentScenarioActions.updateScenarioInStorage(scenario);
+    this.save(scenario);
+  };
+
+  protected override onFailed(): void {
+    entityCache.scenarioData.popObject(TURNING);
   }
 
-  #onSaved(scenario: Scenario): void {
+  protected override onSaved(scenario: Scenario): void {
     currentScenarioActions.updateScenarioInStorage(scenario);
     if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
     currentScenarioActions.setEditMode(false);
@@ -92,12 +97,13 @@ export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, 
 
   #turnIntoCustom = (): void => {
     entityCache.scenarioData.addOrUpdateObject(TURNING, true);
-    this.#save(withoutTemplate(this.props.scenario));
+    this.#hide();
+    this.save(withoutTemplate(this.props.scenario));
   };
 
   #delete = (): void => {
     const { id } = this.props.scenario;
-    this.setState({ isPending: true, question: undefined });
+    this.setState({ isSaving: true, question: undefined });
     const category = getScenarioCategoryID(id);
     if (category) removeScenario(category, id);
     const deleted = waitForInteractionDeleted(id);
@@ -132,10 +138,10 @@ export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, 
       <InputForm
         saveText={coreLocalise('CustomScenario_Save')}
         disabled={!isComplete || (isPredefinedScenario && !rules.every((rule) => rule.isValid()))}
-        onSave={() => this.#save(scenario)}
+        onSave={this.#saveEdited}
         deleteText={coreLocalise('DeleteScenarioButtonTag')}
         onDelete={() => this.setState({ question: 'delete' })}
-        pending={this.state.isPending}
+        pending={this.state.isSaving}
         pendingTag="SavingChangesPendingModal"
         intermediate={
           isPredefinedScenario && (
@@ -155,7 +161,7 @@ export class EditScenarioForm extends StoreConnectedPage<EditScenarioFormProps, 
             metadata={scenario.getMetadata()}
             categories={categoriesFor(scenario, this.state.categories)}
             scenario={scenario}
-            onMetadataChanged={(_isValid, metadata) => currentScenarioActions.updateMetadata(metadata)}
+            onMetadataChanged={this.#changedMetadata}
           />
         </MainContentFrame>
         {this.#dialogs()}

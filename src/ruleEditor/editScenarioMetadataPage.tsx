@@ -1,17 +1,17 @@
+import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../rules/scenario.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { BackComponent } from './backComponent.tsx';
 import { withScenario } from './editorPageGuard.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
-import { categoriesFor, dropUnfinishedInteractions, failureRoute, saveScenario } from './scenarioSaving.ts';
+import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
+import { ScenarioSavingPage } from './scenarioSavingPage.ts';
 
 /** What was entered here outlives a step back and a pause of the phone. */
 interface Entered {
@@ -29,10 +29,12 @@ interface State {
 }
 
 /** The last step to a new scenario: what it is called. */
-class EditScenarioMetadata extends StoreConnectedPage<{}, State> {
+class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
   readonly #entered: Entered | undefined;
   /** The last that was valid. */
   #currentMetadata: ScenarioMetadata;
+  /** A step back leads here also after the save. The page is only for what isn't stored yet. */
+  readonly #isDone: boolean;
 
   constructor(props: {}) {
     super(props);
@@ -44,6 +46,12 @@ class EditScenarioMetadata extends StoreConnectedPage<{}, State> {
     if (entered?.scenarioId === scenario.id) this.#entered = entered;
     this.#currentMetadata = this.#entered?.metadata ?? scenario.getMetadata();
     this.state = { ...this.state, isValidMetadata: this.#entered?.isValidMetadata ?? false };
+    this.#isDone = !this.isGoingOn && getStoredScenario(scenario.id) !== undefined;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.#isDone) this.goBackTo(this.getBackUrl('/deleteScenario'));
   }
 
   #changedMetadata = (isValid: boolean, metadata: ScenarioMetadata): void => {
@@ -55,25 +63,21 @@ class EditScenarioMetadata extends StoreConnectedPage<{}, State> {
   };
 
   #saveMetadata = (): void => {
-    this.setState({ isSaving: true });
     // Whatever becomes of the save, the name is there when the user comes back.
     currentScenarioActions.updateMetadata(this.#currentMetadata);
     const scenario = deepCopy(this.state.scenario);
     scenario.setMetadata(this.#currentMetadata);
     dropUnfinishedInteractions(scenario.rules);
-    this.watch(saveScenario(scenario)).then(
-      () => {
-        currentScenarioActions.updateScenarioInStorage(scenario);
-        this.goTo(`/positiveFeedback/valid/${scenario.id}`);
-      },
-      (error: ErrorRecord) => {
-        const route = failureRoute(scenario.id, error);
-        if (route) this.goTo(route);
-      },
-    );
+    this.save(scenario);
   };
 
+  protected override onSaved(scenario: Scenario): void {
+    currentScenarioActions.updateScenarioInStorage(scenario);
+    this.goTo(`/positiveFeedback/valid/${scenario.id}`);
+  }
+
   override render() {
+    if (this.#isDone) return null;
     const { scenario, categories, isValidMetadata, isSaving } = this.state;
     const isDisabled = !isValidMetadata || isSaving;
     const before = scenario.isPredefinedScenario ? `scenarioSummaryView/${scenario.id}` : 'newScenario';

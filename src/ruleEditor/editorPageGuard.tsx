@@ -35,7 +35,7 @@ const guardedBy =
         return scenario ? detourFor(scenario, props.params) : '/scenarios';
       });
       useEffect(() => {
-        if (detour) NavigationHistoryCache.goInto(detour);
+        if (detour) NavigationHistoryCache.giveWayTo(detour);
       }, [detour]);
       return detour ? null : <Guarded {...props} />;
     }

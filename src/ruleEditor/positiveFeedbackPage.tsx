@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioTemplateId } from '../data/domain/scenarioDtoHelpers.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
@@ -61,7 +62,7 @@ interface PositiveFeedbackPageProps {
   params: { status: string; scenarioId: string; errorCode?: string };
 }
 
-/** How the saving of a scenario went. All its ways lead on in its own place: a step back must not come here again. */
+/** How the saving of a scenario went. A step back never leads here again. */
 export class PositiveFeedbackPage extends PromiseTrackingPage<
   PositiveFeedbackPageProps,
   { isPending: boolean }
@@ -84,17 +85,17 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     const scenario = findScenario(this.#id);
     if (!scenario) {
       log.error(`No scenario could be found to add to home screen: ${this.#id}`);
-      return this.goInto('/home');
+      return NavigationHistoryCache.giveWayTo('/home');
     }
     this.setState({ isPending: true });
     this.watch(addScenarioToHomeScreen(scenario)).then(
       () => {
         scenario.isInEditMode = false;
-        this.goInto(wizardSummaryOf(scenario) ?? `/home/${scenario.category}`);
+        NavigationHistoryCache.giveWayTo(wizardSummaryOf(scenario) ?? `/home/${scenario.category}`);
       },
       (error: ErrorRecord) => {
         const route = failureRoute(this.#id, error);
-        if (route) this.goInto(route);
+        if (route) NavigationHistoryCache.giveWayTo(route);
       },
     );
   };
@@ -102,27 +103,32 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   #finished = (): void => {
     const scenario = findScenario(this.#id);
     if (scenario) scenario.isInEditMode = false;
-    this.goInto((scenario && wizardSummaryOf(scenario)) ?? `/scenarioSummaryView/${this.#id}/-1/-1`);
+    NavigationHistoryCache.giveWayTo(
+      (scenario && wizardSummaryOf(scenario)) ?? `/scenarioSummaryView/${this.#id}/-1/-1`,
+    );
   };
 
   /** Back to the edits that were refused. */
   #editScenario = (): void => {
     const scenario = getScenarioById(this.#id);
     const controller = getControllerForCurrentViewModel();
-    if (!scenario || wizardSummaryOf(scenario)) return this.goInto(controller?.getEditLink() ?? '/scenarios');
+    if (!scenario || wizardSummaryOf(scenario))
+      return NavigationHistoryCache.giveWayTo(controller?.getEditLink() ?? '/scenarios');
     setEditMode(this.#id, true);
     currentScenarioActions.setScenario(this.#id);
-    this.goInto(scenario.isPredefinedScenario ? `/scenarioSummaryView/${this.#id}/-1/-1` : '/editScenario');
+    NavigationHistoryCache.giveWayTo(
+      scenario.isPredefinedScenario ? `/scenarioSummaryView/${this.#id}/-1/-1` : '/editScenario',
+    );
   };
 
-  #gotoScenarios = (): void => this.goInto('/scenarios');
+  #gotoScenarios = (): void => NavigationHistoryCache.giveWayTo('/scenarios');
 
   #discard = (): void => {
     deleteScenarioWithId(this.#id);
     this.#gotoScenarios();
   };
 
-  #gotoHome = (): void => this.goInto('/home');
+  #gotoHome = (): void => NavigationHistoryCache.giveWayTo('/home');
 
   #saved(): ReactNode {
     const picture = <SvgIcon iconName={System.Check} />;

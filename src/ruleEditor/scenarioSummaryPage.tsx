@@ -137,7 +137,11 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     return this.getFilteredBackUrl(['scenarios', 'device', 'home', 'browsingByCategory']);
   }
 
-  #back = (): void => this.goBackTo(this.#opener());
+  #back = (): void => {
+    // One that was never saved is given up.
+    if (!this.#existingScenario) deleteScenarioWithId(this.#id);
+    this.goBackTo(this.#opener());
+  };
 
   /** The carousel opens at the slide that it was left from. */
   #getRedirectLink(): string {

@@ -26,7 +26,7 @@ const leftOn = (kind: string) => ({
   LeftOn: {
     Title: `${kind}LeftOnTitle`,
     Body: `${kind}LeftOnBody`,
-    Actions: [{ Name: 'SwitchOff', StateName: 'onState', StateValue: false }],
+    Actions: [{ Name: 'LeftOnSwitchOff', StateName: 'onState', StateValue: false }],
   },
 });
 
@@ -139,7 +139,7 @@ export const radioLights = devicePlugin({
     },
   ],
   words: {
-    SwitchOff: ['Switch off', 'Ausschalten'],
+    LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
     LightLeftOnTitle: ['Still light', 'Noch Licht an'],
     LightLeftOnBody: [
       '{DeviceName} in {LocationName} has been on for {Hours} hours.',
