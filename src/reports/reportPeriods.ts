@@ -101,6 +101,9 @@ const isOfHours = (period: string): boolean => period === '1hour' || period === 
 export const toWindowBound = (time: number, period: string): number =>
   isOfHours(period) ? time : time - getTZDifference();
 
+/** The other way round: where an instant stands in the calendar of the windows. */
+export const toCalendarTime = (instant: number, period: string): number => instant - toWindowBound(0, period);
+
 /** For the back end. */
 export const getNetworkDate = (time: number, period?: string): string =>
   new Date(period ? toWindowBound(time, period) : time).toISOString();

@@ -59,9 +59,18 @@ Chart.register(
 
 type Axis = Partial<ScaleOptionsByType<'linear'>>;
 
-function timeAxis(options: XAxisOptions, period: string | undefined, colour: string) {
+interface LabelStyle {
+  color: string;
+  font: { family: string; size: number };
+}
+
+/** Pixels between two times of the clock, so that they can be told apart. */
+const clockDistance = 56;
+
+function timeAxis(options: XAxisOptions, period: string | undefined, labels: LabelStyle) {
   const { min, max, tickInterval, categories, formatter, hidden } = options;
   const ticks = getAxisTicks(min, max, tickInterval, period);
+  const isClock = ticks.at(-1) === max;
   /** Of a window that is zoomed in so far that its own ticks have gone. */
   let finer: { ticks: number[]; format: (time: number) => string } | undefined;
   return {
@@ -73,9 +82,9 @@ function timeAxis(options: XAxisOptions, period: string | undefined, colour: str
     border: { display: false },
     grid: { display: false, offset: false },
     ticks: {
+      ...labels,
       // A day's label begins with the day; the last hour's has no room to the right of it.
-      align: ticks.at(-1) === max ? 'inner' : 'start',
-      color: colour,
+      align: isClock ? 'inner' : 'start',
       maxRotation: 0,
       callback: (value: number | string, index: number) => {
         if (finer) return finer.format(Number(value));
@@ -88,7 +97,9 @@ function timeAxis(options: XAxisOptions, period: string | undefined, colour: str
         axis.max - axis.min < (max - min) * 0.99 && visible.length < 3
           ? getZoomedTicks(axis.min, axis.max)
           : undefined;
-      axis.ticks = (finer?.ticks ?? visible).map((value) => ({ value }));
+      const isCrowded = isClock && axis.maxWidth < clockDistance * (visible.length - 1);
+      const roomy = isCrowded ? visible.filter((_, index) => index % 2 === 0) : visible;
+      axis.ticks = (finer?.ticks ?? roomy).map((value) => ({ value }));
     },
   } as unknown as Axis;
 }
@@ -128,7 +139,8 @@ function valueAxis(
   options: YAxisOptions,
   series: readonly ChartSeries[],
   index: number,
-  colours: { labels: string; grid: string },
+  labels: LabelStyle,
+  gridColour: string,
 ): Axis {
   const { Unit, formatter, opposite, enabled, max, allowDecimals = true } = options;
   const highest = Unit === '%' ? 100 : max || undefined;
@@ -144,12 +156,12 @@ function valueAxis(
     bounds: 'data',
     beginAtZero: series.some(({ type, yAxis = 0 }) => type === 'column' && yAxis === index),
     border: { display: false },
-    grid: { display: !series[0]?.step, color: colours.grid, lineWidth: 0.5, drawTicks: false },
+    grid: { display: !series[0]?.step, color: gridColour, lineWidth: 0.5, drawTicks: false },
     stacked: series.some(({ stacking }) => stacking),
     ticks: {
+      ...labels,
       // Without data the numbers would mean nothing.
       display: enabled && series.some(({ data }) => data.length > 0),
-      color: colours.labels,
       padding: 6,
       callback: (value: number | string) => text(Number(value)),
     },
@@ -199,7 +211,6 @@ export class ChartDrawing {
       options: {
         animation: false,
         events: [],
-        font: { family: getComputedStyle(canvas).fontFamily, size: 11 },
         maintainAspectRatio: false,
         normalized: true,
         parsing: false,
@@ -221,12 +232,16 @@ export class ChartDrawing {
   /** The range is the part of the window that is shown, from 0 to 1. */
   draw(options: ReportChartOptions, range: readonly [from: number, to: number]): void {
     const { series, xAxisOptions, yAxisOptions, filter, chart: { marginBottom = 0 } = {} } = options;
-    const colours = { labels: this.#colour(this.#theme.labels), grid: this.#colour(this.#theme.grid) };
+    const font = { family: getComputedStyle(this.#canvas).fontFamily, size: 11 };
+    const labels = { color: this.#colour(this.#theme.labels), font };
+    const grid = this.#colour(this.#theme.grid);
     this.#options = options;
     this.#colours = this.#theme.colours.map((token) => this.#colour(token));
     this.#chart.options.scales = Object.fromEntries([
-      ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, colours.labels)] as const),
-      ...yAxisOptions.map((axis, index) => [`y${index}`, valueAxis(axis, series, index, colours)] as const),
+      ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, labels)] as const),
+      ...yAxisOptions.map(
+        (axis, index) => [`y${index}`, valueAxis(axis, series, index, labels, grid)] as const,
+      ),
     ]);
     this.#chart.options.layout = { padding: { bottom: marginBottom } };
     const isStacked = series.some(({ stacking }) => stacking);
@@ -318,11 +333,18 @@ export class ChartDrawing {
         distance,
       ),
     );
-    const closest = Math.min(...places.map((place) => (place ? distance(place) : Infinity)));
-    // A line tells what held until its next point; a column only of its own time.
-    return places.map((place, index) =>
-      place && (series[index]!.type !== 'column' || distance(place) < closest + sameTime) ? place : undefined,
+    const closest = minBy(
+      places.filter((place) => place !== undefined),
+      distance,
     );
+    return places.map((place, index) => {
+      if (!place || !closest) return undefined;
+      const { type, step } = series[index]!;
+      // A column tells only of its own time.
+      if (type === 'column') return distance(place) < distance(closest) + sameTime ? place : undefined;
+      // The next step has not been taken yet.
+      return step && place.x > closest.x ? this.#neighbours(series[index]!, closest.x)[0] : place;
+    });
   }
 
   /** Where the latest value stands: of the first series that has any. */

@@ -61,6 +61,28 @@ test('arrow keys go from point to point, also past the edge of what is zoomed in
   await reads('17.00 °C');
 });
 
+test('beside another curve, steps are read as they were then', async () => {
+  const options = chart(day());
+  const target = getSeries(
+    'Target',
+    'area',
+    'True',
+    [start, start + 12 * hour].map((time, index) => [time, 20 + index]),
+    '24hour',
+    '°C',
+    0,
+  );
+  draw(
+    <ReportChart
+      options={{ ...options, series: [...options.series, target], seriesNames: ['Warmth', 'Target'] }}
+    />,
+  );
+  await reads('Target:21.00 °C');
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowLeft>14/}');
+  await reads(/Warmth:20.00 °C.*Target:20.00 °C/);
+});
+
 test('only other points or another window are drawn anew', async () => {
   const show = draw(<ReportChart options={chart(day())} />);
   await expect.poll(() => redraws.mock.calls.length).toBe(1);

@@ -253,6 +253,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
           onPointerMove: this.#onPointer,
           onPointerUp: this.#onPointerEnd,
           onPointerCancel: this.#onPointerEnd,
+          // A mouse may be released elsewhere.
+          onPointerLeave: this.#onPointerEnd,
         };
     const table = tooltip && <ChartTooltip options={options} colours={this.#theme.colours} {...tooltip} />;
     return (
@@ -273,7 +275,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
             <>
               <div
                 className={classes('chart_crosshair', this.#theme.dashedCrosshair && 'dashed')}
-                style={{ translate: `${reading.x}px` }}
+                style={{ translate: `${reading.x}px`, top: this.#drawing?.area.top }}
               />
               {places.map(
                 (place, index) =>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import {
   getDeviceActivities,
@@ -45,6 +46,7 @@ const daysAgo = (count: number) => today() - count * 86_400_000;
 
 beforeEach(() => {
   resetStores();
+  entityCache.utcOffset.set(0);
   furnishReports({ reports, states });
   answers = new Map();
   activities.mockReset().mockImplementation((...[, , , start = '']) => {
@@ -151,7 +153,12 @@ test('with a report per state, others offer that state alone', () => {
   expect(getOverlayItems(thing, selections, 'column', 'week')).toEqual([]);
 });
 
-test('a meter goes back to the first period with data, and no further', async () => {
+test.each([
+  { utcOffset: 60, hours: 1 },
+  // Three in the morning in Greenwich is still the evening before.
+  { utcOffset: -300, hours: 27 },
+])('a meter goes back to the first day with data, and no further: %o', async ({ utcOffset, hours }) => {
+  entityCache.utcOffset.set(utcOffset);
   const DataSource = { Data: 'energy', Type: 'consumption' };
   furnishReports({
     reports: [report('Meter', '', { DataSource, Legend: [{ PropertyName: 'vl', Unit: 'kWh' }] })],
@@ -159,11 +166,21 @@ test('a meter goes back to the first period with data, and no further', async ()
   vi.mocked(getUtilityActivities).mockReset().mockResolvedValue([]);
   vi.mocked(getUtilityDataSurvey)
     .mockReset()
-    .mockResolvedValue({ minDate: new Date(daysAgo(1) + 3_600_000).toISOString() });
+    .mockResolvedValue({ minDate: new Date(daysAgo(1) + hours * 3_600_000).toISOString() });
   draw(graph({ selectedBaseCapability: 'Meter' }));
   await expect.element(button('Earlier')).toBeEnabled();
   await button('Earlier').click();
   await expect.element(button('Earlier')).toBeDisabled();
   await expect.poll(text).toContain(heading(daysAgo(1)));
   await expect.element(page.getByText('No data')).toBeVisible();
+});
+
+test("a plug-in's own source gets the times as the back end does", async () => {
+  entityCache.utcOffset.set(60);
+  const getCustomActivities = vi.fn(() => Promise.resolve('20'));
+  const parseCustomActivities = (answer: string) => value(answer, today());
+  draw(graph({ getCustomActivities, parseCustomActivities }));
+  await expect.poll(text).toContain('20.00 °C');
+  const [from, to] = [today(), daysAgo(-1)].map((time) => new Date(time - 3_600_000).toISOString());
+  expect(getCustomActivities).toHaveBeenCalledExactlyOnceWith('Warmth', from, to, 1, expect.any(Array), 500);
 });

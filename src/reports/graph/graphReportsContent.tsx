@@ -26,9 +26,11 @@ import {
   getAggregationLevel,
   getEndDate,
   getGraphReportDateRangeText,
+  getNetworkDate,
   getPeriodLabel,
   getStartDate,
   startOfUnit,
+  toCalendarTime,
 } from '../reportPeriods.ts';
 import { canceled, discriminantOf, loadPages, loadReportRecords } from '../reportRequests.ts';
 import type { ReportDataItem } from '../reportSeries.ts';
@@ -40,6 +42,7 @@ import {
 } from '../reportTexts.ts';
 import { getGraphChartOptions, toDataItem } from './graphChartOptions.ts';
 import { getOverlayItems, type Selection, selectionOf } from './reportOverlays.ts';
+import '../reportFilter.css';
 import './graphReports.css';
 
 const { MAX_PAGE_SIZE, MAX_REPORT_INTERVAL, System } = staticConfig.generalStatic;
@@ -55,11 +58,11 @@ export interface GraphReportsContentProps {
   selectedStateName?: string;
   setModalState: () => void;
   filterDateClick: () => void;
-  /** A plug-in's own source of the pages. */
+  /** A plug-in's own source of the pages. It gets the times as the back end does. */
   getCustomActivities?: (
     capabilityId: string,
-    start: number,
-    end: number,
+    start: string,
+    end: string,
     page: number,
     before: Records,
     pageSize: number,
@@ -230,8 +233,9 @@ export class GraphReportsContent extends StoreConnectedPage<
   ): Promise<Records> {
     const { device, selectedFilterValue: period, getCustomActivities, parseCustomActivities } = this.props;
     if (getCustomActivities) {
+      const [from, to] = [getNetworkDate(start, period), getNetworkDate(end, period)];
       const load = async (page: number, before: Records) => {
-        const answer = await getCustomActivities(capabilityId, start, end, page, before, MAX_PAGE_SIZE);
+        const answer = await getCustomActivities(capabilityId, from, to, page, before, MAX_PAGE_SIZE);
         return parseCustomActivities?.(answer) ?? [];
       };
       return this.watch(loadPages(MAX_PAGE_SIZE, load, isCurrent));
@@ -281,7 +285,9 @@ export class GraphReportsContent extends StoreConnectedPage<
           );
           if (this.#survey !== survey) return;
           const unit = getPeriodLabel(period, true);
-          if (minDate && unit) dates.push(startOfUnit(dayjs.utc(minDate), unit).valueOf());
+          if (!minDate || !unit) continue;
+          const first = toCalendarTime(dayjs.utc(minDate).valueOf(), period);
+          dates.push(startOfUnit(dayjs.utc(first), unit).valueOf());
         }
       }
       this.setState({ minDate: dates.length > 0 ? Math.min(...dates) : null });

@@ -20,6 +20,7 @@ import {
   getInsightsLocalisation,
   getInsightTitle,
 } from './insightHelpers.ts';
+import './insights.css';
 
 interface InsightDetailPageState {
   language: string;

@@ -11,7 +11,7 @@ import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { ListReportFilter } from './listReportFilter.tsx';
-import './listReports.css';
+import '../reportFilter.css';
 
 const { languageFormatForMessages, System } = staticConfig.generalStatic;
 
