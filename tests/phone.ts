@@ -60,6 +60,13 @@ export async function signIn(page: Page, firstName: string): Promise<void> {
   await browserPage(page).getByRole('button', { name: firstName }).tap();
 }
 
+export async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: 'Settings' }).tap();
+  await page.getByRole('button', { name: 'Sign out' }).tap();
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+}
+
 /** A category of the home screen, with what it says of itself. */
 export const category = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}`) }).and(page.locator('.panel_header'));

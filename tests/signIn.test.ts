@@ -9,16 +9,10 @@ import {
   newPhone,
   openHome,
   signIn,
+  signOut,
   startApp,
   tile,
 } from './phone.ts';
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Menu' }).tap();
-  await page.getByRole('link', { name: 'Settings' }).tap();
-  await page.getByRole('button', { name: 'Sign out' }).tap();
-  await page.getByRole('button', { name: 'Sign in' }).waitFor();
-}
 
 /** Local storage, which also plays the phone's secure store, and all local documents, as one text. */
 const storedOn = (page: Page): Promise<string> =>

@@ -9,5 +9,7 @@ export const notes = {
   settings: [] as string[],
   /** What was written over Bluetooth: the middle of the characteristic's UUID, and the value as text. */
   bluetooth: [] as { address: string; characteristic: string; value: string }[],
+  /** What was sent to devices that are to join the Wi-Fi, without the password. */
+  espTouch: [] as string[][],
   splashHidden: false,
 };

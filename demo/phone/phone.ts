@@ -1,6 +1,7 @@
 // A phone for the desktop browser. The index page loads it as a classic script, before the app.
 import type { DeviceInformation, NativeLocation, Phone } from '../../src/phone/phone.ts';
 import { bluetooth, loseConnections, setBluetooth } from './bluetooth.ts';
+import { espTouch } from './espTouch.ts';
 import { files, gallery } from './fileSystem.ts';
 import { currentWindow, inAppBrowser } from './inAppBrowser.ts';
 import { joinLocalNetwork, pressUnitButton, serviceDiscovery } from './localNetwork.ts';
@@ -84,6 +85,7 @@ window.nativePhone = troubledPhone({
   geolocationPlugin: { getLocation },
   serviceDiscovery,
   bluetooth: bluetooth(platform),
+  espTouch,
 } satisfies Phone);
 
 joinLocalNetwork();

@@ -18,7 +18,7 @@ export const wait = (milliseconds = 0): Promise<void> =>
   });
 
 /** Services whose calls answer at once; they tell of their troubles in their own way. */
-const immediate = new Set<ServiceName>(['device', 'inAppBrowser', 'push']);
+const immediate = new Set<ServiceName>(['device', 'espTouch', 'inAppBrowser', 'push']);
 
 async function answerWithTrouble(name: ServiceName, call: () => unknown): Promise<unknown> {
   await wait(troubles.slow[name]);
@@ -37,7 +37,7 @@ function withTroubles<S extends object>(name: ServiceName, service: S): S {
 }
 
 /** The phone as the app sees it: each service may be missing, slow or failing at the moment of its use. */
-export function troubledPhone(services: Required<Omit<Phone, OptionalHere>>): Phone {
+export function troubledPhone(services: Required<Phone>): Phone {
   const phone = {};
   for (const [name, service] of Object.entries(services) as [ServiceName, object][]) {
     const offered = immediate.has(name) ? service : withTroubles(name, service);
@@ -48,6 +48,3 @@ export function troubledPhone(services: Required<Omit<Phone, OptionalHere>>): Ph
   }
   return phone as Phone;
 }
-
-/** What this phone does not have. */
-type OptionalHere = 'espTouch';

@@ -31,7 +31,14 @@ export interface PluginFaults {
   forge?: string[];
   /** The scripts of these throw; they get a new version, too. */
   break?: string[];
+  /** These bring routes and texts that nobody has signed. */
+  smuggle?: string[];
 }
+
+const unsigned = {
+  Routes: [{ url: '/smuggled', menu: true }],
+  localization: { en: { Name: 'smuggled' }, de: { Name: 'smuggled' } },
+};
 
 export function signed(plugin: RawPlugin): RawPlugin {
   const { id, version, type, content } = plugin;
@@ -89,12 +96,13 @@ export class PluginShelf {
   }
 
   async all(): Promise<RawPlugin[]> {
-    const { forge = [], break: broken = [] } = this.faults;
+    const { forge = [], break: broken = [], smuggle = [] } = this.faults;
     return (await allPlugins()).map((plugin) => {
       const renewal = this.#renewed.get(plugin.id);
       const version = renewal ? `${plugin.version}.${renewal}` : plugin.version;
       const content = broken.includes(plugin.id) ? 'throw new Error("made to fail");' : plugin.content;
-      const whole = signed({ ...plugin, version, content });
+      const extra = smuggle.includes(plugin.id) ? unsigned : {};
+      const whole = signed({ ...plugin, ...extra, version, content });
       return forge.includes(plugin.id) ? { ...whole, content: `${content}\n` } : whole;
     });
   }

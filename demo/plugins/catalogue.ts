@@ -72,6 +72,8 @@ export const catalogue: Record<string, PluginEntry> = {
     product: PRODUCT_TYPE.DATA_STORAGE_EXTENSION,
   },
   Umbrella: plain('service', 'services/more', 'umbrellaService'),
+  BuildingBlocks: plain('service', 'services/buildingBlocks', 'buildingBlocksService'),
+  LampWatch: plain('service', 'services/lampWatch', 'lampWatchService'),
   Tariff: { type: 'service', from: ['services/tariff', 'tariffService'], product: 'DemoTariff.ORX' },
 
   // After the service: both are found by its product.

@@ -1,6 +1,6 @@
 import { onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
-import { NetworkPage, WifiPinPage, wifiWords } from '../parts/inclusionPages.tsx';
+import { NetworkPage, WifiPinPage, wifiWords } from '../parts/wifiPages.tsx';
 import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 

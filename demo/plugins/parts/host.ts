@@ -1,6 +1,5 @@
-import type * as React from 'react';
-import type { Store } from '../../../src/data/stores/store.ts';
 import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
+import type { libraries } from '../../../src/pluginApi/pluginEnvironment.ts';
 import type { PluginComponents } from '../../../src/pluginApi/providePluginComponents.ts';
 import type { sharedDependencies } from '../../../src/pluginApi/sharedDependencies.ts';
 import type { sharedHelpers } from '../../../src/pluginApi/sharedHelpers.ts';
@@ -11,12 +10,12 @@ declare const __api__: {
   sharedDependencies: typeof sharedDependencies;
   sharedHelpers: typeof sharedHelpers;
 };
-declare const __sys__: { uiFramework: typeof React; storeFramework: { Store: typeof Store } };
+declare const __sys__: typeof libraries;
 
 export const { core, sharedDependencies: shared, sharedHelpers: helpers } = __api__;
 export const components = core.components as PluginComponents;
 export const { Store: AppStore } = __sys__.storeFramework;
-export const appReact = __sys__.uiFramework;
+export const { uiFramework: appReact, aesLibrary } = __sys__;
 
 /** Sends an action of the plug-in's own to one of its devices. */
 export function act(

@@ -6,7 +6,7 @@ const { BasicElements, InputField } = components;
 const say = (tag: string): string => core.localize(tag);
 
 /** What the app gives a plug-in's page on the way of a new device. */
-interface StepProps {
+export interface StepProps {
   navigateToNextPage: () => void;
 }
 
@@ -17,7 +17,7 @@ interface StepFrameProps {
   children: ReactNode;
 }
 
-const Step = ({ text, isReady, onContinue, children }: StepFrameProps) => (
+export const Step = ({ text, isReady, onContinue, children }: StepFrameProps) => (
   <>
     <BasicElements.ListItemInfo>{say(text)}</BasicElements.ListItemInfo>
     {children}
@@ -33,7 +33,7 @@ const Step = ({ text, isReady, onContinue, children }: StepFrameProps) => (
   </>
 );
 
-const PinField = ({ length, onChange }: { length: number; onChange: (pin: string) => void }) => (
+export const PinField = ({ length, onChange }: { length: number; onChange: (pin: string) => void }) => (
   <InputField
     labelHtml={say('Pin')}
     maximumLength={length}
@@ -67,52 +67,6 @@ export const lampPinWords: Words = {
   LampReady: [
     '<p>The lamp blinks twice and is yours. Without the app it is switched by tapping its top.</p>',
     '<p>Die Lampe blinkt zweimal und gehört Ihnen. Ohne die App schalten Sie sie, indem Sie oben darauf tippen.</p>',
-  ],
-};
-
-/** A Wi-Fi device has to learn first which network it belongs to. */
-export function NetworkPage({ navigateToNextPage }: StepProps) {
-  const [network, setNetwork] = useState('');
-  const [password, setPassword] = useState('');
-  return (
-    <Step text="NetworkText" isReady={Boolean(network && password)} onContinue={navigateToNextPage}>
-      <InputField
-        labelHtml={say('Network')}
-        maximumLength={32}
-        ignoreLocalization
-        onChange={({ value }) => setNetwork(value)}
-      />
-      <InputField
-        labelHtml={say('Password')}
-        maximumLength={63}
-        isPasswordInput
-        onChange={({ value }) => setPassword(value)}
-      />
-    </Step>
-  );
-}
-
-export function WifiPinPage({ navigateToNextPage }: StepProps) {
-  const [pin, setPin] = useState('');
-  return (
-    <Step text="WifiPinText" isReady={pin.length === 8} onContinue={navigateToNextPage}>
-      <PinField length={8} onChange={setPin} />
-    </Step>
-  );
-}
-
-export const wifiWords: Words = {
-  Pin: ['PIN', 'PIN'],
-  Continue: ['Continue', 'Weiter'],
-  Network: ['Name of your Wi-Fi', 'Name Ihres WLANs'],
-  Password: ['Its password', 'Das Passwort dazu'],
-  NetworkText: [
-    'The plug joins your Wi-Fi. It understands networks with 2.4 GHz.',
-    'Der Stecker kommt in Ihr WLAN. Er versteht Netze mit 2,4 GHz.',
-  ],
-  WifiPinText: [
-    'Eight digits stand on the back of the plug. In the demo home any will do.',
-    'Auf der Rückseite des Steckers stehen acht Ziffern. Im Demo-Zuhause gehen alle.',
   ],
 };
 
