@@ -11,9 +11,9 @@ export abstract class WizardStart {
   get categoryId(): string {
     return this.startCategory;
   }
-  /** An empty value keeps the old one. */
+  /** An empty value keeps the old one, and so does the one that routes have for none. */
   set categoryId(categoryId: string | undefined) {
-    if (categoryId) this.startCategory = categoryId;
+    if (categoryId && categoryId !== '-1') this.startCategory = categoryId;
   }
 
   get position(): number {

@@ -47,6 +47,10 @@ export const virtualResidentTexts = {
   AbstractScenarioVirtualResident_AddLight: ['Choose lamps', 'Lampen wählen'],
   AbstractScenarioVirtualResident_AddLightsTag: ['Lamps', 'Lampen'],
   AbstractScenarioVirtualResident_Light: ['Which lamps?', 'Welche Lampen?'],
+  AbstractScenarioVirtualResident_LightNotSupported: [
+    'This rule cannot switch it.',
+    'Diese Regel kann sie nicht schalten.',
+  ],
   AbstractScenarioVirtualResident_LightDescription: [
     'Each of them goes on and off by itself.',
     'Jede geht für sich an und aus.',

@@ -79,6 +79,21 @@ test('one state answers two requests, once the rule can use it', async () => {
   expect(published).toEqual([id]);
 });
 
+test('a state that nobody heard of is offered again, one that is taken is not', async () => {
+  const request = async () => {
+    actions.addMouldProtectionState();
+    await flush();
+  };
+  await request();
+  const { id } = posts.mock.calls[0]![0];
+  configure(id);
+  await request();
+  expect(published).toEqual([id, id]);
+  store.take();
+  await request();
+  expect(posts).toHaveBeenCalledTimes(2);
+});
+
 test('the configuration may be faster than the answer', async () => {
   let answer = () => {};
   posts.mockReturnValue(new Promise((resolve) => (answer = () => resolve(undefined as never))) as never);

@@ -38,6 +38,8 @@ interface Request {
  */
 export class MouldProtectionStore extends Store<{ id?: string }> {
   #request: Request | undefined;
+  /** The state published last belongs to a rule. */
+  #isTaken = false;
 
   constructor() {
     super(() => ({}), actions);
@@ -58,9 +60,17 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   /** Whoever asks again meanwhile gets the same device. */
   onAddMouldProtectionState(): void {
     if (this.#request) return;
+    const { id } = this.state;
+    // It was published while the phone lay in the background, and nobody heard of it.
+    if (id && !this.#isTaken && entityCache.devices.has(id)) return this.#publish(id);
     this.#request = { timer: setTimeout(() => this.#fail(), EXTRA_LONG_TIMEOUT), isSaved: false };
     if (isShcClassic()) deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
     else void this.#create(this.#request, generateValidDeviceId(isVariableActuatorIdUnique));
+  }
+
+  /** The next request gets another one. */
+  take(): void {
+    this.#isTaken = true;
   }
 
   /** On a newer unit the rule can only be made once the caches hold the device. */
@@ -117,6 +127,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   #publish(id: string | undefined): void {
     clearTimeout(this.#request?.timer);
     this.#request = undefined;
+    this.#isTaken = false;
     this.setState({ id });
   }
 }

@@ -1,5 +1,7 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState, useSyncExternalStore } from 'react';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 
@@ -8,6 +10,21 @@ import { templateViewHolder } from '../templateViewHolder.ts';
 
 type Page = ComponentType<any>;
 type Params = Record<string, string | undefined>;
+
+/**
+ * False while the home is being loaded anew: the caches are empty then. A page made at that moment would offer nothing,
+ * and the one that saves would write rules without their devices. A page that is there already stays.
+ */
+function useLoadedHome(): boolean {
+  const store = getStore('restart');
+  const isLoading = useSyncExternalStore(
+    (follow) => store.subscribe(follow),
+    () => store.state.checking,
+  );
+  const [isLoaded, setLoaded] = useState(!isLoading);
+  if (!isLoading && !isLoaded) setLoaded(true);
+  return isLoaded;
+}
 
 const guardedBy =
   (mayOpen: (params: Params) => boolean) =>
@@ -19,8 +36,11 @@ const guardedBy =
       }, [isOpen]);
       return isOpen ? <Guarded {...props} /> : null;
     }
-    // The same page of another template is another page.
-    return (props) => <Guard key={props.params.templateId} {...props} />;
+    return function GuardedPage(props) {
+      if (!useLoadedHome()) return <MainContentPendingAnimation />;
+      // The same page of another template is another page.
+      return <Guard key={props.params.templateId} {...props} />;
+    };
   };
 
 /** For the first page of a wizard: it begins anew when there is nothing to go on with. */

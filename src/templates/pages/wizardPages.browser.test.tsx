@@ -113,6 +113,21 @@ test('rules that would do nothing are not sent, a scenario without rules is', as
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
 });
 
+test('nothing is saved while the home is being loaded anew', async () => {
+  view.rules = [working];
+  getStore('restart').setState({ checking: true });
+  save();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(postScenario).not.toHaveBeenCalled();
+  getStore('restart').setState({ checking: false });
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+  // The next load finds the page there.
+  getStore('restart').setState({ checking: true });
+  getStore('restart').setState({ checking: false });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(postScenario).toHaveBeenCalledTimes(1);
+});
+
 test('a scenario that needs a state device waits for it, and for nothing else', async () => {
   view.rules = [dead];
   view.getAction = () => ({ notification: {} });

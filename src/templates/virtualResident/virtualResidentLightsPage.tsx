@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import type { CheckBoxItem } from '../../ui/choices/checkBoxPanel.tsx';
 import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import { useWizardController } from '../pages/wizardController.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
@@ -9,13 +10,22 @@ import { WizardStep } from '../pages/wizardStep.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
 import type { VirtualResidentController } from './virtualResidentController.ts';
 import { virtualResidentHelpers } from './virtualResidentHelpers.ts';
+import type { VirtualResidentLight } from './virtualResidentViewModel.ts';
+
+/** A lamp that the rule cannot switch would never go on, and be gone when the rule is opened again. */
+function createLightItems(lights: VirtualResidentLight[], chosen: VirtualResidentLight[]): CheckBoxItem[] {
+  const notSupported = coreLocalise('AbstractScenarioVirtualResident_LightNotSupported');
+  return createCheckBoxItems(lights, chosen).map((item, index) =>
+    lights[index]!.action || item.checked ? item : { ...item, disabled: true, description: notSupported },
+  );
+}
 
 /** The second step: which lamps. */
 function VirtualResidentLights() {
   const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 2);
   const { viewModel } = controller;
   const [lights] = useState(virtualResidentHelpers.getLightDevices);
-  const [items] = useState(() => createCheckBoxItems(lights, viewModel.lights));
+  const [items] = useState(() => createLightItems(lights, viewModel.lights));
   const [isEmpty, setEmpty] = useState(viewModel.lights.length === 0);
   const choose = ({ selectedIds }: { selectedIds: string[] }): void => {
     viewModel.addLights(lights.filter(({ id }) => selectedIds.includes(id)));

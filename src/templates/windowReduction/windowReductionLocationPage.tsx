@@ -27,7 +27,7 @@ class WindowReductionLocation extends PromiseTrackingPage<
     const { categoryId, position } = props.params;
     this.#controller.setCurrentStep(1);
     viewModel.categoryId = categoryId;
-    if (categoryId) viewModel.metadata.category = categoryId;
+    if (categoryId === viewModel.categoryId) viewModel.metadata.category = categoryId;
     viewModel.position = position;
     this.state = { room: this.#rooms.find(({ id }) => id === viewModel.getLocationId()) };
   }

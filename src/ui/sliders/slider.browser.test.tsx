@@ -112,8 +112,11 @@ test('two handles keep a step apart in what they report, and their labels apart'
   await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
   expect(onChange.mock.lastCall![0].value).toBe(45);
   expect(onUpdate.mock.lastCall).toEqual([[40, 45], 1]);
-  const [low, high] = [...document.querySelectorAll('output')].map((one) => one.getBoundingClientRect());
-  await expect.poll(() => high!.left - low!.right).toBeGreaterThan(0);
+  const gap = () => {
+    const [low, high] = [...document.querySelectorAll('output')].map((one) => one.getBoundingClientRect());
+    return high!.left - low!.right;
+  };
+  await expect.poll(gap).toBeGreaterThan(8);
 });
 
 test('of two handles that lie on each other the last one touched can be taken away again', async () => {

@@ -92,6 +92,9 @@ function readData(props: SliderProps, shown: ShownValue[]): Data {
   return { propertyObject, displayObject, deviceId, disabled, noSliderState };
 }
 
+/** Pixels between the labels of a range. */
+const labelGap = 12;
+
 export class Slider extends StoreConnectedPage<SliderProps, State> {
   /** The user is dragging. */
   moving = false;
@@ -275,9 +278,12 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     const [low, high] = this.#kit?.offsets ?? [];
     const labels = this.#labels.current?.children;
     if (low === undefined || high === undefined || labels?.length !== 2) return;
-    const spread = spreadOf(high - low);
-    (labels[0] as HTMLElement).style.left = `${low - spread + 30}px`;
-    (labels[1] as HTMLElement).style.left = `${high + spread + 30}px`;
+    const [lowLabel, highLabel] = [...labels] as [HTMLElement, HTMLElement];
+    // On a narrow phone the usual spread is not enough to keep them from touching.
+    const room = (lowLabel.offsetWidth + highLabel.offsetWidth) / 2 + labelGap;
+    const spread = Math.max(spreadOf(high - low), (room - (high - low)) / 2);
+    lowLabel.style.left = `${low - spread + 30}px`;
+    highLabel.style.left = `${high + spread + 30}px`;
   }
 
   #title(): string {
