@@ -72,4 +72,6 @@ test('a device whose driver has to be installed first, with a restart of the uni
   await page.getByRole('textbox', { name: 'PIN' }).fill('12345678');
   await button(page, 'Continue').tap();
   await button(page, /^Wi-Fi plug/).waitFor();
+  const [sent] = await page.evaluate(() => window.demoPhone.notes.espTouch);
+  expect(sent?.slice(0, 2)).toEqual(['Berg', 'false']);
 });
