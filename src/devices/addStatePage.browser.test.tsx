@@ -21,7 +21,7 @@ storeRegistration();
 
 const name = page.getByRole('textbox', { name: 'Name of the state' });
 const save = page.getByRole('button', { name: 'Save' });
-let goTo: any;
+let leave: any;
 let discover: any;
 
 beforeEach(() => {
@@ -31,7 +31,7 @@ beforeEach(() => {
   NavigationHistoryCache.goInto('/addState', true);
   resetStores();
   languageService.setLanguage('en');
-  goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  leave = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
   discover = vi.spyOn(getStore('detectedDevices'), 'onStartDeviceDiscovery').mockReturnValue();
   vi.mocked(waitForDeviceState).mockResolvedValue(undefined as never);
   vi.mocked(saveDeviceOnServer).mockResolvedValue(undefined as never);
@@ -51,7 +51,7 @@ test('a new state gets an id of its own, and is listed once it is there', async 
   await name.fill('Party');
   await save.click();
   expect(saved()).toEqual([[expect.stringMatching(/^[0-9a-f]{32}$/), 'Party']]);
-  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+  await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
 });
 
 test('a classic unit proposes the state; one that was taken meanwhile is not taken again', async () => {
@@ -80,7 +80,7 @@ test('a state that could not be saved keeps its name for the next try', async ()
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(name).toHaveValue('Party');
   await save.click();
-  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+  await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
 });
 
 test('a pause while a state is saved does not save it twice', async () => {
@@ -94,6 +94,6 @@ test('a pause while a state is saved does not save it twice', async () => {
   draw(<AddStatePage />);
   await expect.element(page.getByText(/Saving/)).toBeVisible();
   finish();
-  await expect.poll(() => goTo.mock.calls).toEqual([['/statesOverview']]);
+  await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
   expect(saved()).toHaveLength(1);
 });

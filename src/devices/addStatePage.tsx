@@ -10,6 +10,7 @@ import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
 import { WizardCancelHeader } from '../ruleEditor/wizardCancelHeader.tsx';
@@ -114,7 +115,7 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
     try {
       await this.watch(saving);
       if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
-      this.goTo('/statesOverview');
+      NavigationHistoryCache.giveWayTo('/statesOverview');
     } catch (error: any) {
       if (error?.canceled) return;
       log.error('State POST failure', error);

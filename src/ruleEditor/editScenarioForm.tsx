@@ -5,6 +5,7 @@ import { getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
@@ -90,7 +91,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     currentScenarioActions.updateScenarioInStorage(scenario);
     if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
     currentScenarioActions.setEditMode(false);
-    this.goBackTo(
+    NavigationHistoryCache.giveWayTo(
       NoCategoryFlag ? `/positiveFeedback/valid/${scenario.id}` : `/scenarioSummaryView/${scenario.id}`,
     );
   }
