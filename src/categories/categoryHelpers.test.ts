@@ -24,6 +24,8 @@ test('categories stand where the user put them, the others in the order of the a
   expect(order({ [third]: { Index: 7 } })).toEqual([first, second, third]);
   expect(order({ [third]: { Index: 0 }, [second]: { Index: 0 } })).toEqual([third, first, second]);
   expect(order({ [third]: { Index: 0 } }, { ShouldBeHidden: () => true })).toEqual([first, second]);
+  // It takes its turn among the waiting, and leaves no gap.
+  expect(order({ [third]: { Index: 1 } }, {}, { ShouldBeHidden: () => true })).toEqual([third, first]);
   const hidden = { Visibility: false };
   expect(order({ [first]: hidden, [second]: { Visibility: true } }, {}, { Hidden: true })).toEqual([
     `hidden ${first}`,

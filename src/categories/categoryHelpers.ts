@@ -30,12 +30,11 @@ export function getSortedCategories(
   }
   const { allCategories } = staticConfig.generalStatic;
   const rank = (entry: SortedCategory) => (dropped.has(entry) ? -1 : allCategories.indexOf(entry.id));
-  const waiting = rest.toSorted((a, b) => rank(a) - rank(b)).filter((entry) => !dropped.has(entry));
+  const waiting = rest.toSorted((a, b) => rank(a) - rank(b));
   return [...slots]
-    .filter((slot) => !slot || !dropped.has(slot))
     .map((slot) => slot ?? waiting.shift())
     .concat(waiting)
-    .filter((entry) => entry !== undefined);
+    .filter((entry): entry is SortedCategory => entry !== undefined && !dropped.has(entry));
 }
 
 export const getScenarioCategoryList = (

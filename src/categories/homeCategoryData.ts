@@ -25,7 +25,7 @@ export interface CategoryItem {
 const compare = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
 
 /** By room, then by name, without regard to case. */
-export function sortDevices(devices: Device[]): Device[] {
+export function sortDevices(devices: readonly Device[]): Device[] {
   return devices
     .map((device) => ({
       device,

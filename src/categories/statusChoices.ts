@@ -6,6 +6,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { getCandidates } from './categorySummaries.ts';
 import { getDeviceList, type StatusOption } from './deviceActivity.ts';
+import { sortDevices } from './homeCategoryData.ts';
 
 const optionsOf = ({ StatusOptions }: PluginRecord): Record<string, StatusOption> =>
   StatusOptions?.Options ?? {};
@@ -42,7 +43,7 @@ export function getStatusSelectionSummary(
     statusOptionList: Object.entries(options)
       .filter(isOffered)
       .map(([value]) => ({ label: titleOf(category, value), value })),
-    deviceList: devices.map(({ id }) => ({
+    deviceList: sortDevices(devices).map(({ id }) => ({
       label: getDeviceName(id),
       subline: getLocationNameForDevice(id),
       value: id,

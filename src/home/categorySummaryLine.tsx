@@ -26,8 +26,8 @@ interface Shown {
 
 /** Options whose line tells of the latest change; for all others nobody needs to look for it. */
 const tellingOfChanges = ['LastActivity', 'DeviceStatus'];
-/** Options whose line looks at the devices of the category and at no others. */
-const ownDevicesOnly = ['ActiveDevices', 'Warnings', 'LastActivity', 'Aggregate'];
+/** Options whose line changes with the devices of the category alone. "Today" also ends by itself. */
+const ownDevicesOnly = ['ActiveDevices', 'Warnings', 'Aggregate'];
 
 const optionOf = (category: PluginRecord, status: CategoryStatus | undefined): StatusOption | undefined =>
   category.StatusOptions?.Options?.[status?.StatusOption ?? ''];

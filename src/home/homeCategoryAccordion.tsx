@@ -1,8 +1,9 @@
 import { createRef } from 'react';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
+import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
+import { followScrolling, scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
 import { LongPressArea } from './longPressArea.tsx';
@@ -12,7 +13,7 @@ interface HomeCategoryAccordionProps {
   /** Named by the route. */
   activeCategory?: string;
   /** The navigation that named it; the page may be made anew without one. */
-  navigation: object;
+  navigation: HistoryLocation;
 }
 
 interface AccordionState {
@@ -26,15 +27,18 @@ interface AccordionState {
 
 /** Open again when the user comes back to the home screen. */
 let rememberedCategory: string | undefined;
+let rememberedPosition = 0;
 let followedNavigation: object | undefined;
 onDeInitialize(() => {
   rememberedCategory = undefined;
+  rememberedPosition = 0;
 });
 
 /** The categories of the home, one of them open. */
 export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
   readonly #list = createRef<HTMLDivElement>();
   #endScrolling = (): void => {};
+  #stopFollowing = (): void => {};
 
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
@@ -49,6 +53,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.#restorePosition();
     this.#followRoute();
   }
 
@@ -60,7 +65,20 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   override componentWillUnmount(): void {
     this.#endScrolling();
+    this.#stopFollowing();
     super.componentWillUnmount();
+  }
+
+  /** Whoever comes back from a device finds the next one where it was. */
+  #restorePosition(): void {
+    const { navigation } = this.props;
+    const area = scrollAreaOf(this.#list.current!);
+    if (navigation.action === 'POP' || navigation === followedNavigation) {
+      area.scrollTo({ top: rememberedPosition, behavior: 'instant' });
+    }
+    this.#stopFollowing = followScrolling(area, (position) => {
+      rememberedPosition = position;
+    });
   }
 
   #followRoute(): void {

@@ -8,6 +8,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
+import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -73,7 +74,11 @@ function fillHome(
   actions.statesLoaded();
 }
 
-const location = () => ({ pathname: '/home', search: '', action: 'PUSH' as const });
+const location = (action: HistoryLocation['action'] = 'PUSH'): HistoryLocation => ({
+  pathname: '/home',
+  search: '',
+  action,
+});
 const screen = (activeCategory?: string, at = location()) => (
   <main className="main_page_wrapper" style={{ height: '600px', overflow: 'auto' }}>
     <HomeScreen params={{ activeCategory }} location={at} />
@@ -231,6 +236,22 @@ test('the buttons give way to the devices of an open category', async () => {
       return hidden();
     })
     .toBe(true);
+});
+
+test('whoever comes back from a device is where he was; whoever comes anew is at the top', async () => {
+  const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
+  fillHome([lights], 'All', undefined, names);
+  const area = () => document.querySelector('.main_page_wrapper')!;
+  await show();
+  const heard = new Promise((done) => area().addEventListener('scroll', done, { once: true }));
+  area().scrollTop = 250;
+  await heard;
+  clearDrawing();
+  await show(undefined, location('POP'));
+  expect(area().scrollTop).toBe(250);
+  clearDrawing();
+  await show();
+  expect(area().scrollTop).toBe(0);
 });
 
 test('a tip gives way to the weather once it is read, and counts once', async () => {
