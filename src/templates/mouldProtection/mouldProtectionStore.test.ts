@@ -121,7 +121,7 @@ test('a classic unit offers states: the first free one is taken', async () => {
   expect(published).toEqual(['free']);
 });
 
-test('a creation that fails or takes too long says so, and the next one begins anew', async () => {
+test('a creation that fails or takes too long says so, and the next one tries the same device', async () => {
   posts.mockRejectedValueOnce({ errorcode: 1 });
   actions.addMouldProtectionState();
   await flush();
@@ -130,6 +130,7 @@ test('a creation that fails or takes too long says so, and the next one begins a
   await vi.advanceTimersByTimeAsync(EXTRA_LONG_TIMEOUT);
   expect(published).toEqual([undefined, undefined]);
   expect(posts).toHaveBeenCalledTimes(2);
+  expect(posts.mock.calls[1]![0].id).toBe(posts.mock.calls[0]![0].id);
 });
 
 test('the sign-out ends the request and says nothing', async () => {

@@ -32,14 +32,22 @@ interface Request {
   isSaved: boolean;
 }
 
+/** A rule can use it. */
+const isKnown = (deviceId: string): boolean =>
+  entityCache.devices.has(deviceId) &&
+  getCapabilityByDeviceIdAndCapabilityType(deviceId, 'BooleanStateActuator') !== undefined;
+
 /**
  * Creates the state device that the protection from mould works with where there is no fan. Publishes its id, or none
  * when there will be no device.
  */
 export class MouldProtectionStore extends Store<{ id?: string }> {
   #request: Request | undefined;
-  /** The state published last belongs to a rule. */
-  #isTaken = false;
+  /**
+   * Begun, and not yet in a rule: a pause of the phone may swallow the answer or the news of the device. Whoever asks
+   * next gets this one.
+   */
+  #spareId: string | undefined;
 
   constructor() {
     super(() => ({}), actions);
@@ -52,7 +60,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
 
   override reset(): void {
     clearTimeout(this.#request?.timer);
-    this.#request = undefined;
+    this.#request = this.#spareId = undefined;
     this.state = {};
     super.reset();
   }
@@ -60,28 +68,23 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   /** Whoever asks again meanwhile gets the same device. */
   onAddMouldProtectionState(): void {
     if (this.#request) return;
-    const { id } = this.state;
-    // It was published while the phone lay in the background, and nobody heard of it.
-    if (id && !this.#isTaken && entityCache.devices.has(id)) return this.#publish(id);
+    const spareId = this.#spareId;
+    if (spareId && isKnown(spareId)) return this.#publish(spareId);
     this.#request = { timer: setTimeout(() => this.#fail(), EXTRA_LONG_TIMEOUT), isSaved: false };
     if (isShcClassic()) deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
-    else void this.#create(this.#request, generateValidDeviceId(isVariableActuatorIdUnique));
+    else void this.#create(this.#request, spareId ?? generateValidDeviceId(isVariableActuatorIdUnique));
   }
 
-  /** The next request gets another one. */
+  /** A rule has the state now. */
   take(): void {
-    this.#isTaken = true;
+    this.#spareId = undefined;
   }
 
   /** On a newer unit the rule can only be made once the caches hold the device. */
   #publishOnceKnown(): void {
     const request = this.#request;
     if (isShcClassic() || !request?.deviceId || !request.isSaved) return;
-    const { deviceId } = request;
-    const isKnown =
-      entityCache.devices.has(deviceId) &&
-      getCapabilityByDeviceIdAndCapabilityType(deviceId, 'BooleanStateActuator');
-    if (isKnown) this.#publish(deviceId);
+    if (isKnown(request.deviceId)) this.#publish(request.deviceId);
   }
 
   /** A classic unit offers states like devices that wait to be found. */
@@ -100,7 +103,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   }
 
   async #create(request: Request, deviceId: string): Promise<void> {
-    request.deviceId = deviceId;
+    request.deviceId = this.#spareId = deviceId;
     const device = createVariableActuator(deviceId, coreLocalise('MouldAbstractStateName'));
     const isCurrent = () => this.#request === request;
     try {
@@ -127,7 +130,6 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   #publish(id: string | undefined): void {
     clearTimeout(this.#request?.timer);
     this.#request = undefined;
-    this.#isTaken = false;
     this.setState({ id });
   }
 }

@@ -50,6 +50,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
       (next, current) => next.legit !== current.legit,
     );
     this.observe('scenarios', () => this.#followStored());
+    this.observe('restart', () => this.#followStored());
   }
 
   override componentDidMount(): void {
@@ -59,9 +60,9 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
 
   #load(): void {
     this.#isDue = true;
+    // The caches fill one by one: a scenario read meanwhile would lack its devices, and lose them when it is saved.
+    if (getStore('restart').state.checking) return;
     this.#stored = getScenarioById(this.#id);
-    // While the home is loaded anew the caches are empty, and the store still holds what was there.
-    if (!this.#stored && getStore('scenarios').state.scenarios[this.#id]) return;
     const { templateId } = this.props.params;
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();

@@ -171,10 +171,13 @@ test('the summary outlasts the loading of the home, and closes when the scenario
   const stored = { id: 'air', name: 'Fresh air', rules: [] };
   systemActions.addInteraction(stored);
   void entityCache.scenarios.clear();
+  getStore('restart').setState({ checking: true });
   open(AbstractScenarioSummaryPage, { scenarioId: 'air' });
   await new Promise((resolve) => setTimeout(resolve, 150));
-  expect(goBackTo).not.toHaveBeenCalled();
   systemActions.addInteraction(stored);
+  expect(document.querySelector('h1')).toBeNull();
+  expect(goBackTo).not.toHaveBeenCalled();
+  getStore('restart').setState({ checking: false });
   await page.getByRole('heading', { name: 'Fresh air' }).findElement();
   systemActions.removeInteraction('air');
   await expect.poll(() => goBackTo.mock.calls.length).toBe(1);
