@@ -155,12 +155,21 @@ export const sometimes =
     };
   };
 
+/** What has not changed lately did so then. */
+const longAgo = 2 * day + 3 * hour;
+
 /** One value until somebody changes it. */
 export const steady =
   (value: any): SignalKind =>
-  () => ({ at: () => value, changes: () => [] });
+  () => {
+    const time = Date.now() - longAgo;
+    return {
+      at: () => value,
+      changes: (from, to) => (time >= from && time <= to ? [{ time, value }] : []),
+    };
+  };
 
 /** When the present value came; nothing older than two days is looked for. */
 export function lastChange(signal: Signal, now: number): number {
-  return signal.changes(now - 2 * day, now).at(-1)?.time ?? now - 2 * day - 3 * hour;
+  return signal.changes(now - 2 * day, now).at(-1)?.time ?? now - longAgo;
 }

@@ -31,6 +31,10 @@ import { ActivityListReport } from './list/activityListReport.tsx';
 const componentName = 'CapabilitySelection';
 const parentId = '1';
 
+interface DeviceReportPageProps {
+  params: { deviceID?: string };
+}
+
 interface DeviceReportPageState {
   device?: Device;
   selection?: Selection;
@@ -81,13 +85,10 @@ function hasChoice(device: Device): boolean {
 }
 
 /** One report of a device at full size. */
-export class DeviceReportPage extends StoreConnectedPage<
-  { params: { deviceID?: string } },
-  DeviceReportPageState
-> {
+class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceReportPageState> {
   #goesToChoice = false;
 
-  constructor(props: { params: { deviceID?: string } }) {
+  constructor(props: DeviceReportPageProps) {
     super(props);
     this.connect(
       'devices',
@@ -167,3 +168,8 @@ export class DeviceReportPage extends StoreConnectedPage<
     );
   }
 }
+
+/** Another device has another choice of reports. */
+export const DeviceReportPage = (props: DeviceReportPageProps) => (
+  <DeviceReport key={props.params.deviceID} {...props} />
+);

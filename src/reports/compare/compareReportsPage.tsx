@@ -31,10 +31,7 @@ interface CompareReportsPageState {
 const titles = ['ComparePeriod1', 'ComparePeriod2'];
 
 /** Today and yesterday, this month and the same of last year, in one chart. */
-export class CompareReportsPage extends PromiseTrackingPage<
-  CompareReportsPageProps,
-  CompareReportsPageState
-> {
+class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, CompareReportsPageState> {
   constructor(props: CompareReportsPageProps) {
     super(props);
     const periods = periodsFrom(this.#kind, presentPeriod(this.#kind));
@@ -132,3 +129,8 @@ export class CompareReportsPage extends PromiseTrackingPage<
     );
   }
 }
+
+/** Another report has other periods. */
+export const CompareReportsPage = (props: CompareReportsPageProps) => (
+  <CompareReports key={Object.values(props.params).join('/')} {...props} />
+);
