@@ -6,6 +6,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { deleteRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { postWriteAction } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -22,11 +23,14 @@ listenTo(
     onChangePendingState: (active: boolean) => heard.push(active),
     onLogout: () => heard.push('logout'),
     onSetRelationship: (relationships: unknown[]) => heard.push(relationships),
+    onNewTakeOver: (id: string) => heard.push(id),
   },
   actions,
   systemActions,
 );
 registerStore('shc', new Store(() => ({ device: { id: 'unit', product: 'core' } })) as never);
+const restart = new Store(() => ({ isFactoryResetInitiated: true }));
+registerStore('restart', restart as never);
 registerStore('appInitialization', new Store(() => ({})) as never);
 
 beforeEach(() => {
@@ -67,18 +71,20 @@ test.each([
   vi.spyOn(platformAdapter, 'refreshToken').mockImplementation(refreshToken);
   for (const reset of [resetFull, resetPartial]) {
     heard.length = 0;
-    await reset();
+    expect(await reset()).toBe(expected.includes('logout') ? 'signedOut' : 'left');
     expect(heard).toEqual(expected);
   }
 });
 
-test('a unit that the account could not leave stays as it is; one that is away is loaded anew', async () => {
+test('a unit that the account could not leave stays as it is, and the user is told; one that is away is loaded anew', async () => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
   vi.mocked(deleteRelationship).mockRejectedValue({});
   const refresh = vi.spyOn(platformAdapter, 'refreshToken').mockResolvedValue(false);
-  await resetFull();
+  expect(await resetFull()).toBe('kept');
   expect(clearAppData).not.toHaveBeenCalled();
   expect(refresh).not.toHaveBeenCalled();
-  await resetPartial();
+  expect(await resetPartial()).toBe('kept');
   expect(refresh).toHaveBeenCalledOnce();
-  expect(heard).toEqual([false, false]);
+  expect(heard).toEqual([false, 'UnitNotLeft', false, 'UnitNotLeft']);
+  expect(restart.state.isFactoryResetInitiated).toBe(false);
 });

@@ -6,6 +6,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { deleteRelationship } from '../data/transport/accountOperations.ts';
 import { createShcAction } from '../data/transport/actionRecords.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { postWriteAction } from '../data/transport/homeOperations.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { deleteUserFromShc } from '../signIn/userHelpers.ts';
@@ -43,34 +44,45 @@ export async function rebootShc(): Promise<void> {
   }
 }
 
-/** `leave` tells whether the account has left its unit. Resolves with false when the user has to sign in again. */
+/** Whether the account still has its unit. Who is 'signedOut' has left it, and gets a new token by signing in again. */
+export type Leaving = 'left' | 'kept' | 'signedOut';
+
+/** `leave` tells whether the account has left its unit. */
 async function leaveShc(
   leave: () => Promise<boolean>,
   clear: () => Promise<void> | void,
   failure: string,
-): Promise<boolean> {
-  // Every load with a token that still names the lost unit would be refused.
-  let hasOldToken = false;
+): Promise<Leaving> {
+  let hasLeft = false;
+  let isRenewed = false;
   try {
-    hasOldToken = await leave();
-    if (hasOldToken) {
+    hasLeft = await leave();
+    if (hasLeft) {
       systemActions.setRelationship([]);
       actions.clearNotifications();
     }
     await clear();
-    if (await platformAdapter.refreshToken()) hasOldToken = false;
+    isRenewed = await platformAdapter.refreshToken();
   } catch (error) {
     log.error(failure, error);
   }
+  actions.changePendingState(false);
+  if (!hasLeft && Credentials.serialNumber) {
+    actions.newTakeOver('UnitNotLeft');
+    // Its mark would keep the overlay of the next restart.
+    getStore('restart').setState({ isFactoryResetInitiated: false });
+    return 'kept';
+  }
   // A load that was under way has met a closed door.
   actions.deleteTakeOver(String(staticConfig.errorCodes.invalidTokenRequest));
-  actions.changePendingState(false);
-  if (hasOldToken) actions.logout();
-  return !hasOldToken;
+  if (!hasLeft || isRenewed) return 'left';
+  // Every load with a token that still names the lost unit would be refused.
+  actions.logout();
+  return 'signedOut';
 }
 
 /** A connected unit: nothing of its home stays in the app. */
-export const resetFull = (): Promise<boolean> =>
+export const resetFull = (): Promise<Leaving> =>
   leaveShc(
     async () => {
       await deleteRelationship();
@@ -81,7 +93,7 @@ export const resetFull = (): Promise<boolean> =>
   );
 
 /** A unit that is away, about to be replaced. */
-export const resetPartial = (): Promise<boolean> =>
+export const resetPartial = (): Promise<Leaving> =>
   leaveShc(
     deleteUserFromShc,
     () => {

@@ -7,7 +7,6 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getAllCapabilityStates, getAllDevices } from '../data/transport/homeOperations.ts';
-import { Credentials } from '../data/transport/credentials.ts';
 import { updateShcSoftware } from '../data/transport/shcCommands.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
@@ -180,18 +179,16 @@ test('a migration resets the whole unit also while it is offline; else only a co
   expect(resetPartial).toHaveBeenCalledOnce();
 });
 
-test('an owner who could not leave his old unit is told so, and keeps it', async () => {
+test('an owner who could not leave his old unit begins the migration again', async () => {
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
-  vi.mocked(resetFull).mockResolvedValue(true);
+  vi.mocked(resetFull).mockResolvedValueOnce('left').mockResolvedValueOnce('kept');
   actions.startMigration();
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.migration).toBe(true);
-  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
   actions.startMigration();
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.migration).toBe(false);
   expect(goBackTo).toHaveBeenCalledExactlyOnceWith('/migrate');
-  expect(takeOver).toHaveBeenCalledOnce();
 });
 
 test('a migration waits for the new unit and refreshes an expired token once', async () => {

@@ -1,7 +1,7 @@
 import { pickBy } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import { resetFull, resetPartial } from './shcMaintenance.ts';
+import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';
 import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
 import { toPathSegment } from '../signIn/base64Text.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -55,8 +55,7 @@ export class ShcStore extends Store<ShcState> {
   /** The update that the data load demanded: the app can only be used after it. */
   #updateRequired = false;
   #migrationPoll: Poll | undefined;
-  /** Whether the user is still signed in once the account has left its unit. */
-  #leaving: Promise<boolean> | undefined;
+  #leaving: Promise<Leaving> | undefined;
 
   constructor() {
     super(
@@ -227,18 +226,9 @@ export class ShcStore extends Store<ShcState> {
   /** The old unit could not be left: it goes on as before. */
   async #endUnbegunMigration(): Promise<void> {
     const current = this.untilReset();
-    const isSignedIn = await this.#leaving;
-    if (!isSignedIn || !current() || !Credentials.serialNumber) return;
+    if ((await this.#leaving) !== 'kept' || !current()) return;
     this.setState({ migration: false });
     NavigationHistoryCache.goBackTo('/migrate');
-    actions.newTakeOver({
-      id: 'MigrationNotBegun',
-      type: 'GenericOverlay',
-      iconName: staticConfig.generalStatic.System.OverlayError,
-      title: coreLocalise('RegistrationErrorTitle'),
-      buttonStyle: 'button_square positive',
-      buttonTitle: coreLocalise('OkTag'),
-    });
   }
 
   onMigrateShc(): void {

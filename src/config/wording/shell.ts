@@ -113,6 +113,10 @@ export const shellTexts = {
     'Try again, or choose OK to sign in anew.',
     'Versuchen Sie es noch einmal, oder melden Sie sich mit OK neu an.',
   ],
+  UnitNotLeftBody: [
+    'Your account is still connected to the central unit. Please try again.',
+    'Ihr Konto ist noch mit der Zentrale verbunden. Bitte versuchen Sie es noch einmal.',
+  ],
   RetryingText: ['Try again', 'Noch einmal versuchen'],
   NotificationActionShcMandatoryUpdate: ['Update needed', 'Aktualisierung nötig'],
   NotificationBodySoftwareMandatoryUpdate: [

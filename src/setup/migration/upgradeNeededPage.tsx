@@ -15,8 +15,7 @@ const { gettingStarted, vshcIncompatibleAnimation } = staticConfig.generalStatic
 /** Outside the page: the guard takes it away as soon as the account has no unit. */
 async function leaveVirtualUnit(): Promise<void> {
   actions.changePendingState(true, coreLocalise('MigrationLoading'));
-  const isSignedIn = await resetFull();
-  if (isSignedIn) NavigationHistoryCache.goTo('/firstTimeUse/stackingModules');
+  if ((await resetFull()) === 'left') NavigationHistoryCache.goTo('/firstTimeUse/stackingModules');
 }
 
 const wayBack = { icon: 'back', action: () => NavigationHistoryCache.goBack() };

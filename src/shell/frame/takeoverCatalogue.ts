@@ -68,6 +68,12 @@ const catalogue: Record<string, Entry> = {
     confirm: ['RetryingText', loadAgain],
     reject: ['OkTag', backToLanding],
   },
+  UnitNotLeft: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'UnitNotLeftBody',
+    confirm: ['OkTag'],
+  },
   ApplicationOutdated: {
     icon: 'OverlayError',
     title: 'NotificationActionShcMandatoryUpdate',
