@@ -115,7 +115,7 @@ try {
     ['Open, change and save a rule: 1,000 devices / 50', rules.toFixed(2), 'at most 2'],
     ['Open the home screen: 1,000 devices / 100', homeScreen.toFixed(2), 'at most 2'],
     ['A state event on the home screen: 1,000 devices / 100', lamps.toFixed(2), 'at most 1.5'],
-    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 200 KB'],
+    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 150 KB'],
   ];
   console.log();
   for (const [what, measured, wanted] of rows) {

@@ -1,4 +1,4 @@
 import { createRoot } from 'react-dom/client';
-import { AppRouter } from './routes/appRouter.tsx';
+import { Entrance } from './entrance.tsx';
 
-createRoot(document.getElementById('app-wrapper')!).render(<AppRouter />);
+createRoot(document.getElementById('app-wrapper')!).render(<Entrance />);

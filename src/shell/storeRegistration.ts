@@ -20,7 +20,13 @@ import { ProductsStore } from '../plugins/productsStore.ts';
 import { RestartStore } from '../settings/restartStore.ts';
 import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import { ShcStore } from '../settings/shcStore.ts';
-import { type NamedStores, type StoreName, getStore, registerStore } from '../data/stores/storeRegistry.ts';
+import {
+  type NamedStores,
+  type StoreName,
+  getStore,
+  hasStore,
+  registerStore,
+} from '../data/stores/storeRegistry.ts';
 import { TakeOverStore } from './takeOverStore.ts';
 import { TipsStore } from '../plugins/tipsStore.ts';
 import { UserStore } from '../settings/userStore.ts';
@@ -95,10 +101,11 @@ const stores: { [N in StoreName]: new () => NamedStores[N] } = {
   connectToWifi: ConnectToWifiStore,
 };
 
-/** Makes every store, then offers some to plug-ins. Called once, before the first render. */
+/** Makes every store that isn't there yet, then offers some to plug-ins. Called once, before the first render. */
 export function storeRegistration(): void {
-  for (const [name, StoreClass] of Object.entries(stores))
-    registerStore(name as StoreName, new StoreClass() as never);
+  for (const [name, StoreClass] of Object.entries(stores)) {
+    if (!hasStore(name)) registerStore(name as StoreName, new StoreClass() as never);
+  }
 
   provideStore('capabilityStateStore', getStore('capabilityState'));
   provideStore('errorStore', getStore('error'));

@@ -71,7 +71,8 @@ function collect(file: string, found: Set<string>): Set<string> {
 
 test('what comes with the first screen shows no text that comes later', () => {
   const first = new Set<string>();
-  for (const file of ['src/shell/start.ts', ...globSync('src/shell/signIn/*Page.tsx')]) collect(file, first);
+  for (const file of ['src/shell/start.ts', 'src/shell/inside.ts', ...globSync('src/shell/signIn/*Page.tsx')])
+    collect(file, first);
   const later = Object.entries(modules)
     .filter(([file]) => !first.has(join('src/config/wording', file)))
     .flatMap(([, tables]) => Object.values(tables).flatMap(Object.keys));

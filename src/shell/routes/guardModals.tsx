@@ -6,16 +6,6 @@ import { Markup } from '../../ui/markup.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
-export function UserOfflineModal() {
-  return (
-    <BlockingModal
-      show
-      title={coreLocalise('UserOfflineTitle')}
-      description={coreLocalise('UserOfflineDescription')}
-    />
-  );
-}
-
 export function BackendOfflineModal() {
   return (
     <BlockingModal

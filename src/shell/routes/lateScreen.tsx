@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
-import type { Screen, ScreenProps } from './routeTable.ts';
+import type { ScreenProps } from './routeTable.ts';
 
 interface Attempt {
   Loaded?: ComponentType<any>;
@@ -11,9 +11,12 @@ interface Attempt {
  * A screen that is loaded when it is first shown. React's own `lazy` leaves the page empty for a third of a second
  * then, however fast the file comes, and never tries again after a failure.
  */
-export function lateScreen(load: () => Promise<ComponentType<any>>): Screen {
+export function lateScreen<P extends object = ScreenProps>(
+  load: () => Promise<ComponentType<any>>,
+  Waiting: ComponentType = MainContentPendingAnimation,
+): ComponentType<P> {
   let last: Attempt = {};
-  return function LateScreen(props: ScreenProps) {
+  return function LateScreen(props: P) {
     const [{ Loaded, failure }, setAttempt] = useState<Attempt>(last);
     useEffect(() => {
       if (last.Loaded) return;
@@ -23,6 +26,6 @@ export function lateScreen(load: () => Promise<ComponentType<any>>): Screen {
       );
     }, []);
     if (failure) throw failure.error;
-    return Loaded ? <Loaded {...props} /> : <MainContentPendingAnimation />;
+    return Loaded ? <Loaded {...props} /> : <Waiting />;
   };
 }

@@ -7,7 +7,8 @@ import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
-import { AccessWarningModal, BackendOfflineModal, UserOfflineModal } from './guardModals.tsx';
+import { UserOfflineModal } from '../frame/userOfflineModal.tsx';
+import { AccessWarningModal, BackendOfflineModal } from './guardModals.tsx';
 import type { Guard, Screen, ScreenProps } from './routeTable.ts';
 
 const modals: Record<GuardModal, ComponentType> = {

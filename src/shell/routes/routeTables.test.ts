@@ -14,6 +14,7 @@ function found(path: string) {
 
 test.each([
   ['/', 'SplashPage', {}],
+  ['/landingScreenWizard/true', 'LandingScreenWizard', { openLandingOnWeb: 'true' }],
   ['/home', 'HomeScreen', {}],
   ['/home/LightingId', 'HomeScreen', { activeCategory: 'LightingId' }],
   ['/auth/code', 'AuthRedirectPage', { tokenCode: 'code' }],

@@ -1,6 +1,7 @@
 import { type ComponentType, createElement } from 'react';
 import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
+import { LandingScreenWizard } from '../signIn/landingScreenWizardPage.tsx';
 import { LoadingPage } from '../signIn/loadingPage.tsx';
 import { SplashPage } from '../signIn/splashPage.tsx';
 import { TokenCodeLoadPage } from '../signIn/tokenCodeLoadPage.tsx';
@@ -12,6 +13,7 @@ import type { Loader } from './screens.ts';
 const atOnce: Record<string, Screen> = {
   AuthLoginRedirect,
   AuthRedirectPage,
+  LandingScreenWizard,
   LoadingPage,
   SplashPage,
   TokenCodeLoadPage,
@@ -19,8 +21,6 @@ const atOnce: Record<string, Screen> = {
 
 /** Screens for those who are not signed in yet. */
 const outside: Record<string, Loader> = {
-  LandingScreenWizard: async () =>
-    (await import('../signIn/landingScreenWizardPage.tsx')).LandingScreenWizard,
   LocalLoginPage: async () => (await import('../signIn/localLoginPage.tsx')).LocalLoginPage,
   SmartAppBannerPage: async () => (await import('../signIn/smartAppBannerPage.tsx')).SmartAppBannerPage,
 };

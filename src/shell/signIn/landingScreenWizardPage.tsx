@@ -3,7 +3,6 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import { classes } from '../../ui/classes.ts';
-import { Markup } from '../../ui/markup.tsx';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
@@ -31,7 +30,7 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
       </div>
       <div className={classes('landing_text', !platformAdapter.isApp && 'browser')}>
         <h1>{coreLocalise(textTag)}</h1>
-        <Markup as="p" text={coreLocalise(`${textTag}_sub`)} />
+        <p>{coreLocalise(`${textTag}_sub`)}</p>
       </div>
     </div>
   );

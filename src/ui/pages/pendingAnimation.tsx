@@ -1,28 +1,17 @@
-import { classes } from '../classes.ts';
 import { Markup } from '../markup.tsx';
-import { InlinePendingAnimation, type ProgressProps } from './progress.tsx';
-import '../lists/listItems.css';
-import './pendingAnimation.css';
+import { PendingVeil, type PendingVeilProps } from './pendingVeil.tsx';
 
-export interface PendingAnimationProps extends ProgressProps {
+export interface PendingAnimationProps extends Omit<PendingVeilProps, 'children'> {
   show?: boolean;
-  /** Covers the page. */
-  overlay?: boolean;
   /** Markup: foreign text in it goes through `escapeMarkup`. */
   text?: string;
-  /** Stacking order. */
-  deferZindex?: number;
 }
 
-export function PendingAnimation(props: PendingAnimationProps) {
-  const { show, overlay, text, progressValue, progressThickness, deferZindex } = props;
+export function PendingAnimation({ show, text, ...veil }: PendingAnimationProps) {
   if (!show) return null;
   return (
-    <div className={classes('pending_animation', overlay && 'overlay')} style={{ zIndex: deferZindex }}>
-      <div className="list_item detecting">
-        <InlinePendingAnimation progressValue={progressValue} progressThickness={progressThickness} />
-        <Markup as="p" text={text} />
-      </div>
-    </div>
+    <PendingVeil {...veil}>
+      <Markup as="p" text={text} />
+    </PendingVeil>
   );
 }

@@ -1,0 +1,88 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { PendingVeil } from '../ui/pages/pendingVeil.tsx';
+import { PageArea } from './frame/pageArea.tsx';
+import { pageName } from './frame/pageName.ts';
+import { UserOfflineModal } from './frame/userOfflineModal.tsx';
+import { lateScreen } from './routes/lateScreen.tsx';
+import { routePattern } from './routes/routePattern.ts';
+import { LandingScreenWizard } from './signIn/landingScreenWizardPage.tsx';
+import { SplashPicture } from './signIn/splashPicture.tsx';
+import { useWhenReady } from './signIn/useWhenReady.ts';
+
+const loadInside = async () => (await import('./inside.ts')).AppRouter;
+const Inside = lateScreen<{}>(loadInside, SplashPicture);
+
+/** It is asked for again when it is shown. */
+const fetchInside = (): void => void loadInside().catch(() => {});
+
+// Whoever was signed in on this phone probably still is.
+if (entityCache.slots.get()) fetchInside();
+
+const history = NavigationHistoryCache.getHistoryObj();
+const landing = routePattern('/landingScreenWizard(/:openLandingOnWeb)');
+
+function watchNetwork(tell: () => void): () => void {
+  for (const event of ['online', 'offline']) window.addEventListener(event, tell);
+  return () => {
+    for (const event of ['online', 'offline']) window.removeEventListener(event, tell);
+  };
+}
+
+/** The way to the sign-in page shows the overlay. While the user signs in there, the rest of the app comes. */
+function usePendingSignIn(): boolean {
+  const [isPending, setPending] = useState(false);
+  useEffect(() => {
+    const onChangePendingState = (pending: boolean) => {
+      setPending(pending);
+      if (pending) fetchInside();
+    };
+    return listenTo({ onChangePendingState }, actions);
+  }, []);
+  return isPending;
+}
+
+function Splash({ onEnter }: { onEnter: () => void }) {
+  useWhenReady(() => {
+    if (entityCache.credentials.get()) onEnter();
+    else NavigationHistoryCache.goInto('/landingScreenWizard');
+  });
+  return <SplashPicture />;
+}
+
+function Doorstep({ onEnter }: { onEnter: () => void }) {
+  const location = useSyncExternalStore(
+    (redraw) => history.listen(redraw),
+    () => history.location,
+  );
+  const isOnline = useSyncExternalStore(watchNetwork, () => navigator.onLine);
+  const isPending = usePendingSignIn();
+  const { pathname } = location;
+  const params = landing.match(pathname);
+  const isElsewhere = pathname !== '/' && !params;
+  useLayoutEffect(() => {
+    if (isElsewhere) onEnter();
+  }, [isElsewhere, onEnter]);
+
+  if (!params) return isElsewhere ? <SplashPicture /> : <Splash onEnter={onEnter} />;
+  return (
+    <div className={`main-container ${pageName(pathname)}`}>
+      <PageArea path={pathname}>
+        {isOnline ? <LandingScreenWizard location={location} params={params} /> : <UserOfflineModal />}
+      </PageArea>
+      {isPending && <PendingVeil overlay />}
+    </div>
+  );
+}
+
+/**
+ * All that a newcomer needs: the splash and the landing screen, without any store. The first step beyond opens the app
+ * itself, which then stays and has routes to both of them, too.
+ */
+export function Entrance() {
+  const [hasEntered, setEntered] = useState(false);
+  return hasEntered ? <Inside /> : <Doorstep onEnter={() => setEntered(true)} />;
+}
