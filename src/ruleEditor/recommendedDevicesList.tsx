@@ -1,3 +1,4 @@
+import { uniqBy } from 'es-toolkit';
 import { getDevicePluginTempByDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../ui/lists/listItems.tsx';
@@ -10,23 +11,29 @@ interface RecommendedDevicesListProps {
   deviceUidList: readonly string[];
 }
 
+interface Recommendation {
+  title: string;
+  link: string;
+}
+
+function recommend(uid: string): Recommendation[] {
+  const { plugin, supportedDevice } = getDevicePluginTempByDeviceUid(uid) ?? {};
+  if (!plugin || !supportedDevice) return [];
+  const title = metadataLocalise(plugin.localization, supportedDevice.Description);
+  return [{ title, link: `/deviceIntro/${plugin.id}/${uid}` }];
+}
+
 /** Kinds of devices that the home lacks; each leads to its introduction. */
 export function RecommendedDevicesList({ description, header, deviceUidList }: RecommendedDevicesListProps) {
+  // One device may have a UID for each generation of units.
+  const devices = uniqBy(deviceUidList.flatMap(recommend), ({ title }) => title);
   return (
     <>
       <ListItemInfo>{coreLocalise(description)}</ListItemInfo>
       <SectionHeaderWithContent title={coreLocalise(header)}>
-        {deviceUidList.map((uid) => {
-          const { plugin, supportedDevice } = getDevicePluginTempByDeviceUid(uid) ?? {};
-          if (!plugin || !supportedDevice) return null;
-          return (
-            <ListItemLink
-              key={uid}
-              title={metadataLocalise(plugin.localization, supportedDevice.Description)}
-              link={`/deviceIntro/${plugin.id}/${uid}`}
-            />
-          );
-        })}
+        {devices.map((device) => (
+          <ListItemLink key={device.link} {...device} />
+        ))}
       </SectionHeaderWithContent>
     </>
   );
