@@ -11,6 +11,7 @@ const {
   AddToHomeScreenTag,
   CategoryTag,
   DescriptionTag,
+  DEVICE_BY_DEVICE_TAG,
   PRODUCT_TYPE,
   RunFromUiTag,
   TEMPLATE_ID,
@@ -28,7 +29,10 @@ export function makeRules(home: Home): InteractionDto[] {
   /** Two lamps at once: the editor shows them as one action. */
   const dim = (group: string, level: number) =>
     ['Dining table', 'Ceiling light'].flatMap((lamp) =>
-      set(lamp, 'DimmerActuator', 'dimLevel', level).map((action) => ({ ...action, tags: tags(group) })),
+      set(lamp, 'DimmerActuator', 'dimLevel', level).map((action) => ({
+        ...action,
+        tags: { ...tags(group), [DEVICE_BY_DEVICE_TAG]: 'false' },
+      })),
     );
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);

@@ -97,6 +97,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
         ? 'PredefinedScenario_ChooseDeviceSingleSelection'
         : 'PredefinedScenario_ChooseDeviceMultipleSelection',
     );
+    const saysLabel = scenario.isPredefinedScenario && singleSelection;
     const chosen = new Set(this.#chosen);
     // The panel writes its ticks into the records.
     const items = this.#offered.map((device) => ({
@@ -108,12 +109,12 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     return (
       <CheckBoxPanel
         items={items.sort((one, other) => one.title.localeCompare(other.title))}
-        // The panel of a template says the label itself, above the items.
-        headerName={<h2>{scenario.isPredefinedScenario ? interaction.capability?.name : label}</h2>}
+        // A template's panel for one device says the label itself, above the items.
+        headerName={<h2>{saysLabel ? interaction.capability?.name : label}</h2>}
         defaultExpanded
         multipleSelection={!singleSelection}
         isPredefinedScenario={scenario.isPredefinedScenario}
-        allItemsLabel={scenario.isPredefinedScenario ? label : coreLocalise('CustomScenario_AllDevices')}
+        allItemsLabel={saysLabel ? label : coreLocalise('CustomScenario_AllDevices')}
         onChange={this.#choose}
       />
     );
