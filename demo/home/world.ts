@@ -151,7 +151,7 @@ export const managing =
 /** Writes to devices, rooms and rules. */
 export const configuring = (handler: UserHandler): UserHandler => online(managing(handler));
 
-/** Writes to users and unit settings. */
+/** Writes to users and to the profile of the home. */
 export const owning =
   (handler: UserHandler): UserHandler =>
   (request) => {

@@ -1,7 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { Device, Location } from '../../src/records/records.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
-import { isOwner } from '../home/accounts.ts';
 import { runAction } from '../home/actions.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { changeDevice, checkPinAgain, includeDevice, refuseWrite, removeDevice } from '../home/inclusion.ts';
@@ -46,11 +45,10 @@ function records(list: 'locations' | 'interactions', entityType?: string) {
 const locations = records('locations');
 const interactions = records('interactions', 'Interaction');
 
-function putDevice({ home, params, body, account }: UserRequest): void {
+function putDevice({ home, params, body }: UserRequest): void {
   const device = findIn(home.devices, params.id, 'device');
   const { volatile, ...sent } = body as Device;
   const isUnit = device === home.unitDevice;
-  if (isUnit && !isOwner(account)) throw new Refusal('accessNotAllowed', 'The unit belongs to its owner');
   if (!isUnit && refuseWrite(home, 'LogicalDevice', device.id)) return;
   // The app sends only the changed settings of a unit.
   const config = isUnit ? { ...device.config, ...sent.config } : sent.config;

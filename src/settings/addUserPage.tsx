@@ -50,8 +50,10 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   #invite = async () => {
     const { userName, rights } = tracker.currentValue;
     this.setState({ pending: true, failure: undefined });
+    // Also when a pause has taken this page away: the next one must not offer to invite him again.
+    const invitation = saveFriend(userName.trim(), rights, '').then(() => tracker.resetAll());
     try {
-      await this.watch(saveFriend(userName.trim(), rights, '').then(loadFriends));
+      await this.watch(invitation.then(loadFriends));
       this.#leave();
     } catch (error: any) {
       if (error?.canceled) return;

@@ -78,8 +78,10 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   async #send(pendingTag: string, request: () => Promise<unknown>): Promise<void> {
     this.setState({ pendingTag, hasFailed: false, dialog: undefined });
+    // Also when a pause has taken this page away: what was sent is no open change any more.
+    const sent = request().then(() => tracker.setDefault(tracker.currentValue));
     try {
-      await this.watch(request().then(loadFriends));
+      await this.watch(sent.then(loadFriends));
       this.#leave();
     } catch (error: any) {
       if (error?.canceled) return;

@@ -146,7 +146,9 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       const results = await Promise.all([saveOptins(partners), saveRecord(user)]);
       return results.every(Boolean);
     });
-    if (isSaved && this.mounted) this.#leave();
+    if (!isSaved) return;
+    tracker.resetAll();
+    if (this.mounted) this.#leave();
   };
 
   #deleteAccount = async () => {

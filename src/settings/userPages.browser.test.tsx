@@ -39,7 +39,7 @@ const goBack = vi.fn();
 beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBack);
-  vi.mocked(getFriends).mockResolvedValue([]);
+  vi.mocked(getFriends).mockReset().mockResolvedValue([]);
 });
 afterEach(() => {
   clearDrawing();
@@ -101,6 +101,24 @@ test('an invitation says what is wrong with it', async () => {
   await button('Invite').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
+});
+
+test('what has arrived during a pause is no open change', async () => {
+  const pages = [<AddUserPage key="new" />, <AddedUserPage key="ben" params={{ accountname: 'ben@berg' }} />];
+  for (const [index, request] of [createFriend, updateFriend].entries()) {
+    let answer = (_text: string) => {};
+    vi.mocked(request).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    draw(pages[index]);
+    await page.getByRole('textbox').fill('Benno');
+    await button(index ? 'Save' : 'Invite').click();
+    clearDrawing();
+    answer('');
+    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBe(index + 1);
+    draw(pages[index]);
+    await expect.element(button(index ? 'Save' : 'Invite')).toBeDisabled();
+    clearDrawing();
+  }
+  expect(goBack).not.toHaveBeenCalled();
 });
 
 test('the list asks for the users once, and goes on only while the own record is missing', async () => {
