@@ -11,18 +11,25 @@ import { WizardStep } from '../pages/wizardStep.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
 import type { VirtualResidentController } from './virtualResidentController.ts';
 import { getTimeValueTagsForSlider, switchOnRange } from './virtualResidentSliders.ts';
+import { type SwitchOnTime, timespan } from './virtualResidentViewModel.ts';
 
 const getSwitchOnOptions = () => [
   { id: '1', label: coreLocalise('AbstractScenarioVirtualResident_ActivationsOnce') },
   { id: '10', label: coreLocalise('AbstractScenarioVirtualResident_ActivationsOften') },
 ];
 
+/** A slider without one of its values could not be moved. */
+function withoutGaps(times: SwitchOnTime): SwitchOnTime {
+  const [min, max] = times.map(({ value }) => value);
+  return timespan(min ?? Math.min(300, max ?? 300), max ?? Math.max(1800, min ?? 1800));
+}
+
 /** The third step: how often the lamps go on, and for how long. */
 function VirtualResidentLightsSettings() {
   const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 3);
   const { viewModel } = controller;
   const [count, setCount] = useState(viewModel.maxSwitchCount);
-  const [switchOnTime] = useState(viewModel.switchOnTimeTimespan);
+  const [switchOnTime] = useState(() => withoutGaps(viewModel.switchOnTimeTimespan));
   const choose = ({ id }: { id: string }): void => {
     viewModel.updateSettings(Number(id), viewModel.switchOnTimeTimespan);
     setCount(Number(id));

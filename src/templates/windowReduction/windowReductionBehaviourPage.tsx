@@ -1,16 +1,12 @@
-import { useState } from 'react';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
+import { useWizardController } from '../pages/wizardController.ts';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';
 
 /** The third step tells what will happen. */
 function WindowReductionBehaviour() {
-  const [controller] = useState(() => {
-    const made = getWindowReductionController();
-    made.setCurrentStep(3);
-    return made;
-  });
+  const controller = useWizardController(getWindowReductionController, 3);
   return (
     <WizardStep controller={controller} className="choose_behaviour">
       <LabelWithDescription
