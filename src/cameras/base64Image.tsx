@@ -1,8 +1,9 @@
+import { memo } from 'react';
 import { convertToDataImage } from './cameraImageHelpers.ts';
 import './base64Image.css';
 
 /** A picture as the back end sends it. Behind it, it fills the frame that it doesn't fit. */
-export function Base64Image({ image }: { image: string }) {
+export const Base64Image = memo(function Base64Image({ image }: { image: string }) {
   const source = convertToDataImage(image);
   return (
     <img
@@ -13,4 +14,4 @@ export function Base64Image({ image }: { image: string }) {
       decoding="async"
     />
   );
-}
+});

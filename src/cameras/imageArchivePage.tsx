@@ -33,14 +33,17 @@ function CameraPicker({ cameras, selected }: { cameras: Device[]; selected: stri
       selectedChildItem={selected}
       backPageTitle={coreLocalise('ChooseCamera')}
       sectionHeader={coreLocalise('SelectedCameras')}
+      hideChildArrow
     />
   );
 }
 
 /** The pictures of all cameras, or of the one chosen here. */
 export function ImageArchivePage() {
-  const selected = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem ?? AllCamerasId;
   const cameras = entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
+  const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
+  // The choice outlives a visit, and perhaps the camera.
+  const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
   const goBack = () => {
     SelectionComponentStore.deleteComponent(componentName);
     NavigationHistoryCache.goBack();
