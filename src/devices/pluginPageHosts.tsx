@@ -40,7 +40,7 @@ export function CustomContentPage({ params: { pluginId = '', jsPageName, step } 
   const plugin = getPluginByName(pluginId);
   return (
     <Page
-      name={jsPageName}
+      name={`${pluginId} ${jsPageName}`}
       Content={getPluginJsPage(plugin, jsPageName)}
       properties={{
         pluginName: pluginId,
@@ -53,7 +53,8 @@ export function CustomContentPage({ params: { pluginId = '', jsPageName, step } 
 
 /** A page that a plug-in's part of a rule opens. */
 export function JsScenarioPluginPage({ params: { pluginId = '', jsPageName } }: HostProps) {
-  return <Page name={jsPageName} Content={getPluginJsPage(getPluginByName(pluginId), jsPageName)} />;
+  const name = `${pluginId} ${jsPageName}`;
+  return <Page name={name} Content={getPluginJsPage(getPluginByName(pluginId), jsPageName)} />;
 }
 
 /** Follows the records of all devices, and not their states. */
@@ -84,7 +85,8 @@ interface SettingsResult {
 /** A second page of the device settings, drawn by the plug-in. */
 export class AdditionalSettingsPage extends DevicesFollower {
   #done = (result?: SettingsResult) => {
-    claimChangesFor(this.device!.id);
+    // By the route: the device may be gone when the plug-in is ready.
+    claimChangesFor(this.props.params.deviceId ?? '');
     const edits = {
       deviceConfig: result?.deviceConfig,
       custom: result?.custom,
@@ -128,7 +130,7 @@ export class PluginPage extends DevicesFollower {
     const pages = device && entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.JsPages;
     return (
       <Page
-        name={step}
+        name={`${device?.id} ${step}`}
         Content={pages?.[step]}
         properties={{
           deviceId: device?.id,
