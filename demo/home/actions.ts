@@ -1,5 +1,6 @@
 import { pickBy } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { StateMap } from '../../src/records/records.ts';
 import type { ActionDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
@@ -131,16 +132,25 @@ function switchOnFor(home: Home, capabilityId: string, { offDelaySeconds, ...on 
 const ramps = new WeakMap<Home, Map<string, () => void>>();
 const rampStep = 5;
 
+const endRamp = (home: Home, capabilityId: string) => ramps.get(home)?.get(capabilityId)?.();
+
+const levelOf = (states: StateMap): string | undefined =>
+  ['shutterLevel', 'dimLevel', 'brightness'].find((each) => each in states);
+
+/** A motor that is stopped tells where it stands. */
 function stopRamp(home: Home, capabilityId: string): object {
-  ramps.get(home)?.get(capabilityId)?.();
+  endRamp(home, capabilityId);
+  const states = findIn(home.capabilityStates, capabilityId, 'capability');
+  const name = levelOf(states);
+  if (name) home.report(`/capability/${capabilityId}`, { [name]: states[name].value });
   return {};
 }
 
 function startRamp(home: Home, capabilityId: string, { rampDirection }: Values): object {
   const states = findIn(home.capabilityStates, capabilityId, 'capability');
-  const name = ['shutterLevel', 'dimLevel', 'brightness'].find((each) => each in states);
+  const name = levelOf(states);
   if (!name) throw new Refusal('shcInvalidOperation', 'This device has no level');
-  stopRamp(home, capabilityId);
+  endRamp(home, capabilityId);
   const step = rampDirection === 'RampUp' ? rampStep : -rampStep;
   const runs = ramps.get(home) ?? new Map<string, () => void>();
   ramps.set(home, runs);

@@ -35,7 +35,7 @@ export function LumoraMoods({ deviceId }: { deviceId: string }) {
       <Header localisedTitle={core.localize('Moods')} />
       <div className="main_content">
         {Object.entries(moods).map(([mood, levels]) => (
-          <p key={mood}>
+          <p key={mood} style={{ marginTop: 'var(--space-2)' }}>
             <button
               type="button"
               className="button_square positive secondary"

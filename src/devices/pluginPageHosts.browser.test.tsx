@@ -34,7 +34,7 @@ for (const [id, first] of Object.entries({ lamp: Page, fan: Page, broken: Broken
     supportedDevice: { JsPages: { 1: first } },
   } as never);
 }
-void entityCache.plugins.set([plugin as never]);
+entityCache.plugins.set([plugin as never]);
 
 const text = () => document.querySelector('.page_wrapper')?.textContent;
 

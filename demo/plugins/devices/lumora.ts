@@ -96,7 +96,7 @@ export const lumora = devicePlugin({
           Max: 100,
           Min: 0,
           ShowValue: true,
-          DisplayValues: { true: 'Percent', false: 'Off' },
+          DisplayValues: { true: 'PercentOn', false: 'Off' },
         },
       ],
       more: {

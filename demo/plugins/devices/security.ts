@@ -41,6 +41,7 @@ const motion = {
       klass: 'Luminance',
       name: ['Ambient light', 'Umgebungslicht'],
       unit: 'Percent',
+      summary: { DisplayText: 'Luminance' },
     }),
   ],
   reports: [

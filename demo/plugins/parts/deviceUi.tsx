@@ -125,17 +125,21 @@ interface SettingsPageProps {
   doneCallbackFunction: (result?: { capabilityConfig: object }) => void;
 }
 
+/** What was chosen here and is still to be saved, else what the device has. */
+function sensitivityOf(deviceId: string) {
+  const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
+  const edits = shared.DeviceSettings().getUnsavedChangesRef().getCurrent('capabilityConfigChanges');
+  const stored = getCapabilityByDeviceIdAndCapabilityType(deviceId, pause.capabilityType)?.config;
+  return { ...stored, ...edits }.sensitivity;
+}
+
 /** A choice closes the page; the device settings save it. */
 export const sensitivityPage = ({ device, doneCallbackFunction }: SettingsPageProps) => (
   <>
     <Header localisedTitle={say('Sensitivity')} onClick={() => doneCallbackFunction()} />
     <div className="main_content">
       <RadioButtonList
-        selected={
-          shared
-            .sharedCapabilities()
-            .getCapabilityByDeviceIdAndCapabilityType(device.id, pause.capabilityType)?.config.sensitivity
-        }
+        selected={sensitivityOf(device.id)}
         items={['low', 'medium', 'high'].map((value) => ({ value, label: say(`Sensitivity_${value}`) }))}
         onChange={({ value }) => doneCallbackFunction({ capabilityConfig: { sensitivity: value } })}
       />

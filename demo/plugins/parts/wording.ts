@@ -8,6 +8,8 @@ const common: Words = {
   Open: ['Open', 'Offen'],
   Closed: ['Closed', 'Geschlossen'],
   Percent: ['%', '%'],
+  // A switch puts it right behind its value.
+  PercentOn: ['\u00a0%', '\u00a0%'],
   Degrees: ['°C', '°C'],
   Manufacturer: ['Wenra', 'Wenra'],
   Model: ['Model', 'Modell'],
