@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -9,15 +9,12 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink, ListItemMain } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
-import { ScenarioInfo } from './scenarioInfo.tsx';
+import { showNormalScenarios } from './scenarioListHelpers.tsx';
 
 /** The flag is set for an open panel. */
 export type OpenPanels = { categoryId: string; shouldCategoryCollapsed: boolean }[];
 
 const hasNoCategory = ({ tags }: InteractionDto): boolean => !tags?.[staticConfig.generalStatic.CategoryTag];
-
-const rowsOf = (scenarios: InteractionDto[]): ReactNode =>
-  scenarios.map((scenario) => <ScenarioInfo key={scenario.id} scenario={scenario} />);
 
 function Recommended({ categoryId }: { categoryId: string }) {
   return (
@@ -52,7 +49,7 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
     <>
       {showNoCategory && (
         <Panel header={<h2>{coreLocalise('CustomScenariosNoCategory')}</h2>}>
-          {rowsOf(scenarios.filter(hasNoCategory))}
+          {showNormalScenarios(scenarios.filter(hasNoCategory))}
         </Panel>
       )}
       {categories.map((category) => {
@@ -65,7 +62,7 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
             expanded={isOpen(id)}
             onToggle={(open) => actions.scrollStateChanged(open, id)}
           >
-            {own.length ? rowsOf(own) : <Recommended categoryId={id} />}
+            {own.length ? showNormalScenarios(own) : <Recommended categoryId={id} />}
           </Panel>
         );
       })}

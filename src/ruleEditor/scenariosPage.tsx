@@ -16,7 +16,7 @@ import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { type Tab, TabControl } from '../ui/pages/tabControl.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { type OpenPanels, ScenarioCategoryList } from './scenarioCategoryList.tsx';
-import { ScenarioInfo } from './scenarioInfo.tsx';
+import { showNormalScenarios } from './scenarioListHelpers.tsx';
 
 const { Header, System } = staticConfig.generalStatic;
 
@@ -28,9 +28,6 @@ interface State {
   /** The user may write rules. */
   legit: boolean;
 }
-
-const ScenarioAlphabeticalList = ({ scenarios }: { scenarios: InteractionDto[] }) =>
-  scenarios.map((scenario) => <ScenarioInfo key={scenario.id} scenario={scenario} />);
 
 /** The rules of the home, by name or by category. */
 export class ScenariosPage extends StoreConnectedPage<object, State> {
@@ -71,7 +68,7 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
         onChange={(next) => actions.saveScrollPosition(next.tab.id)}
       >
         {selected === 0 ? (
-          <ScenarioAlphabeticalList scenarios={scenarios} />
+          showNormalScenarios(scenarios)
         ) : (
           <ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={scroll} />
         )}
