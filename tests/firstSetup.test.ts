@@ -25,6 +25,9 @@ test('a newcomer presses the button of his unit, and a pause meanwhile registers
   expect(registrations()).toHaveLength(1);
   await button(page, 'Continue').tap();
   await page.waitForURL('**/#/welcomeScreen/map');
+  // Not to steps that are done, which would only lead here again.
+  await button(page, 'Back').tap();
+  await page.waitForURL('**/#/welcomeScreen');
 });
 
 test('a unit without a cable gets into the Wi-Fi, after a wrong password, and is found there', async () => {
@@ -43,6 +46,13 @@ test('a unit without a cable gets into the Wi-Fi, after a wrong password, and is
     await button(page, 'Continue').tap();
     if (password === 'wrong') await soon(page, page.getByText('Is the password right?'));
   }
+  // The unit gets into its network while the phone is put away.
+  await page.evaluate(() => window.demoPhone.pause());
+  for (let second = 0; second < 10; second++) {
+    await page.clock.fastForward(1000);
+    await page.waitForTimeout(50);
+  }
+  await page.evaluate(() => window.demoPhone.resume());
   await soon(page, heading(page, 'Ready to look for it?'));
   const written = await page.evaluate(() => window.demoPhone.notes.bluetooth.map(({ value }) => value));
   expect(written.filter((value) => value === 'secret')).toHaveLength(1);

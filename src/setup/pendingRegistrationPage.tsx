@@ -51,14 +51,15 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
     return nextStep && fromBase64(nextStep) !== 'setupComplete' ? nextStep : undefined;
   }
 
+  /** In the place of this page: a step back to it would lead on once more. */
   #goOn(): void {
-    if (this.#nextStep) this.goTo(`/loading/${encodeURIComponent(this.#nextStep)}`);
+    if (this.#nextStep) this.goInto(`/loading/${encodeURIComponent(this.#nextStep)}`);
   }
 
   #openHome = () => {
     // The move to the new unit isn't over yet.
     const path = getStore('shc').state.migration ? `/${toPathSegment('/migrationHome')}` : '';
-    this.goTo(`/loading${path}`);
+    this.goInto(`/loading${path}`);
   };
 
   override render() {

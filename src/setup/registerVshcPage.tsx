@@ -74,6 +74,8 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
   async #wait(registration: Promise<unknown>): Promise<void> {
     // Before the event stream is opened: the unit may be quick.
     const event = waitForControllerConnectivityChanged(true);
+    // Nobody waits for it after a registration that failed.
+    event.catch(() => {});
     try {
       await this.watch(registration);
       await this.watch(Promise.race([event, isConnected().catch(() => event)]));

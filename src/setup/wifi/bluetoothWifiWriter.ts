@@ -10,6 +10,11 @@ class WifiWriter {
   /** The one at the time of the subscription. */
   #connection: HotspotConnection | undefined;
 
+  /** Still hears of the unit that is being set up. */
+  get isFollowing(): boolean {
+    return this.#connection !== undefined && this.#connection === BluetoothHotspotClient.connection;
+  }
+
   async subscribe(): Promise<void> {
     this.#connection = BluetoothHotspotClient.connection;
     try {
@@ -21,6 +26,7 @@ class WifiWriter {
 
   async unsubscribe(): Promise<void> {
     const connection = this.#connection;
+    this.#connection = undefined;
     try {
       await connection?.unsubscribe();
     } catch (error) {

@@ -55,7 +55,8 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
-    void BluetoothHotspotClient.unsubscribe();
+    // The unit may get into its network during a pause, and tells it once.
+    if (!this.isComingBack) void BluetoothHotspotClient.unsubscribe();
   }
 
   #connect = () => {

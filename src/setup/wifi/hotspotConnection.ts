@@ -17,6 +17,7 @@ export class HotspotConnection {
   /** It is being given up: whatever fails from now on troubles nobody. */
   hasEnded = false;
   isSubscribed = false;
+  #told: (status: number) => void = () => {};
   /** Ending a subscription takes its time, and one that begins meanwhile would be lost. */
   #lastStep: Promise<unknown> = Promise.resolve();
 
@@ -32,13 +33,14 @@ export class HotspotConnection {
     await phone().bluetooth?.write({ ...this.place(uuidOf(characteristic)), value });
   }
 
-  /** Hears what becomes of the unit's own connection. */
+  /** Hears what becomes of the unit's own connection. There is one listener, the last. */
   subscribe(told: (status: number) => void): Promise<void> {
+    this.#told = told;
     return this.#inTurn(async (bluetooth, place) => {
       if (this.isSubscribed || this.hasEnded) return;
       await bluetooth.subscribe(place, ({ value }) => {
         const status = statusOf(value);
-        if (status && !this.hasEnded) told(status);
+        if (status && !this.hasEnded) this.#told(status);
       });
       this.isSubscribed = true;
     });

@@ -45,9 +45,11 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
   }
 
   override componentDidMount(): void {
-    connectToWifiActions.resetStore();
+    const isBack = BluetoothWifiWriter.isFollowing;
+    if (!isBack) connectToWifiActions.resetStore();
     super.componentDidMount();
-    void BluetoothWifiWriter.subscribe();
+    if (isBack) this.#leaveWhenJoined();
+    else void BluetoothWifiWriter.subscribe();
   }
 
   override componentDidUpdate(_: {}, before: State): void {
@@ -56,15 +58,20 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     if (connectedStatus === FAILED) {
       this.#limit?.cancel();
       this.setState({ isConnecting: false });
-    } else if (connectedStatus === SUCCESS && !this.#hasLeft) {
-      this.#hasLeft = true;
-      tracker.restart();
-      this.goTo(endWifiSetup());
-    }
+    } else this.#leaveWhenJoined();
+  }
+
+  #leaveWhenJoined(): void {
+    if (this.state.connectedStatus !== SUCCESS || this.#hasLeft) return;
+    this.#hasLeft = true;
+    tracker.restart();
+    this.goTo(endWifiSetup());
   }
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
+    // The unit may get into its network during a pause, and tells it once.
+    if (this.isComingBack) return;
     void BluetoothWifiWriter.unsubscribe();
     connectToWifiActions.resetStore();
   }
