@@ -1,4 +1,4 @@
-import type { Location } from '../../records/records.ts';
+import type { Device, Location } from '../../records/records.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { newId } from '../domain/uniqueId.ts';
@@ -22,7 +22,7 @@ const createAction = (
 });
 
 /** While the home is loaded anew the cache is empty for a moment, and a tap must not be lost: the store still knows. */
-function cachedShc() {
+export function cachedShc(): Device {
   const shc = getShc() ?? getStore('shc').state.device;
   if (!shc) throw new Error('Missing SHC device.');
   return shc;

@@ -103,10 +103,12 @@ test.each<[string, () => Promise<unknown>, Record<string, unknown>?]>([
   expect(steps).toHaveLength(1);
 });
 
-test('a tap while the home is loaded anew still reaches the unit', () => {
+test('a tap while the home is loaded anew still reaches the unit', async () => {
   vi.mocked(getShc).mockReturnValue(undefined);
   remembered = shc;
   expect(records.postStateRequest('c1', 'level', 0)).toMatchObject({ namespace: 'core.ORX' });
+  await commands.saveConfig({ a: 2 });
+  expect(steps[0]).toEqual(['PUT /api/v1/device/u1', { ...shc, config: { name: 'Home', a: 2 } }]);
 });
 
 test.each([
@@ -129,5 +131,5 @@ test.each([
   await saving;
   expect(steps.at(-1)).toEqual({ name: 'Nest', a: 3 });
   vi.mocked(getShc).mockReturnValue(undefined);
-  await expect(commands.saveConfig({ a: 3 })).resolves.toBeUndefined();
+  await expect(commands.saveConfig({ a: 3 })).rejects.toThrow('Missing SHC device.');
 });

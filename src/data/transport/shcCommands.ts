@@ -3,7 +3,7 @@ import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { Device, Message } from '../../records/records.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { createShcAction } from './actionRecords.ts';
+import { cachedShc, createShcAction } from './actionRecords.ts';
 import { postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';
@@ -34,8 +34,8 @@ export const updateDeviceFirmware = (deviceId: string) =>
 
 /** Changes settings of the central unit. */
 export async function saveConfig(values?: Device['config']): Promise<void> {
-  const shc = getShc();
-  if (!shc || !values) return;
+  if (!values) return;
+  const shc = cachedShc();
   // Units of the second generation are sent the changed settings only.
   await putDevice({ ...shc, config: { ...(isShcQuorelOrVirtual() ? {} : shc.config), ...values } });
   // Its event may have brought a newer record before the answer.
