@@ -214,8 +214,11 @@ export const cameraWords: Words = {
 /** A reminder that the plug-in saves itself. */
 export const reminderSettings = (save: (deviceId: string, isOn: boolean) => Promise<unknown>) => ({
   Js: ({ deviceInfo, onCustomDataChangeEvent }: SettingsProps) => {
-    // The app keeps the edit; the plug-in shows it until it is saved.
-    const [isOn, setOn] = useState(Boolean(settingOf(deviceInfo, 'reminder')));
+    // The app keeps the edit, also over a visit to another page; the plug-in shows it until it is saved.
+    const [isOn, setOn] = useState(() => {
+      const { custom } = shared.DeviceSettings().getUnsavedChanges();
+      return Boolean(custom.reminder ?? settingOf(deviceInfo, 'reminder'));
+    });
     return (
       <div style={{ marginTop: 'var(--space-4)' }}>
         <SwitchSelectBox
