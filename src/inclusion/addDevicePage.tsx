@@ -250,8 +250,3 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
     );
   }
 }
-
-/** A link may lead from one search straight to another. */
-export const AddDeviceRoute = (props: AddDevicePageProps) => (
-  <AddDevicePage key={Object.values(props.params).join('/')} {...props} />
-);

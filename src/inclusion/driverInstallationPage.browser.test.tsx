@@ -78,6 +78,10 @@ test('an installation outlives a pause; then the unit restarts if the driver ask
   open();
   await expect.element(page.getByText(/The driver is being installed/)).toBeVisible();
   resolve({} as never);
+  await expect.element(button('Continue')).toBeVisible();
+  clearDrawing();
+  install({ provisioned: true, Info: { ShcRebootAfterDriverInstall: true } });
+  open();
   await button('Continue').click();
   await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`));
   expect(server.provisionProduct).toHaveBeenCalledOnce();

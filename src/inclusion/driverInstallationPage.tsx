@@ -38,6 +38,8 @@ interface State {
 /** What a pause, or the page with the terms, must not end. */
 interface Entries {
   error?: ErrorRecord;
+  /** The restart that some drivers ask for is still to come. */
+  isInstalled?: boolean;
   installation?: Promise<unknown>;
   acceptance?: Promise<void>;
 }
@@ -61,13 +63,20 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     const { before } = this.#entries;
     if (this.#acceptance) void this.#followAcceptance(this.#acceptance);
     if (this.#installation) void this.#followInstallation(this.#installation);
+    else if (before?.isInstalled) this.setState({ step: 'installed' });
     else if (before?.error) this.setState({ step: 'offered' });
     else void this.#check();
   }
 
   override componentWillUnmount(): void {
-    const { error } = this.state;
-    this.#entries.keep({ error, installation: this.#installation, acceptance: this.#acceptance });
+    const { error, step } = this.state;
+    const isInstalled = step === 'installed';
+    this.#entries.keep({
+      error,
+      isInstalled,
+      installation: this.#installation,
+      acceptance: this.#acceptance,
+    });
     super.componentWillUnmount();
   }
 

@@ -13,18 +13,41 @@ const exactly = (wanted: string) => (product: Product) => product.type === wante
 
 /** Settles with the request. The unit has the product once `waitForProvisioning` ends, too. */
 export const installProduct = (type: string) => server.provisionProduct(type);
-/** Ends when the unit has the product. */
-export function installAndConfirm(type: string): Promise<unknown> {
+const isInstalled = (type: string): boolean => isSet(getProduct(type)?.provisioned);
+
+async function install(type: string): Promise<void> {
+  const wasInstalled = isInstalled(type);
   const provisioned = waitForProvisioning(type);
-  return installProduct(type).then(() => provisioned);
+  await installProduct(type);
+  try {
+    await provisioned;
+  } catch (error) {
+    // The event may have come while the phone was paused.
+    if (wasInstalled || !isInstalled(type)) throw error;
+  }
+}
+
+const installations = new Map<string, Promise<void>>();
+const installationKey = (type: string): string => `${Credentials.accountName} ${type}`;
+
+/** The installation that is under way. Screens come and go meanwhile. */
+export const getInstallation = (type: string): Promise<void> | undefined =>
+  installations.get(installationKey(type));
+
+/** Ends when the unit has the product. Nothing is installed twice at a time. */
+export function installAndConfirm(type: string): Promise<void> {
+  const key = installationKey(type);
+  const installation = installations.get(key) ?? install(type).finally(() => installations.delete(key));
+  installations.set(key, installation);
+  return installation;
 }
 
 export const activateProduct = (type: string) => server.activateProduct(type);
 /** Every product without a type. */
 export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOfProduct(type);
 
-/** Never fails. With `keep` the app goes on listing the product as one that can be installed. */
-export async function removeProduct(type: string, keep = false): Promise<void> {
+/** Never fails, but tells whether it worked. With `keep` the product stays on the app's list, to be installed again. */
+export async function removeProduct(type: string, keep = false): Promise<boolean> {
   const { accountName } = Credentials;
   const removed = waitForRemoval(type);
   try {
@@ -32,13 +55,14 @@ export async function removeProduct(type: string, keep = false): Promise<void> {
     await removed;
   } catch (error) {
     log.warn(`Could not remove product from server: ${type}`, error);
-    return;
+    return false;
   }
   // By now somebody else may be signed in.
-  if (accountName !== Credentials.accountName) return;
+  if (accountName !== Credentials.accountName) return true;
   const product = entityCache.products.first(exactly(type));
   if (!keep) systemActions.removeProducts([type]);
   else if (product) systemActions.changeProduct({ ...cloneDeep(product), provisioned: false });
+  return true;
 }
 
 /** An installed product that is switched off gets switched on. */

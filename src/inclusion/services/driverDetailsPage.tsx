@@ -20,6 +20,7 @@ import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -40,6 +41,8 @@ interface State {
   pendingState: boolean;
   /** Being removed. */
   pendingDelete: boolean;
+  /** Saving or removing. */
+  hasFailed: boolean;
 }
 
 const { unknownValueSign } = staticConfig.generalStatic;
@@ -64,6 +67,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
       saveButtonIsEnabled: false,
       pendingState: false,
       pendingDelete: false,
+      hasFailed: false,
     };
     this.connect(
       'products',
@@ -84,7 +88,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     this.setState({ saveButtonIsEnabled: !change || Boolean(change.enableButton) });
 
   #save = async () => {
-    this.setState({ pendingState: true, saveButtonIsEnabled: false });
+    this.setState({ pendingState: true, saveButtonIsEnabled: false, hasFailed: false });
     const saveFunction = infoOf(this.#plugin, 'JsSaveFunction');
     try {
       if (typeof saveFunction === 'function') {
@@ -93,16 +97,17 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
       }
       this.setState({ pendingState: false });
     } catch (error: any) {
-      if (!error?.canceled) this.setState({ pendingState: false, showModal: false });
+      if (!error?.canceled) this.setState({ pendingState: false, showModal: false, hasFailed: true });
     }
   };
 
   #remove = async () => {
-    this.setState({ pendingDelete: true });
+    this.setState({ pendingDelete: true, hasFailed: false });
     const removal = this.watch(removeProduct(this.#type));
     deviceDetectionActions.discardDetectedDevices(this.#type);
     try {
-      await removal;
+      const isRemoved = await removal;
+      if (!isRemoved) return this.setState({ pendingDelete: false, hasFailed: true });
       this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));
     } catch {
       // The page has gone; the removal itself never fails.
@@ -122,7 +127,8 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
   }
 
   override render() {
-    const { product, version, showModal, saveButtonIsEnabled, pendingState, pendingDelete } = this.state;
+    const { product, version, showModal, saveButtonIsEnabled, pendingState, pendingDelete, hasFailed } =
+      this.state;
     const plugin = this.#plugin;
     if (!plugin) return null;
     const CustomUi = this.#CustomUi;
@@ -162,6 +168,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
           {links.map((link) => (
             <InfoLinkItem key={link.linkTag} link={link} />
           ))}
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           <SaveDeleteButtons
             description={coreLocalise('ProductDeletionTag')}
             buttonName={coreLocalise('DriversDeleteButton')}

@@ -4,7 +4,7 @@ import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { PluginText } from '../../plugins/pluginText.tsx';
 import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
-import { installAndConfirm } from '../../plugins/productOperations.ts';
+import { getInstallation, installAndConfirm } from '../../plugins/productOperations.ts';
 import {
   getPluginText,
   getServiceActiveState,
@@ -42,6 +42,11 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
     this.state = { isInstalling: false, showInstalling: false, hasFailed: false };
     this.observe('products', () => this.forceUpdate());
     this.observe('capabilities', () => this.forceUpdate());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (getInstallation(this.props.params.serviceType)) void this.#install();
   }
 
   #install = async () => {

@@ -2,7 +2,11 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { getProduct, isFreeProduct } from '../../plugins/productHelpers.ts';
-import { getServiceStateCacheOrServer, installAndConfirm } from '../../plugins/productOperations.ts';
+import {
+  getInstallation,
+  getServiceStateCacheOrServer,
+  installAndConfirm,
+} from '../../plugins/productOperations.ts';
 import {
   getPluginText,
   getProductDetailsInfoLinks,
@@ -57,6 +61,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.state.stateLoaded) void this.#loadState();
+    if (getInstallation(this.props.params.type)) void this.#install();
   }
 
   #plugin() {

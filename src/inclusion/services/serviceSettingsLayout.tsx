@@ -6,6 +6,7 @@ import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { InfoLinkItem } from './infoLinkItem.tsx';
@@ -17,12 +18,15 @@ interface ServiceSettingsLayoutProps {
   onBack: () => void;
   versionLink?: { url?: string; tag: string };
   onDelete?: () => void;
+  /** Being removed. */
   pending?: boolean;
+  /** It could not be removed. */
+  hasFailed?: boolean;
   children?: ReactNode;
 }
 
 export function ServiceSettingsLayout(props: ServiceSettingsLayoutProps) {
-  const { plugin, product, onBack, versionLink, onDelete, pending, children } = props;
+  const { plugin, product, onBack, versionLink, onDelete, pending, hasFailed, children } = props;
   const settings = getCustomSettingsServiceContent(plugin);
   return (
     <>
@@ -42,6 +46,7 @@ export function ServiceSettingsLayout(props: ServiceSettingsLayoutProps) {
             <InfoLinkItem link={versionLink} />
           </>
         )}
+        {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         {onDelete && (
           <SaveDeleteButtons
             title={coreLocalise('ServiceDeletionModalTitleTag')}

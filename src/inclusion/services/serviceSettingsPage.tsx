@@ -14,25 +14,26 @@ interface ServiceSettingsPageProps {
 
 export class ServiceSettingsPage extends PromiseTrackingPage<
   ServiceSettingsPageProps,
-  { pendingDelete: boolean }
+  { pendingDelete: boolean; hasFailed: boolean }
 > {
   readonly #product = getProduct(this.props.params.type);
   readonly #plugin = getServicePluginByProduct(this.#product);
 
   constructor(props: ServiceSettingsPageProps) {
     super(props);
-    this.state = { pendingDelete: false };
+    this.state = { pendingDelete: false, hasFailed: false };
   }
 
   #remove = async () => {
-    this.setState({ pendingDelete: true });
+    this.setState({ pendingDelete: true, hasFailed: false });
     try {
-      await this.watch(removeProduct(this.props.params.type, true));
-    } catch (error: any) {
-      if (error?.canceled) return;
-      log.warn('Service failed to uninstall', error);
+      const isRemoved = await this.watch(removeProduct(this.props.params.type, true));
+      if (isRemoved) return this.goBackTo(getSmartCodesServicesLink());
+      log.warn('Service failed to uninstall');
+      this.setState({ pendingDelete: false, hasFailed: true });
+    } catch {
+      // The page has gone; the removal itself never fails.
     }
-    this.goBackTo(getSmartCodesServicesLink());
   };
 
   override render() {
@@ -47,6 +48,7 @@ export class ServiceSettingsPage extends PromiseTrackingPage<
           tag: `${coreLocalise('ServicesVersionTag')} ${shownVersion}`,
         }}
         pending={this.state.pendingDelete}
+        hasFailed={this.state.hasFailed}
         onBack={() => this.goBack()}
         onDelete={() => void this.#remove()}
       >

@@ -9,6 +9,7 @@ import * as server from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Product } from '../../records/records.ts';
+import { inside } from '../../shell/routes/screens.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { DriverDetailsPage } from './driverDetailsPage.tsx';
 import { ServiceCatalogDetailsPage } from './serviceCatalogDetailsPage.tsx';
@@ -60,6 +61,20 @@ test('an installed service opens its first page', async () => {
   await vi.waitFor(() => expect(goTo).toHaveBeenCalledExactlyOnceWith('/customContent/T/Welcome'));
   await expect.element(page.getByText('Active', { exact: true })).toBeVisible();
   await expect.element(button('Install now')).not.toBeInTheDocument();
+});
+
+test('a page opened again finds the installation that is under way', async () => {
+  provide({ provisioned: false });
+  const { promise, resolve } = Promise.withResolvers<never>();
+  vi.mocked(waitForProvisioning).mockReturnValue(promise);
+  draw(details);
+  await button('Install now').click();
+  clearDrawing();
+  draw(details);
+  await expect.element(page.getByRole('dialog', { name: /is being installed/ })).toBeVisible();
+  resolve({} as never);
+  await expect.element(page.getByText('Active', { exact: true })).toBeVisible();
+  expect(server.provisionProduct).toHaveBeenCalledOnce();
 });
 
 test('a service that could not be installed says so, and stays as it was', async () => {
@@ -138,6 +153,35 @@ test('a driver’s settings are saved by its plug-in, from what the user has ent
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
   expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow']);
+});
+
+test('a link from one driver to another shows the other', async () => {
+  const Screen = await inside.DriverDetailsPage!();
+  provide({}, { type: 'device', Type: 'AddIn' });
+  systemActions.addProduct({ type: 'U.ORX', version: '1', state: { fullVersion: '7.7' } });
+  const redraw = draw(<Screen params={{ type: 'T.ORX' }} />);
+  redraw(<Screen params={{ type: 'U.ORX' }} />);
+  // Nobody brings the second one's plug-in.
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+});
+
+test.each([
+  [
+    'Remove the driver',
+    { type: 'device', Type: 'AddIn' },
+    () => <DriverDetailsPage params={{ type: 'T.ORX' }} />,
+  ],
+  ['Remove the service', {}, () => <ServiceSettingsPage params={{ type: 'T.ORX', version: '1' }} />],
+])('%s: a failure is told, and nothing changes', async (name, plugin, drawScreen) => {
+  vi.spyOn(NavigationHistoryCache, 'goBackTo').mockClear().mockReturnValue();
+  vi.mocked(server.removeProduct).mockRejectedValue({ errorcode: 1 });
+  provide({}, plugin);
+  draw(drawScreen());
+  await button(name).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
+  expect(entityCache.products.first(() => true)?.provisioned).toBe(true);
+  expect(NavigationHistoryCache.goBackTo).not.toHaveBeenCalled();
 });
 
 test('a removed driver leaves the app’s products', async () => {

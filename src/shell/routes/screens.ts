@@ -1,4 +1,5 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, createElement } from 'react';
+import type { ScreenProps } from './routeTable.ts';
 
 export type Loader = () => Promise<ComponentType<any>>;
 
@@ -16,7 +17,6 @@ export const inside: Record<string, Loader> = {
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
-  AddDevicePage: async () => (await import('../../inclusion/addDevicePage.tsx')).AddDeviceRoute,
   AdditionalSettingsPage: async () =>
     (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
   AddUserLocationPage: async () =>
@@ -68,6 +68,15 @@ export const inside: Record<string, Loader> = {
 /** Several screens of one module. */
 function together<M extends object>(load: () => Promise<M>, ...names: (keyof M & string)[]): void {
   for (const name of names) inside[name] = async () => (await load())[name] as ComponentType<any>;
+}
+
+/** For a screen that reads its path only once: a link may lead from one driver straight to another. */
+function anewForEachPath<M extends object>(load: () => Promise<M>, name: keyof M & string): void {
+  inside[name] = async () => {
+    const Screen = (await load())[name] as ComponentType<any>;
+    return (props: ScreenProps) =>
+      createElement(Screen, { ...props, key: Object.values(props.params).join('/') });
+  };
 }
 
 together(
@@ -265,9 +274,10 @@ together(
 );
 together(() => import('../../setup/migration/finishMigrationPage.tsx'), 'FinishMigrationPage');
 
+anewForEachPath(() => import('../../inclusion/addDevicePage.tsx'), 'AddDevicePage');
 together(() => import('../../inclusion/selectDeviceCategoryPage.tsx'), 'SelectDeviceCategoryPage');
-together(() => import('../../inclusion/deviceIntroPage.tsx'), 'DeviceIntroPage');
-together(() => import('../../inclusion/driverInstallationPage.tsx'), 'DriverInstallationPage');
+anewForEachPath(() => import('../../inclusion/deviceIntroPage.tsx'), 'DeviceIntroPage');
+anewForEachPath(() => import('../../inclusion/driverInstallationPage.tsx'), 'DriverInstallationPage');
 together(
   () => import('../../inclusion/driverInstallationResetShcPage.tsx'),
   'DriverInstallationResetShcPage',
@@ -279,14 +289,17 @@ together(() => import('../../inclusion/deviceNamingPage.tsx'), 'DeviceNamingPage
 together(() => import('../../inclusion/deviceInclusionFinishPage.tsx'), 'DeviceInclusionFinishPage');
 
 together(() => import('../../inclusion/services/servicesOverviewPage.tsx'), 'ServicesOverviewPage');
-together(() => import('../../inclusion/services/serviceDetailsPage.tsx'), 'ServiceDetailsPage');
-together(() => import('../../inclusion/services/serviceSettingsPage.tsx'), 'ServiceSettingsPage');
+anewForEachPath(() => import('../../inclusion/services/serviceDetailsPage.tsx'), 'ServiceDetailsPage');
+anewForEachPath(() => import('../../inclusion/services/serviceSettingsPage.tsx'), 'ServiceSettingsPage');
 together(
   () => import('../../inclusion/services/appServicePages.tsx'),
   'AppServiceDetailsPage',
   'AppServiceSettingsPage',
 );
 together(() => import('../../inclusion/services/serviceCatalogPage.tsx'), 'ServiceCatalogPage');
-together(() => import('../../inclusion/services/serviceCatalogDetailsPage.tsx'), 'ServiceCatalogDetailsPage');
+anewForEachPath(
+  () => import('../../inclusion/services/serviceCatalogDetailsPage.tsx'),
+  'ServiceCatalogDetailsPage',
+);
 together(() => import('../../inclusion/services/driversOverviewPage.tsx'), 'DriversOverviewPage');
-together(() => import('../../inclusion/services/driverDetailsPage.tsx'), 'DriverDetailsPage');
+anewForEachPath(() => import('../../inclusion/services/driverDetailsPage.tsx'), 'DriverDetailsPage');
