@@ -48,7 +48,7 @@ test('a new home is asked about, and stands on the map where the user put it', a
   const pin = page.locator('.map_pin');
   await pin.focus();
   await page.keyboard.press('ArrowUp');
-  await page.waitForResponse(/map\/reverse/);
+  // The address takes its time; until then, nothing can be saved.
   await press('Save');
   await page.getByRole('heading', { name: 'My home' }).waitFor();
   const [, moved] = savedSetups();

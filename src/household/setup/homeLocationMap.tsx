@@ -4,6 +4,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Coordinates } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { MapControl } from '../map/mapControl.tsx';
 import type { MapMarker } from '../map/mapView.ts';
@@ -14,6 +15,8 @@ interface State {
   center?: Coordinates;
   zoom: number;
   markers: MapMarker[];
+  /** The address is asked for where the marker was dropped. */
+  isLookingUp: boolean;
 }
 
 /** The marker falls from above. */
@@ -30,7 +33,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   constructor(props: {}) {
     super(props);
-    this.state = { zoom: 4, markers: [] };
+    this.state = { zoom: 4, markers: [], isLookingUp: false };
     this.observe('geoLocation', () => this.#show());
   }
 
@@ -47,18 +50,26 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
     actions.updateWelcomeScreenData({ postCode, country, geoLocation: center });
     // A new record puts a dragged marker back where no address was found.
     const marker = { position: center, key: this.#key, defaultAnimation: DROP };
-    this.setState({ address: address.text, center, zoom: 16, markers: [marker] });
+    this.setState({ address: address.text, center, zoom: 16, markers: [marker], isLookingUp: false });
   }
 
+  /** Until the store has answered it holds the former place, which a save would take. */
+  #lookUp = ({ position }: { position: Coordinates }) => {
+    this.setState({ isLookingUp: true });
+    actions.getLocationDetailsFromCoordinates(position);
+  };
+
   override render() {
+    const { isLookingUp, ...shown } = this.state;
     return (
       <div className="home_setup_map">
         <MapControl
-          {...this.state}
+          {...shown}
           placeholder={coreLocalise('WelcomeScreenAddressPlaceholder')}
           onPositionChanged={({ center, address }) => actions.setLocationDetails(center, address)}
-          onMarkerClicked={({ position }) => actions.getLocationDetailsFromCoordinates(position)}
+          onMarkerClicked={this.#lookUp}
         />
+        <PendingOverlay showOverlay={isLookingUp} pendingText="GettingLocationModalBody" />
       </div>
     );
   }

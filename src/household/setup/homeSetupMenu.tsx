@@ -1,6 +1,7 @@
 import { isNil } from 'es-toolkit';
 import { type ReactNode, useState } from 'react';
 import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { replace } from '../../text/linkPlaceholders.ts';
@@ -159,6 +160,8 @@ export class Menu extends StoreConnectedPage<{}, { stored: HomeSetupAnswers }> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#begin();
+    // The phone's back key leads here before a step is saved.
+    this.#isSaving = getStore('welcomeScreen').state.pending;
   }
 
   /** The next save holds only what is answered from now on. */
