@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -17,6 +18,7 @@ interface MessageDetailPageProps {
 
 interface State {
   message?: MessageRecord;
+  isLoaded: boolean;
   language: string;
 }
 
@@ -27,7 +29,8 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
 
   constructor(props: MessageDetailPageProps) {
     super(props);
-    this.connect('message', ({ messages }) => ({
+    this.connect('message', ({ messages, isLoaded }) => ({
+      isLoaded,
       message: messages.find(({ message }) => message.id === props.params.messageId),
     }));
     this.connect('application', ({ language }) => ({ language }));
@@ -35,33 +38,34 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#markOnce();
+    this.#takeIn();
   }
 
   override componentDidUpdate(_props: unknown, before: State): void {
     if (before.message && !this.state.message) this.goBack();
-    else this.#markOnce();
+    else this.#takeIn();
   }
 
   /** The record may come after the page. The mark changes it, which is no reason for another one. */
-  #markOnce(): void {
-    const { message } = this.state;
-    if (!message || this.#wasShown) return;
+  #takeIn(): void {
+    const { message, isLoaded } = this.state;
+    if (this.#wasShown || (!message && !isLoaded)) return;
     this.#wasShown = true;
-    void markAsRead(message.message);
+    if (message) void markAsRead(message.message);
+    // An old address: its message was deleted.
+    else this.goInto('/messages');
   }
 
   override render() {
     const { message: record, language } = this.state;
-    if (!record) return null;
+    const back = <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />;
+    if (!record) return <PageHeader title={coreLocalise('MessagesTag')}>{back}</PageHeader>;
     const buttons = (record.metaData.Actions ?? []).filter(
       ({ ShowActionInMessageCentre }) => ShowActionInMessageCentre !== false,
     );
     return (
       <>
-        <PageHeader title={<Markup as="span" text={getMessageText(record, 'Title')} />}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
-        </PageHeader>
+        <PageHeader title={<Markup as="span" text={getMessageText(record, 'Title')} />}>{back}</PageHeader>
         <MainContentFrame>
           <SectionHeaderSmall>
             {getTimeLabel(record.message.timestamp, languageFormatForMessages[language]!.dateHour)}

@@ -86,6 +86,16 @@ test('a message is marked as read once, whenever it comes, and the page goes wit
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
 });
 
+test('an address whose message is gone leads to the others, once they are known', async () => {
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  draw(<MessageDetailPage params={{ messageId: 'gone' }} />);
+  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  expect(goInto).not.toHaveBeenCalled();
+  store.onLoadMessages([record('a')]);
+  await expect.poll(() => goInto.mock.calls).toEqual([['/messages']]);
+  expect(marked()).toEqual([]);
+});
+
 test('a button does its work, and a mark that the back end refuses is none', async () => {
   vi.mocked(putMessage).mockRejectedValue({ errorcode: 1 });
   const OnAction = vi.fn(() => {

@@ -26,13 +26,19 @@ export function withdrawMessage({ metaData, message }: MessageRecord): void {
   else actions.deleteNotification(message.id);
 }
 
-export class MessageStore extends Store<{ messages: MessageRecord[] }> {
+interface MessageState {
+  messages: MessageRecord[];
+  /** The back end has told them: what is missing now doesn't exist. */
+  isLoaded: boolean;
+}
+
+export class MessageStore extends Store<MessageState> {
   constructor() {
-    super(() => ({ messages: [] }), actions);
+    super(() => ({ messages: [], isLoaded: false }), actions);
   }
 
   onLoadMessages(messages: MessageRecord[]): void {
-    this.setState({ messages });
+    this.setState({ messages, isLoaded: true });
   }
 
   onNewMessage(record: MessageRecord): void {
