@@ -18,7 +18,7 @@ import { ActivityLogSettingsPage } from './activityLogSettingsPage.tsx';
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../data/transport/dataOperations.ts', { spy: true });
 vi.mock('../data/transport/shcCommands.ts', { spy: true });
-vi.mock('../plugins/reportDefinitions.ts', { spy: true });
+vi.mock('../plugins/deviceReports.ts', { spy: true });
 
 const unit = { id: 'unit', config: { activityLogEnabled: true } };
 const shc = new Store(() => ({ device: unit as object | undefined }));
@@ -67,6 +67,21 @@ test('recording that could not be switched off is still to be saved', async () =
   await button('Save').click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(vi.mocked(saveConfig).mock.calls).toEqual(Array(2).fill([{ activityLogEnabled: false }]));
+});
+
+test('after half a save the switch is measured by what the unit does', async () => {
+  vi.mocked(saveConfig).mockImplementation(async (config) => shc.setState({ device: { ...unit, config } }));
+  vi.mocked(dataServer.deleteSubscription).mockRejectedValueOnce({}).mockResolvedValue('');
+  draw(<ActivityLogSettingsPage />);
+  await expect.element(monthly).toBeChecked();
+  await monthly.click();
+  await recording.click();
+  await button('Save').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await recording.click();
+  await button('Save').click();
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  expect(saveConfig).toHaveBeenLastCalledWith({ activityLogEnabled: true });
 });
 
 test('only the monthly e-mail: its refusal is tried once more, and the unit is left alone', async () => {

@@ -88,9 +88,10 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     super(props);
     this.state = { hasUnit: false, owner: false, pending: false, isLeaving: false, hasFailed: false };
     this.connect('shc', ({ device }) => {
-      if (!tracker.isChanged('activityLog')) {
-        tracker.setDefault({ activityLog: Boolean(device?.config.activityLogEnabled) });
-      }
+      const activityLog = Boolean(device?.config.activityLogEnabled);
+      // The unit's own word, also when the rest of a save has failed: else the way back would count as no change.
+      if (tracker.isChanged('activityLog')) tracker.defaultValue.activityLog = activityLog;
+      else tracker.setDefault({ activityLog });
       return { hasUnit: Boolean(device) };
     });
     this.connect('user', ({ owner }) => ({ owner }));
