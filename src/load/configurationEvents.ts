@@ -6,7 +6,7 @@ import { transformCapability, updateCapabilityConfig } from '../data/domain/capa
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import type { Capability, Device, HomeSetup, Location, Member } from '../records/records.ts';
+import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
@@ -23,6 +23,7 @@ interface ConfigurationChange {
   capabilities?: Capability[];
   locations?: Location[];
   interactions?: InteractionDto[];
+  home?: Home;
   homeSetups?: HomeSetup[];
   homeMembers?: Member[];
 }
@@ -54,6 +55,7 @@ function handleUpdatedMessages(change: ConfigurationChange): void {
     updatePendingState(interaction.id);
     systemActions.changeInteraction(interaction);
   }
+  if (change.home) systemActions.setHome(change.home);
   change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));
   change.homeMembers?.forEach((member) => systemActions.changeMember(member));
 }

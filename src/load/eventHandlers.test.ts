@@ -144,7 +144,7 @@ test('a configuration change is applied once, and only in an initialised app', (
   configuration(change);
   expect(raised).toEqual([['changeLocation', change.locations[0]]]);
   expect(entityCache.slots.get()!.a!.config).toBe(2);
-  configuration({ homeMembers: [{ id: 'm', config: {} }] });
+  configuration({ home: { id: 'h', config: {} }, homeMembers: [{ id: 'm', config: {} }] });
   expect(raised.at(-1)).toEqual(['changeMember', { id: 'm', config: {} }]);
   expect(entityCache.slots.get()!.a!.config).toBe(2);
 });
