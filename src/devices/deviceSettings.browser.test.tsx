@@ -178,6 +178,7 @@ test('settings that the unit refuses stay, and the next attempt sends them again
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await saveButton.click();
   await expect.element(saveButton).toBeEnabled();
+  await expect.element(page.getByRole('alert')).toBeVisible();
   expect(goBack).not.toHaveBeenCalled();
   await saveButton.click();
   await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
@@ -246,14 +247,19 @@ test('leaving with changes asks, and a removed device takes the page along', asy
   await name.fill('Lantern');
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
-  vi.mocked(deleteDevice).mockResolvedValue('' as never);
+  vi.mocked(deleteDevice)
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValue('' as never);
   vi.mocked(waitForDeviceDeleted).mockResolvedValue({} as never);
-  await page.getByRole('button', { name: 'Remove' }).click();
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /^(Delete device|Remove)$/ })
-    .click();
-  await vi.waitFor(() => expect(deleteDevice).toHaveBeenCalledWith('lamp'));
+  const remove = async () => {
+    await page.getByRole('button', { name: 'Remove' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  };
+  await remove();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await remove();
+  await vi.waitFor(() => expect(deleteDevice).toHaveBeenCalledTimes(2));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(goBackTo).not.toHaveBeenCalled();
   systemActions.removeDevice('lamp');
   await vi.waitFor(() => expect(goBackTo).toHaveBeenCalledOnce());

@@ -20,6 +20,7 @@ import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { DeleteDeviceModal, type DeleteDeviceModalProps } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -55,6 +56,8 @@ interface State {
   showModal?: boolean;
   showDeleteConfirm?: boolean;
   isMaxDeviceLimitReached?: boolean;
+  /** Nothing was saved or removed, and neither a dialog nor a field says why. */
+  hasFailed?: boolean;
   /** What the check of a camera says about its fields. */
   customDataForConfigureUI: NamedValue[];
   customDeleteDeviceDialogTexts?: DeleteDeviceModalProps['customText'];
@@ -153,7 +156,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   #save = async () => {
     const { device } = this.state;
     if (!device || this.state.pendingOperation) return;
-    this.setState({ pendingOperation: true, showModal: false });
+    this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
     if (!(await this.#checkDataValidation(device))) {
       this.setStateIfMounted({ pendingOperation: false });
       return;
@@ -174,6 +177,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       return !results || results.every(({ value }) => value);
     } catch (error) {
       log.warn('The settings of a camera could not be checked', error);
+      this.setStateIfMounted({ hasFailed: true });
       return false;
     }
   }
@@ -196,21 +200,23 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       return;
     }
     const reasons: { Value?: string }[] = data?.errorParameters ?? [];
-    if (reasons.some(({ Value }) => Value === generalStatic.CameraIPAlreadyInUse)) {
-      this.setStateIfMounted({
-        customDataForConfigureUI: [
-          { name: 'isIpValid', value: false },
-          { name: 'isPasswordValid', value: true },
-        ],
-      });
+    if (!reasons.some(({ Value }) => Value === generalStatic.CameraIPAlreadyInUse)) {
+      this.setStateIfMounted({ hasFailed: true });
+      return;
     }
+    this.setStateIfMounted({
+      customDataForConfigureUI: [
+        { name: 'isIpValid', value: false },
+        { name: 'isPasswordValid', value: true },
+      ],
+    });
   }
 
   // Removing
 
   #proceedDelete = async () => {
     const { id } = this.state.device!;
-    this.setState({ showDeleteConfirm: false, pendingOperation: true });
+    this.setState({ showDeleteConfirm: false, pendingOperation: true, hasFailed: false });
     try {
       this.#announce('DeleteDeviceMessageTag');
       await deleteHeatingCircuits(id);
@@ -221,7 +227,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('A device could not be removed', error);
-      this.setStateIfMounted({ pendingOperation: false });
+      this.setStateIfMounted({ pendingOperation: false, hasFailed: true });
     }
   };
 
@@ -364,6 +370,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
               }
             />
             {!ActivityLogHide && getReportsForDevice(device) && this.#activityLog()}
+            {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </InputForm>
         </MainContentFrame>
         {this.#dialogs()}
