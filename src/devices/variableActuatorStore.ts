@@ -16,6 +16,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
 
 const {
   ADD_VARIABLE_ACTUATOR_DEVICE_UID,
@@ -104,7 +105,7 @@ export class VariableActuatorStore extends Store<object> {
       return;
     this.#awaitDetection();
     const [state] = this.#findMissing();
-    if (state) void this.#create(state, device.id);
+    if (state && claimProposedState(device.id)) void this.#create(state, device.id);
   }
 
   async #create(state: DefaultState, id: string): Promise<void> {
@@ -120,6 +121,7 @@ export class VariableActuatorStore extends Store<object> {
     } catch (error) {
       log.warn(`The state "${name}" could not be created`, error);
       state.deviceId = undefined;
+      releaseProposedState(id);
     }
     if (!current()) return;
     if (this.#discovery && this.#states.every(({ isAdded }) => isAdded)) this.#endDiscovery();

@@ -7,6 +7,7 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { log } from '../../log/log.ts';
 import { MouldProtectionStore } from './mouldProtectionStore.ts';
 
@@ -109,10 +110,11 @@ test('the configuration may be faster than the answer', async () => {
 test('a classic unit offers states: the first free one is taken', async () => {
   setCurrentShc('3.0', SHC_TYPE.CLASSIC);
   configure('used');
+  // For a state that every home has.
+  claimProposedState('claimed');
   actions.addMouldProtectionState();
-  for (const entry of [found('lamp', 'core.ORX'), found('used'), found('free'), found('next')]) {
-    tell('deviceDetected', entry);
-  }
+  const others = [found('lamp', 'core.ORX'), found('used'), found('claimed')];
+  for (const entry of [...others, found('free'), found('next')]) tell('deviceDetected', entry);
   await flush();
   expect(posts.mock.calls.map(([device]) => device.id)).toEqual(['free']);
   expect(discovery.mock.calls.flat()).toEqual(['start', 'end']);

@@ -13,6 +13,7 @@ import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts
 import { updateCapabilityStatesForDevice } from '../../data/stores/capabilityState.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -80,11 +81,14 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     this.#spareId = undefined;
   }
 
-  /** On a newer unit the rule can only be made once the caches hold the device. */
+  /** The rule can only be made once the caches hold the device. A pause may swallow what is told of it. */
   #publishOnceKnown(): void {
     const request = this.#request;
-    if (isShcClassic() || !request?.deviceId || !request.isSaved) return;
-    if (isKnown(request.deviceId)) this.#publish(request.deviceId);
+    if (!request || (request.deviceId && !request.isSaved)) return;
+    const deviceId = request.deviceId ?? this.#spareId;
+    if (!deviceId || !isKnown(deviceId)) return;
+    if (!request.isSaved && isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
+    this.#publish(deviceId);
   }
 
   /** A classic unit offers states like devices that wait to be found. */
@@ -98,7 +102,9 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     // One that is in use already would get another name.
     const isFree = device.product === PRODUCT_TYPE.VARIABLE_ACTUATOR && !entityCache.devices.has(device.id);
     if (request.deviceId || !isFree) return;
-    if (originator === 'deviceDetected') deviceDetectionActions.deviceSelected(entry);
+    if (originator === 'deviceDetected' && (device.id === this.#spareId || claimProposedState(device.id))) {
+      deviceDetectionActions.deviceSelected(entry);
+    }
     if (originator === 'deviceSelected') void this.#create(request, device.id);
   }
 
@@ -119,7 +125,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     if (!isCurrent()) return;
     request.isSaved = true;
     if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
-    else this.#publishOnceKnown();
+    this.#publishOnceKnown();
   }
 
   #fail(): void {
