@@ -85,6 +85,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     const { activeCategory, navigation } = this.props;
     if (navigation === followedNavigation) return;
     followedNavigation = navigation;
+    // An open one stays open: a rule was just saved for it, or the way back from one of its devices leads here.
     if (activeCategory && activeCategory !== this.state.activeKey) this.#select(activeCategory);
   }
 
