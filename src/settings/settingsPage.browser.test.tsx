@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { Store } from '../data/stores/store.ts';
@@ -61,6 +61,13 @@ test('the token tells the owner early, and a virtual unit has nothing to reset o
     expect(shownLinks()).toEqual(linksOf(menu).filter((link) => !physical.includes(link)));
     clearDrawing();
   }
+});
+
+test('a guest whose unit is away is not asked to register one', () => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+  shc.setState({ connected: false });
+  draw(<SettingsPage />);
+  expect(shownLinks()).toEqual(linksOf('restrictedFriends').filter((link) => link !== '/registerShc'));
 });
 
 test('who loses the right to configure loses the way to the troubleshooting', async () => {

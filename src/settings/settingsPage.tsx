@@ -26,9 +26,12 @@ function menuFor({ hasRelationship, owner, friend, connected }: State) {
     const menu = settingsMenu[connected ? 'full' : 'restricted'];
     return isShcVirtual() ? menu.filter(({ link }) => !notForVirtual.includes(link)) : menu;
   }
-  if (!connected) return settingsMenu.restrictedFriends;
-  if (friend) return settingsMenu.user;
-  return settingsMenu[hasRelationship ? 'friends' : 'restrictedFriends'];
+  if (connected && friend) return settingsMenu.user;
+  if (connected && hasRelationship) return settingsMenu.friends;
+  // A guest whose unit is away has one all the same.
+  return settingsMenu.restrictedFriends.filter(
+    ({ link }) => !Credentials.serialNumber || link !== '/registerShc',
+  );
 }
 
 /** The way to all that can be set up; what it offers depends on the user's role and the central unit. */
