@@ -3,7 +3,7 @@ import { getUsersFromServer } from '../signIn/userHelpers.ts';
 import { log } from '../log/log.ts';
 import type { Friend, Relationship, User } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
+import { loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 
 interface UserState {
@@ -33,6 +33,7 @@ export class UserStore extends Store<UserState> {
         friend: false,
       }),
       systemActions,
+      loadActions,
     );
   }
 
@@ -61,6 +62,11 @@ export class UserStore extends Store<UserState> {
   onInitialized(): void {
     this.#refreshUsers();
     this.#refreshRelationship();
+  }
+
+  /** The load has ended early, as it does while the unit is away: the rights of the last one hold. */
+  onError(): void {
+    if (entityCache.relationships.length() > 0) this.#refreshRelationship();
   }
 
   onUpdateUserInfos(): void {

@@ -7,7 +7,7 @@ import type { Device, Relationship, User } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getInsightSubscriptions, getInsightsResults } from '../transport/dataOperations.ts';
 import { getProduct } from '../transport/homeOperations.ts';
-import { systemActions } from './actionSets.ts';
+import { loadActions, systemActions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import { ErrorStore } from './errorStore.ts';
@@ -91,6 +91,18 @@ test.each<[string, Relationship[], boolean, boolean]>([
 ])('rights of an account with the relationship: %s', (_, relationships, owner, friend) => {
   systemActions.setRelationship(relationships);
   expect(user.state).toMatchObject({ relationships, owner, friend });
+});
+
+test('an owner is known as one also when the load ends early, as it does while the unit is away', () => {
+  void entityCache.relationships.set([{ config: { permission: 'All' } }]);
+  const unitIsAway = { errorcode: staticConfig.errorCodes.controllerOffline };
+  loadActions.error(unitIsAway);
+  expect(user.state.owner).toBe(true);
+  user.reset();
+  void entityCache.relationships.set([]);
+  systemActions.setOwnerStatus(true);
+  loadActions.error(unitIsAway);
+  expect(user.state.owner).toBe(true);
 });
 
 test('the users are fetched once at a time; an answer for the account before is dropped', async () => {
