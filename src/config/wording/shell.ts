@@ -156,12 +156,7 @@ export const shellTexts = {
   InAppNotificationNewNotification: ['new messages', 'neue Nachrichten'],
   SvgAlt_ButtonClose: ['Close', 'Schließen'],
 
-  // Pages that stand in for others
-  NotBuiltTitle: ['Not built yet', 'Noch nicht gebaut'],
-  NotBuiltBody: [
-    'This page will come with a later version.',
-    'Diese Seite kommt mit einer späteren Version.',
-  ],
+  // In place of a page that failed
   ScreenFailedTitle: ['This page could not be shown', 'Diese Seite konnte nicht gezeigt werden'],
   ScreenFailedBody: [
     'Something went wrong on our side. Your home is not affected.',

@@ -1,4 +1,4 @@
-import { createContext, type MouseEvent } from 'react';
+import type { MouseEvent } from 'react';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -8,9 +8,6 @@ import { PageLayers } from './pageLayers.tsx';
 import { pageName } from './pageName.ts';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { SideMenu } from './sideMenu.tsx';
-
-/** Tells a screen whether the side menu can be opened from it. */
-export const HasSideMenu = createContext(false);
 
 interface MenuShellState {
   showMenu: boolean;
@@ -82,7 +79,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
               className={showMenu ? 'scaled' : undefined}
               onClickCapture={this.#closeMenu}
             >
-              <HasSideMenu value={hasSideMenu}>{children}</HasSideMenu>
+              {children}
             </PageArea>
           </PageLayers>
         </div>

@@ -49,7 +49,7 @@ test('no two patterns of the main table match the same path', () => {
   }
 });
 
-test('every screen that has joined stands in a table', () => {
+test('the tables name the screens that exist, and no others', () => {
   const named = [ftuRouteTable, mainRouteTable].flatMap(({ routes }) =>
     routes.flatMap(({ screen, index, children = [] }) => [
       screen,
@@ -57,6 +57,5 @@ test('every screen that has joined stands in a table', () => {
       ...children.map((child) => child.screen),
     ]),
   );
-  const joinedScreens = [...earlyScreens, ...Object.keys(inside)];
-  expect(joinedScreens.filter((screen) => !named.includes(screen))).toEqual([]);
+  expect(new Set(named.filter(Boolean))).toEqual(new Set([...earlyScreens, ...Object.keys(inside)]));
 });

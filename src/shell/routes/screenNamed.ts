@@ -1,4 +1,4 @@
-import { type ComponentType, createElement } from 'react';
+import type { ComponentType } from 'react';
 import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
 import { LandingScreenWizard } from '../signIn/landingScreenWizardPage.tsx';
@@ -27,16 +27,9 @@ const outside: Record<string, Loader> = {
 
 export const earlyScreens = [atOnce, outside].flatMap(Object.keys);
 
-const notBuilt =
-  (name: string): Loader =>
-  async () => {
-    const { NotBuiltPage } = await import('../frame/notBuiltPage.tsx');
-    return (props: object) => createElement(NotBuiltPage, { ...props, name });
-  };
-
 async function fromInside(name: string): Promise<ComponentType<any>> {
   const { inside } = await import('./screens.ts');
-  return (inside[name] ?? notBuilt(name))();
+  return inside[name]!();
 }
 
 async function withTexts(name: string): Promise<ComponentType<any>> {

@@ -4,8 +4,8 @@ import type { ScreenProps } from './routeTable.ts';
 export type Loader = () => Promise<ComponentType<any>>;
 
 /**
- * Where the screens behind the sign-in live. A subsystem joins a screen to its route by one line here; until then the
- * route shows the page that says so. The table is long: it comes after the first screen.
+ * Where the screens behind the sign-in live: one line joins a screen to its route. The table is long: it comes after
+ * the first screen.
  */
 export const inside: Record<string, Loader> = {
   InsightDetailPage: async () =>
