@@ -145,7 +145,10 @@ test('a configuration change is applied once, and only in an initialised app', (
   expect(raised).toEqual([['changeLocation', change.locations[0]]]);
   expect(entityCache.slots.get()!.a!.config).toBe(2);
   configuration({ home: { id: 'h', config: {} }, homeMembers: [{ id: 'm', config: {} }] });
-  expect(raised.at(-1)).toEqual(['changeMember', { id: 'm', config: {} }]);
+  expect(raised.slice(1)).toEqual([
+    ['setHome', { id: 'h', config: {} }],
+    ['changeMember', { id: 'm', config: {} }],
+  ]);
   expect(entityCache.slots.get()!.a!.config).toBe(2);
 });
 

@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
@@ -53,7 +54,7 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
     this.#wasShown = true;
     if (message) void markAsRead(message.message);
     // An old address: its message was deleted.
-    else this.goInto('/messages');
+    else this.defer(() => NavigationHistoryCache.giveWayTo('/messages'), 0);
   }
 
   override render() {

@@ -86,7 +86,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
   #leaveWithRoom(): void {
     if (this.state.location || this.#isDone) return;
     this.#isDone = true;
-    this.goInto('/myLocationsSettings');
+    this.defer(() => NavigationHistoryCache.giveWayTo('/myLocationsSettings'), 0);
   }
 
   #leave = () => {
