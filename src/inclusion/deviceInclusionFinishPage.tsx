@@ -3,22 +3,22 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SuccessTick } from '../ui/pages/progress.tsx';
-import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getSelectedDevice } from './selectedDevice.ts';
 import './deviceInclusionFinishPage.css';
 
 /** The end of the way: where the new device is found from now on. */
-export class DeviceInclusionFinishPage extends PromiseTrackingPage {
-  readonly #categories = this.#findCategories();
+export class DeviceInclusionFinishPage extends StoreConnectedPage {
+  readonly #deviceId = getSelectedDevice()?.id ?? '';
 
-  #findCategories(): ReturnType<typeof getCategoryIconsAndCategoryNames> {
-    const device = entityCache.devices.get(getSelectedDevice()?.id ?? '');
-    return device ? getCategoryIconsAndCategoryNames(device) : [];
+  constructor(props: object) {
+    super(props);
+    // After a pause the device may come later than this page.
+    this.observe('devices', () => this.forceUpdate());
   }
 
   #finish = () => {
@@ -32,7 +32,8 @@ export class DeviceInclusionFinishPage extends PromiseTrackingPage {
   };
 
   override render() {
-    const categories = this.#categories;
+    const device = entityCache.devices.get(this.#deviceId);
+    const categories = device ? getCategoryIconsAndCategoryNames(device) : [];
     return (
       <>
         <PageHeader title={coreLocalise('DeviceInclusionSuccessfulTag')} />
