@@ -26,11 +26,11 @@ import {
   getCapabilityState,
   getCapabilityStatesArrayWithIdByName,
   getCapabilityStateWithIdByName,
+  postPluginAction,
 } from '../data/stores/capabilityState.ts';
 import {
   deleteDevice,
   getAllScenarios,
-  postAction,
   postScenario,
   putCapability,
   putScenario,
@@ -49,7 +49,7 @@ import * as shcHelpers from './shcHelpers.ts';
 import { statics } from './statics.ts';
 
 const networkServices = {
-  postAction,
+  postAction: postPluginAction,
   postScenario,
   putScenario,
   getAllScenarios,

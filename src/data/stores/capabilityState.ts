@@ -4,6 +4,7 @@ import { getCapability } from '../domain/capabilityHelpers.ts';
 import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { isShcClassic } from '../domain/currentShc.ts';
 import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
 import type {
   CapabilityState,
   CapabilityStateEntry,
@@ -11,6 +12,7 @@ import type {
   StateMap,
   StateValue,
 } from '../../records/records.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
 import { Credentials } from '../transport/credentials.ts';
@@ -18,7 +20,8 @@ import {
   type EntityState,
   getCapabilityState as fetchCapabilityState,
   getAllCapabilityStatesByDevice,
-  postCapabilityState as postAction,
+  postAction,
+  postCapabilityState as postStateAction,
 } from '../transport/homeOperations.ts';
 import { actions, systemActions } from './actionSets.ts';
 
@@ -152,7 +155,7 @@ export function cancelPending(capabilityId: string, state: CapabilityState): voi
 const requestCounts = new Map<string, number>();
 
 /** To be called for every request. The test that it returns tells whether a newer one has followed. */
-export function countRequest({ capabilityId, stateEntity }: CapabilityState): () => boolean {
+function countRequest({ capabilityId, stateEntity }: CapabilityState): () => boolean {
   const property = `${capabilityId}/${getPropertyStateName(stateEntity)}`;
   const count = (requestCounts.get(property) ?? 0) + 1;
   requestCounts.set(property, count);
@@ -166,7 +169,29 @@ export function countRequest({ capabilityId, stateEntity }: CapabilityState): ()
 export async function postCapabilityState(state: CapabilityState, value: unknown) {
   const isOutdated = countRequest(state);
   const name = getPropertyStateName(state.stateEntity)!;
-  return postAction(postStateRequest(state.capabilityId!, name, value), { isOutdated });
+  return postStateAction(postStateRequest(state.capabilityId!, name, value), { isOutdated });
+}
+
+/** Requests whose command a plug-in is about to post, by capability. */
+const pluginRequests = new Map<string, () => boolean>();
+
+/** To be called for a request that a plug-in carries out: the action that it posts next belongs to it. */
+export function expectPluginAction(state: CapabilityState): void {
+  const capabilityId = state.capabilityId!;
+  const isOutdated = countRequest(state);
+  pluginRequests.set(capabilityId, isOutdated);
+  // A plug-in that has posted before must not have its next action taken for this one.
+  setTimeout(() => {
+    if (pluginRequests.get(capabilityId) === isOutdated) pluginRequests.delete(capabilityId);
+  });
+}
+
+/** Posts an action of a plug-in's own. A missed start is not repeated either: a stopped shutter would move again. */
+export function postPluginAction(action: ActionDto) {
+  const capabilityId = getIdFromLinkPath(action.target);
+  const isOutdated = pluginRequests.get(capabilityId);
+  pluginRequests.delete(capabilityId);
+  return postAction(action, { isOutdated });
 }
 
 export const getAllDeviceStates = (deviceId: string): CapabilityStateEntry[] =>

@@ -5,7 +5,11 @@ import type { Device, StateMap } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';
-import { getAllCapabilityStatesByDevice, postCapabilityState } from '../transport/homeOperations.ts';
+import {
+  getAllCapabilityStatesByDevice,
+  postAction,
+  postCapabilityState,
+} from '../transport/homeOperations.ts';
 import { delay } from '../transport/promiseUtils.ts';
 import { actions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
@@ -13,6 +17,7 @@ import {
   getCapabilityStateWithIdByName,
   getCapabilityStates,
   getCapabilityStatesArrayWithIdByName,
+  postPluginAction,
   replaceCapabilityStates,
   updateCapabilityStatesForDevice,
 } from './capabilityState.ts';
@@ -86,6 +91,30 @@ test('the value rolls back when no report comes, counted from the last request',
   await vi.advanceTimersByTimeAsync(1);
   expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a run that a plug-in has started is not repeated after its stop, a missed stop is', async () => {
+  const outdated: (() => boolean)[] = [];
+  vi.mocked(postAction).mockImplementation(async (_action, options) => {
+    outdated.push(options?.isOutdated ?? (() => false));
+    return {};
+  });
+  const post = (type: string) =>
+    postPluginAction({ id: type, type, namespace: 'core.ORX', target: '/capability/dim', params: {} });
+  const told = () => outdated.map((isOutdated) => isOutdated());
+  request(100, true);
+  await post('StartRamp');
+  request(10, true);
+  await post('StopRamp');
+  expect(told()).toEqual([true, false]);
+
+  // A plug-in may also post first and tell the app afterwards.
+  request(100, true);
+  await vi.advanceTimersByTimeAsync(0);
+  await post('StopRamp');
+  request(10, true);
+  expect(told()).toEqual([true, true, false]);
+  vi.mocked(postAction).mockReset();
 });
 
 test.each([

@@ -3,7 +3,7 @@ import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from './actionSets.ts';
 import {
   clearQueue,
-  countRequest,
+  expectPluginAction,
   postCapabilityState,
   pushQueue,
   releaseQueued,
@@ -43,7 +43,7 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
     }
     setPendingCapabilityState(state, value);
     this.setState({ capabilityId: state.capabilityId });
-    if (postStateHandledInPlugin) countRequest(state);
+    if (postStateHandledInPlugin) expectPluginAction(state);
     // Failures are the request layer's; the user sees the value roll back.
     else postCapabilityState(state, value).catch(() => {});
   }
