@@ -29,7 +29,7 @@ test('a new home is asked about, and stands on the map where the user put it', a
   await press('Continue');
   await page.getByRole('heading', { name: 'How large is your home?' }).waitFor();
   await press('Continue');
-  await press('Go to my home');
+  await press('To your home');
   await page.waitForURL(/#\/home$/);
   const config = {
     geoLocation: '53.5503,10.0007',

@@ -147,6 +147,15 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     this.goBack();
   };
 
+  /** Also without pictures, say after the app was closed here: nobody is held on an empty page. */
+  #header(title?: string): ReactNode {
+    return (
+      <PageHeader title={title}>
+        <SvgButton icon="cancel" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
+      </PageHeader>
+    );
+  }
+
   #slide(slide: ImageSlide, index: number): ReactNode {
     const distance = Math.abs(index - this.state.currentSlide);
     if (distance > 1) return <div key={index} />;
@@ -171,7 +180,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
 
   override render() {
     const { imageList, currentSlide, isRefreshButtonHide, isDeleteButtonHide, ...state } = this.state;
-    if (!imageList) return null;
+    if (!imageList) return this.#header();
     const current = this.#current;
     const info = current?.imageInfo;
     const isIdle = !current?.imageData || !info || this.#isRefreshing(current);
@@ -180,9 +189,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     );
     return (
       <div className="image_viewer">
-        <PageHeader title={info?.title}>
-          <SvgButton icon="cancel" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
-        </PageHeader>
+        {this.#header(info?.title)}
         <div className="viewer_slides" style={{ height: heightOfSlides() }}>
           <Carousel
             hideDots

@@ -55,7 +55,7 @@ export const householdTexts = {
     'Your central unit is ready.<br>Add your first device, or look around.',
     'Ihre Zentrale ist bereit.<br>Fügen Sie Ihr erstes Gerät hinzu, oder sehen Sie sich um.',
   ],
-  WelcomeScreenFinishGoToHomeBtnText: ['Go to my home', 'Zu meinem Zuhause'],
+  WelcomeScreenFinishGoToHomeBtnText: ['To your home', 'Zu Ihrem Zuhause'],
   WelcomeScreenFinishAddDeviceBtnText: ['Add a device', 'Gerät hinzufügen'],
 
   // Settings of the home

@@ -14,7 +14,7 @@ export const inclusionTexts = {
     'There is no new device nearby. Is it plugged in, and are its batteries in place?',
     'Es ist kein neues Gerät in der Nähe. Hat es Strom, und sind die Batterien eingelegt?',
   ],
-  selectDeviceType: ['Choose the kind of device', 'Art des Geräts auswählen'],
+  selectDeviceType: ['Choose the kind of device', 'Art des Geräts wählen'],
   DeviceDiscoveryErrorTag: ['A device could not be read', 'Ein Gerät wurde nicht erkannt'],
   DeviceDiscoveryErrorDescTag: [
     'The central unit has found something that it cannot add. Reset the device and search again. It was:',

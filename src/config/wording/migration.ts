@@ -84,7 +84,7 @@ export const migrationTexts = {
   MigrationDeviceNameTitle: ['Name', 'Name'],
   MigrationMyDeviceTag: ['My device', 'Mein Gerät'],
   MigrationDeviceTypeTitle: ['Use', 'Verwendung'],
-  MigrationChooseDeviceTypeTag: ['Choose its use', 'Verwendung wählen'],
+  MigrationChooseDeviceTypeTag: ['Choose the use', 'Verwendung wählen'],
 
   MigrationCompleteTitle: ['You have moved', 'Der Umzug ist geschafft'],
   MigrationCompleteBody: [

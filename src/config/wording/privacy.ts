@@ -8,7 +8,7 @@ export const privacyTexts = {
     'Your central unit can record when devices switch and what sensors measure. Reports and insights are made from that.',
     'Ihre Zentrale kann aufzeichnen, wann Geräte schalten und was Sensoren messen. Daraus entstehen Berichte und Einblicke.',
   ],
-  SettingsPolicyLink: ['Privacy policy', 'Datenschutzerklärung'],
+  SettingsPolicyLink: ['Privacy notice', 'Datenschutzhinweise'],
   SettingsEnableLogging: ['Record what happens', 'Verlauf aufzeichnen'],
   SettingsDeleteData: ['Delete', 'Löschen'],
 

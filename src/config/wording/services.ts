@@ -9,7 +9,7 @@ export const serviceTexts = {
   InactiveTag: ['Not active', 'Nicht aktiv'],
   InfoTag: ['Information', 'Informationen'],
   ServiceSpecTag: ['What it does', 'Was er tut'],
-  ServicesReleaseNotesTag: ['What is new', 'Was neu ist'],
+  ServicesReleaseNotesTag: ['What is new', 'Was ist neu'],
   ServicesVersionTag: ['Version', 'Version'],
   CloseTag: ['Close', 'Schließen'],
 

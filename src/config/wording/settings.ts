@@ -211,7 +211,7 @@ export const settingsTexts = {
   ],
   ResendEmailButtonTag: ['Send it again', 'Noch einmal senden'],
   EmailIsOnItsWayTag: ['The e-mail is on its way.', 'Die E-Mail ist unterwegs.'],
-  MobileNumberTag: ['Mobile number', 'Handynummer'],
+  MobileNumberTag: ['Mobile number', 'Mobilnummer'],
   DefaultMobileNumberTag: ['Without the country code', 'Ohne Ländervorwahl'],
   MobileNumberIsNotValidTag: ['Please use digits only.', 'Bitte verwenden Sie nur Ziffern.'],
   ChangeYourPasswordTag: ['Change password', 'Passwort ändern'],

@@ -93,20 +93,20 @@ export const wizardTexts = {
     'Kurz nachdem das Fenster geöffnet wurde. Sie müssen nichts einstellen.',
   ],
   WindowReductionLocationTag: ['Heating', 'Heizung'],
-  WindowReductionHeatingDevicesTag: ['Choose the heating', 'Heizung auswählen'],
+  WindowReductionHeatingDevicesTag: ['Choose the heating', 'Heizung wählen'],
   WindowReductionHeatingDevicesDescriptionTag: [
     'What is turned down while a window is open',
     'Was bei offenem Fenster gesenkt wird',
   ],
   WindowReductionWindowsSensorsTag: ['Sensors', 'Sensoren'],
-  WindowReductionWindowsAndDoorsTag: ['Choose windows and doors', 'Fenster und Türen auswählen'],
+  WindowReductionWindowsAndDoorsTag: ['Choose windows and doors', 'Fenster und Türen wählen'],
   WindowReductionWindowsSensorsDescriptionTag: ['What turns the heating down', 'Was die Heizung senkt'],
   WindowReductionNoDevicesAvailableTag: [
     'There is no suitable device in this room any more.',
     'In diesem Raum gibt es kein passendes Gerät mehr.',
   ],
   NothingChosenTag: ['Nothing chosen yet', 'Noch nichts ausgewählt'],
-  WindowReductionManageDevicesTag: ['Choose devices', 'Geräte auswählen'],
+  WindowReductionManageDevicesTag: ['Choose devices', 'Geräte wählen'],
   WindowReductionDeviceLocationWasChangedTag: [
     'This device is in another room now.',
     'Dieses Gerät ist inzwischen in einem anderen Raum.',

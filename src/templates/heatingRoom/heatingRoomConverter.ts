@@ -1,4 +1,4 @@
-import { groupBy } from 'es-toolkit';
+import { groupBy, sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
@@ -75,7 +75,7 @@ function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan
 export const heatingRoomConverter = {
   /** The climate controls of rooms that have a thermostat. */
   getDevices: (): ScenarioDeviceModel[] =>
-    createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())),
+    sortBy(createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())), ['label']),
 
   toView(stored?: InteractionDto): HeatingRoomViewModel {
     const devices = heatingRoomConverter.getDevices();

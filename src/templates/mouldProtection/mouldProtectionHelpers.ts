@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getDevicesForCategory } from '../../data/domain/deviceCategoryHelpers.ts';
 import { getSupportedDeviceTypeCategory } from '../../data/domain/deviceMetadataHelpers.ts';
@@ -41,7 +42,7 @@ const outsideTypes: CapabilityTypes = {
 };
 const stateTypes: CapabilityTypes = { BooleanState: 'BooleanStateActuator' };
 
-/** The devices that have at least one of the types, in the order in which they are met. */
+/** The devices that have at least one of the types. */
 function devicesWith(
   types: CapabilityTypes,
   getCapabilities: (classes: readonly string[]) => CapabilityModel[],
@@ -56,7 +57,7 @@ function devicesWith(
       found.set(model.id, device);
     }
   }
-  return [...found.values()];
+  return sortBy([...found.values()], ['label']);
 }
 
 const devicesOfCategory = (categoryId: string, includeDisabledTypes = false): Map<string, Device> =>

@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit';
 import { filterDevicesByTypesList } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
@@ -7,9 +8,10 @@ import type { Timespan, VirtualResidentLight, VirtualResidentViewModel } from '.
 
 export const virtualResidentHelpers = {
   getLightDevices: (): VirtualResidentLight[] =>
-    createScenarioDeviceModel(filterDevicesByTypesList(entityCache.devices.getAll(), { TCLightId: {} })).map(
-      virtualResidentHelpers.addDeviceDetails,
-    ),
+    sortBy(
+      createScenarioDeviceModel(filterDevicesByTypesList(entityCache.devices.getAll(), { TCLightId: {} })),
+      ['label'],
+    ).map(virtualResidentHelpers.addDeviceDetails),
 
   /** Into the model itself. */
   addDeviceDetails: (model: ScenarioDeviceModel): VirtualResidentLight =>

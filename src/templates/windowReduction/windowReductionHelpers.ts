@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getDeviceType } from '../../data/domain/deviceHelpers.ts';
@@ -47,6 +48,9 @@ export const windowReductionHelpers = {
       if (room && !rooms.has(room)) rooms.set(room, { id: room, label: locationName });
     }
     const { getTriggers, getActions } = windowReductionHelpers;
-    return [...rooms.values()].filter(({ id }) => getTriggers(id).length && getActions(id).length);
+    return sortBy(
+      [...rooms.values()].filter(({ id }) => getTriggers(id).length && getActions(id).length),
+      ['label'],
+    );
   },
 };
