@@ -54,9 +54,14 @@ test.each<[string, () => void, unknown[]]>([
   expect(heard).toEqual(expected);
 });
 
-test('a restart that the unit refuses ends its overlay at once', async () => {
+test('a restart that the unit refuses ends its overlay at once, and the user is told', async () => {
   vi.mocked(postWriteAction).mockRejectedValue({});
   await rebootShc();
+  expect(heard).toEqual([true, false, 'RestartRefused']);
+  heard.length = 0;
+  const answer = rebootShc();
+  systemActions.shcDisconnected();
+  await answer;
   expect(heard).toEqual([true, false]);
   expect(vi.getTimerCount()).toBe(0);
 });

@@ -23,7 +23,10 @@ export const restart = (): Promise<unknown> =>
 export const factoryReset = (): Promise<unknown> => post('FactoryReset');
 
 let overlayEnd: ReturnType<typeof setTimeout> | undefined;
-const forgetOverlay = () => clearTimeout(overlayEnd);
+function forgetOverlay(): void {
+  clearTimeout(overlayEnd);
+  overlayEnd = undefined;
+}
 listenTo({ onShcDisconnected: forgetOverlay, onLogout: forgetOverlay }, actions, systemActions);
 
 /**
@@ -39,8 +42,11 @@ export async function rebootShc(): Promise<void> {
     resetQueue();
   } catch (error) {
     log.warn('The central unit could not be restarted', error);
+    // The answer of a unit that is already on its way down can get lost.
+    const hasGone = overlayEnd === undefined;
     forgetOverlay();
     actions.changePendingState(false);
+    if (!hasGone) actions.newTakeOver('RestartRefused');
   }
 }
 

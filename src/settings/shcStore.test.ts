@@ -123,12 +123,13 @@ test.each([
   expect(shc.state.updating).toBe(false);
 });
 
-test('a refused update ends at once, and an answer after the sign-out is not heard', async () => {
+test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {
   vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
   actions.updateShc();
   expect(shc.state.updating).toBe(true);
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.updating).toBe(false);
+  expect(takeOver).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
 
   vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
   actions.updateShc();
@@ -136,6 +137,7 @@ test('a refused update ends at once, and an answer after the sign-out is not hea
   shc.setState({ updating: true });
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.updating).toBe(true);
+  expect(takeOver).toHaveBeenCalledOnce();
 });
 
 test('an outdated unit is updated from the takeover, and the load starts again until it is back', async () => {

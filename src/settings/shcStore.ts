@@ -165,7 +165,13 @@ export class ShcStore extends Store<ShcState> {
   }
 
   onUpdateShc(): void {
-    void this.#update();
+    void this.#updateOffered();
+  }
+
+  async #updateOffered(): Promise<void> {
+    const current = this.untilReset();
+    const isAccepted = await this.#update();
+    if (!isAccepted && current()) actions.newTakeOver('UpdateRefused');
   }
 
   /** Whether the unit has accepted the command. */
@@ -245,7 +251,9 @@ export class ShcStore extends Store<ShcState> {
       else actions.changePendingState(false);
     } catch (error) {
       log.warn('The migration was not started', error);
-      if (current()) actions.changePendingState(false);
+      if (!current()) return;
+      actions.changePendingState(false);
+      actions.newTakeOver('UpdateRefused');
     }
   }
 

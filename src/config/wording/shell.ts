@@ -117,6 +117,14 @@ export const shellTexts = {
     'Your account is still connected to the central unit. Please try again.',
     'Ihr Konto ist noch mit der Zentrale verbunden. Bitte versuchen Sie es noch einmal.',
   ],
+  RestartRefusedBody: [
+    'Your central unit was not restarted. Please try again.',
+    'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',
+  ],
+  UpdateRefusedBody: [
+    'The update of your central unit was not started. Please try again.',
+    'Die Aktualisierung Ihrer Zentrale wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',
+  ],
   RetryingText: ['Try again', 'Noch einmal versuchen'],
   NotificationActionShcMandatoryUpdate: ['Update needed', 'Aktualisierung nötig'],
   NotificationBodySoftwareMandatoryUpdate: [

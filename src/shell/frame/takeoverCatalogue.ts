@@ -74,6 +74,18 @@ const catalogue: Record<string, Entry> = {
     message: 'UnitNotLeftBody',
     confirm: ['OkTag'],
   },
+  RestartRefused: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'RestartRefusedBody',
+    confirm: ['OkTag'],
+  },
+  UpdateRefused: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'UpdateRefusedBody',
+    confirm: ['OkTag'],
+  },
   ApplicationOutdated: {
     icon: 'OverlayError',
     title: 'NotificationActionShcMandatoryUpdate',
