@@ -75,6 +75,7 @@ function reopen(id?: string): void {
 }
 const name = page.getByRole('textbox', { name: 'Name' });
 const saveButton = page.getByRole('button', { name: 'Save' });
+const failure = page.getByText(/That did not work/);
 const takeOvers = () => getStore('takeOver').state;
 const sent = () => vi.mocked(putDevice).mock.calls.map(([device]) => device);
 let goBack: any;
@@ -178,7 +179,7 @@ test('settings that the unit refuses stay, and the next attempt sends them again
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await saveButton.click();
   await expect.element(saveButton).toBeEnabled();
-  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(failure).toBeVisible();
   expect(goBack).not.toHaveBeenCalled();
   await saveButton.click();
   await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
@@ -256,10 +257,10 @@ test('leaving with changes asks, and a removed device takes the page along', asy
     await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
   };
   await remove();
-  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(failure).toBeVisible();
   await remove();
   await vi.waitFor(() => expect(deleteDevice).toHaveBeenCalledTimes(2));
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(failure).not.toBeInTheDocument();
   expect(goBackTo).not.toHaveBeenCalled();
   systemActions.removeDevice('lamp');
   await vi.waitFor(() => expect(goBackTo).toHaveBeenCalledOnce());
