@@ -10,7 +10,7 @@ import { ScreenBoundary } from '../frame/screenBoundary.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { AppRouter } from './appRouter.tsx';
 import { lateScreen } from './lateScreen.tsx';
-import { onlineExclusive, shcExclusive, shcOnline } from './routeGuards.tsx';
+import { onlineExclusive, shcExclusive, shcOnline, userExclusive } from './routeGuards.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
 storeRegistration();
@@ -115,6 +115,24 @@ test('the pending overlay takes the screen away, even when it comes and goes at 
   await expect.element(page.getByText('inside')).not.toBeInTheDocument();
   actions.changePendingState(false);
   await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(3));
+});
+
+test('a guest who may no longer configure is led home from the page he has open', async () => {
+  const user = getStore('user');
+  const relationships = [{}] as never;
+  user.setState({ owner: false, friend: true, relationships });
+  const Guarded = userExclusive(() => <p>inside</p>);
+  NavigationHistoryCache.goTo('/smartCodeServices');
+  draw(<Guarded {...props} />);
+  await expect.element(page.getByText('inside')).toBeVisible();
+  user.setState({ relationships: [{}, {}] as never });
+  await new Promise(requestAnimationFrame);
+  expect(hash()).toBe('#/smartCodeServices');
+  // The rights are read again when the connection is back, under the modal that tells of it.
+  getStore('application').setState({ connected: false });
+  user.setState({ friend: false });
+  await vi.waitFor(() => expect(hash()).toBe('#/home'));
+  user.reset();
 });
 
 test('a modal of a guard goes when its cause does', async () => {

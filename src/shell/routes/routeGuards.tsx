@@ -42,7 +42,7 @@ function rememberPage(): void {
   if (!isLoading(pathname)) Credentials.ready(() => entityCache.pageLeftMemory.set(pathname + search));
 }
 
-type GuardPageState = GuardState & { pendingRounds: number };
+type GuardPageState = GuardState & { pendingRounds: number; hasLostRights: boolean };
 
 function guard(name: GuardName): Guard {
   return (Guarded: Screen) =>
@@ -85,7 +85,19 @@ function guard(name: GuardName): Guard {
           }),
           hasChanged,
         );
-        this.connect('user', ({ owner }) => ({ owner }), hasChanged);
+
+        // Who has no unit any more has lost more than his rights: other tests lead him on.
+        let wasFriend = false;
+        let hasLostRights = false;
+        this.connect(
+          'user',
+          ({ owner, friend, relationships }) => {
+            if (wasFriend && !friend && !owner && relationships.length > 0) hasLostRights = true;
+            wasFriend = friend;
+            return { owner, hasLostRights };
+          },
+          (next, current) => hasChanged(next, current) || next.hasLostRights !== current.hasLostRights,
+        );
       }
 
       override componentDidMount(): void {
@@ -93,8 +105,12 @@ function guard(name: GuardName): Guard {
         this.#follow();
       }
 
-      override componentDidUpdate(): void {
+      override componentDidUpdate(_: ScreenProps, before: GuardPageState): void {
         this.#follow();
+        // A guest's open page may need what the owner has just taken from him.
+        const outcome = this.#redirect;
+        const isLedOn = outcome && ('to' in outcome || 'into' in outcome);
+        if (this.state.hasLostRights && !before.hasLostRights && !isLedOn) this.goInto('/home');
       }
 
       /** Once for each decision: the guard is drawn again while the redirect is on its way. */
