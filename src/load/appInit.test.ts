@@ -25,6 +25,7 @@ vi.mock('../signIn/platformAdapter.ts', () => ({
 }));
 vi.mock('../pluginApi/pluginEvaluator.ts', () => ({
   loadPluginEnvironment: async () => {},
+  checkSignatures: async () => {},
   isTrusted: () => true,
   evaluate: (raw: object) => ({ ...raw, SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }] }),
 }));

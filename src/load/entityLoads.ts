@@ -1,5 +1,5 @@
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
+import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
 import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
 import { isSet } from '../plugins/productHelpers.ts';
@@ -177,7 +177,8 @@ export class EntityLoads extends LoadGate {
 
   // Plug-ins
 
-  installPlugins(): Promise<void> {
+  async installPlugins(): Promise<void> {
+    await checkSignatures(entityCache.rawPlugins.all());
     return this.checkBeforeCalling('installPlugins', () => {
       installPlugins();
       tellPluginsInstalled();

@@ -9,6 +9,12 @@ export async function loadPluginEnvironment(): Promise<void> {
   environment ??= await import('./pluginEnvironment.ts');
 }
 
+/** Spares `isTrusted` and `evaluate` most of their work. */
+export async function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
+  await loadPluginEnvironment();
+  await environment!.checkSignatures(bundles);
+}
+
 const refuse = (id: string, reason: unknown): void => log.error(`Error loading plugin ${id}: `, reason);
 
 /** Whether the bundle comes from the publisher, unchanged. Says so when it doesn't. */

@@ -2,7 +2,7 @@ import { chunk } from 'es-toolkit';
 import type { PluginMetadata, RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
-import { evaluate, isTrusted, loadPluginEnvironment } from './pluginEvaluator.ts';
+import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 
 /** Keeps a request's query short. */
@@ -27,8 +27,9 @@ export const isAppOutdated = (error: { code?: number } | undefined): boolean => 
  */
 export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
   const answers = await Promise.all(chunk(ids, idsPerRequest).map(getPlugins));
-  await loadPluginEnvironment();
-  return answers.flat().filter(isTrusted);
+  const bundles = answers.flat();
+  await checkSignatures(bundles);
+  return bundles.filter(isTrusted);
 }
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
