@@ -145,9 +145,14 @@ export class AppInit extends BackgroundLoads {
   }
 
   async #load(forceTermsCheck: boolean): Promise<void> {
-    await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
-    await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
-    await this.afterInitFlow(forceTermsCheck);
+    const releaseWrites = entityCache.holdWrites();
+    try {
+      await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
+      await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
+      await this.afterInitFlow(forceTermsCheck);
+    } finally {
+      releaseWrites();
+    }
     // Changes made while the home was loading came without an event. A stream that opens later looks for them itself.
     if (isConnectionOpen()) void reloadChangedHome(this.#configVersion);
   }

@@ -1,11 +1,12 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { staticConfig } from '../config/staticConfig.ts';
 import type { RawPlugin } from '../records/records.ts';
+import { toBytes } from '../text/textBytes.ts';
 
 const bytes = (base64: string) => Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
 
 const signedBytes = ({ id, version, type, content }: RawPlugin) =>
-  new TextEncoder().encode(JSON.stringify([id, version, type, content]));
+  toBytes(JSON.stringify([id, version, type, content]));
 
 /** What the answer depends on. */
 const partsOf = ({ id, version, type, content, signature }: RawPlugin) => [

@@ -164,6 +164,9 @@ export const entityCache = {
     await LocalDatabase.open(accountName);
   },
 
+  /** For the time of a load. Returns the function that ends it. */
+  holdWrites: (): (() => void) => LocalDatabase.holdWrites(),
+
   /** Ends the use of the account's data; what is stored stays. */
   close(): void {
     forgetAccount();

@@ -2,6 +2,7 @@ import { gcm } from '@noble/ciphers/aes.js';
 import { concatBytes, randomBytes } from '@noble/ciphers/utils.js';
 import { gcm as nativeGcm } from '@noble/ciphers/webcrypto.js';
 import { sha256 } from '@noble/hashes/sha2.js';
+import { toBytes } from '../../text/textBytes.ts';
 
 const NONCE_LENGTH = 12;
 
@@ -24,12 +25,6 @@ export async function decryptJson(enciphered: string, passPhrase: string): Promi
   const nonce = bytes.slice(0, NONCE_LENGTH);
   const text = await cipher(passPhrase, nonce).decrypt(bytes.slice(NONCE_LENGTH));
   return JSON.parse(new TextDecoder().decode(text));
-}
-
-/** On megabytes `encode` takes several times as long. */
-function toBytes(text: string): Uint8Array {
-  const bytes = new Uint8Array(text.length * 3);
-  return bytes.subarray(0, new TextEncoder().encodeInto(text, bytes).written);
 }
 
 /** The web view's own conversion takes next to no time, but older ones lack it. */

@@ -162,6 +162,29 @@ test('a burst of changes to one container is written once, with the last state',
   expect(Object.keys((await LocalDatabase.get('rooms')) as object)).toHaveLength(50);
 });
 
+test('while a home loads writes are held back, until they are read or it takes too long', async () => {
+  const put = vi.spyOn(DocumentStore.prototype, 'put');
+  await LocalDatabase.open(account);
+  const release = LocalDatabase.holdWrites();
+  const written = LocalDatabase.set('home', 'old');
+  void LocalDatabase.set('home', 'new');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(put).not.toHaveBeenCalled();
+  expect(await LocalDatabase.get('home')).toBe('new');
+  expect(await written).toBe(true);
+
+  const later = LocalDatabase.set('home', 'newest');
+  release();
+  expect(await later).toBe(true);
+
+  vi.useFakeTimers();
+  LocalDatabase.holdWrites();
+  const last = LocalDatabase.set('home', 'last');
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  expect(await last).toBe(true);
+});
+
 test('a container is filled by opening the account, unless it was changed meanwhile', async () => {
   await LocalDatabase.set('numbers', [1, 2], false, account);
   await LocalDatabase.set('rooms', {}, false, account);

@@ -28,6 +28,17 @@ const stores = new Map<string, DocumentStore>();
 /** Writes at the end of the queue that haven't begun, by partition and id. */
 const waitingWrites = new Map<string, WaitingWrite>();
 
+const longestHold = 10_000;
+let holds = 0;
+/** Begins the writes that are held back. */
+const held: (() => void)[] = [];
+
+/** Before whatever else is done, and then in this order. No later change may join the writes. */
+function beginWrites(): void {
+  for (const begin of held.splice(0)) begin();
+  waitingWrites.clear();
+}
+
 /** One operation after the other, for all accounts. A failed one doesn't stop the next. */
 function enqueue<T>(operation: () => Promise<T>): Promise<T> {
   const done = lastOperation.then(operation);
@@ -137,7 +148,7 @@ export const LocalDatabase = {
 
   /** Nothing when there is no such document or it cannot be read. */
   get(id: string, partition = account): Promise<unknown> {
-    waitingWrites.clear();
+    beginWrites();
     return enqueue(() => read(id, partition));
   },
 
@@ -150,24 +161,45 @@ export const LocalDatabase = {
       waiting.content = content;
       return waiting.written;
     }
-    const next: WaitingWrite = {
-      content,
-      written: enqueue(() => {
-        if (waitingWrites.get(place) === next) waitingWrites.delete(place);
-        return write(id, next.content, !clear, partition);
-      }),
-    };
+    const { promise: written, resolve } = Promise.withResolvers<boolean>();
+    const next: WaitingWrite = { content, written };
+    const begin = () =>
+      resolve(
+        enqueue(() => {
+          if (waitingWrites.get(place) === next) waitingWrites.delete(place);
+          return write(id, next.content, !clear, partition);
+        }),
+      );
     waitingWrites.set(place, next);
-    return next.written;
+    if (holds > 0) held.push(begin);
+    else begin();
+    return written;
+  },
+
+  /**
+   * Writes wait until the function that it returns is called, for a few seconds at most: enciphering megabytes slows
+   * down what the user waits for. Any other operation lets them go before itself.
+   */
+  holdWrites(): () => void {
+    holds++;
+    const release = () => {
+      if (!timer) return;
+      clearTimeout(timer);
+      timer = undefined;
+      holds--;
+      if (holds === 0) for (const begin of held.splice(0)) begin();
+    };
+    let timer: ReturnType<typeof setTimeout> | undefined = setTimeout(release, longestHold);
+    return release;
   },
 
   remove(id: string, partition = account): Promise<void> {
-    waitingWrites.clear();
+    beginWrites();
     return enqueue(() => erase(id, partition));
   },
 
   ids(partition = account): Promise<string[]> {
-    waitingWrites.clear();
+    beginWrites();
     return enqueue(async () => {
       try {
         return await storeOf(partition).ids();
@@ -180,7 +212,7 @@ export const LocalDatabase = {
 
   /** Deletes every document of the partition. */
   clear(partition = account): Promise<{ ok: true }> {
-    waitingWrites.clear();
+    beginWrites();
     return enqueue(async () => {
       const store = storeOf(partition);
       const feed = await store.changes();

@@ -18,6 +18,7 @@ export const LocalDatabase: Partial<typeof Real> = {
   consider: (container) => void containers.add(container),
   get: async (id, partition) => structuredClone(documents.get(place(id, partition))),
   set: async (id, content, _clear, partition) => Boolean(documents.set(place(id, partition), content)),
+  holdWrites: () => () => {},
   async clear(partition = account) {
     for (const id of documents.keys()) if (id.startsWith(place('', partition))) documents.delete(id);
     return { ok: true };
