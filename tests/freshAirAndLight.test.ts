@@ -26,7 +26,7 @@ test('without a fan a state is made, once, and tells when the air outside is dri
   await openWizard(page, 'ClimateId', 'Mold protection');
   await press(page, 'No fan, notify me');
   await press(page, 'Continue');
-  await press(page, 'Bathroom');
+  await press(page, /^Bathroom/);
   await press(page, 'Continue');
   await page.getByText('Weather station').waitFor();
   await press(page, 'Continue');

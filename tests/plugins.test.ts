@@ -76,5 +76,7 @@ test('a forged update leaves the older version in use, until the real one comes'
   demo.plugins({ renew: ['Holiday'], forge: ['Holiday'] });
   expect(await restart()).toBe(true);
   demo.plugins({ forge: [] });
-  expect([await restart(), await restart()]).toEqual([true, false]);
+  expect(await restart()).toBe(true);
+  // Stored after the home is shown: who is quicker fetches it once more.
+  await expect.poll(restart).toBe(false);
 });
