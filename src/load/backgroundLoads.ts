@@ -33,24 +33,33 @@ export class BackgroundLoads extends EntityLoads {
   readonly statesRetries = new Map<StateKind, number>();
   initFailed = false;
   readonly #loadedStates = new Set<StateKind>();
+  /** The plug-ins bring them. */
+  #messageTexts: Promise<void> = Promise.resolve();
 
   /** Completes with the states and messages; the terms and the household hold nothing up. */
   async afterInitFlow(forceTermsCheck = false): Promise<void> {
     this.#beside('checkUserTac', () => this.checkUserTac(forceTermsCheck));
     this.#beside('loadHome', () => this.loadHome());
     this.#beside('loadMembers', () => this.loadMembers());
+    this.#messageTexts = this.#loadMessageTexts();
     try {
-      const hasNewPlugins = await this.checkBeforeCalling('loadRemainingPlugins', () =>
-        this.loadRemainingPlugins(),
-      );
-      await this.checkBeforeCalling('createMessageDictionaries', () =>
-        createMessageDictionaries(this.shouldResetPlugins() || hasNewPlugins),
-      );
-      await this.checkBeforeCalling('loadAllStatesAndMessages', () => this.loadAllStatesAndMessages());
+      await Promise.all([
+        this.#messageTexts,
+        this.checkBeforeCalling('loadAllStatesAndMessages', () => this.loadAllStatesAndMessages()),
+      ]);
     } catch (error) {
       // The user was asked already, and the app can be used without.
       if (!hasCode(error, statesFetchFail)) throw error;
     }
+  }
+
+  async #loadMessageTexts(): Promise<void> {
+    const hasNewPlugins = await this.checkBeforeCalling('loadRemainingPlugins', () =>
+      this.loadRemainingPlugins(),
+    );
+    await this.checkBeforeCalling('createMessageDictionaries', () =>
+      createMessageDictionaries(this.shouldResetPlugins() || hasNewPlugins),
+    );
   }
 
   #beside(step: string, run: () => Promise<unknown>): void {
@@ -101,7 +110,7 @@ export class BackgroundLoads extends EntityLoads {
   async getDeviceStatesAndMessages(): Promise<void> {
     try {
       systemActions.setDeviceStates(await this.fetch('getAllDeviceStates', getAllDeviceStates));
-      await getMessages();
+      await this.#loadMessages();
       this.checkGate('getMessages');
       this.#markLoaded('devices');
     } catch (error) {
@@ -112,6 +121,12 @@ export class BackgroundLoads extends EntityLoads {
         error,
       );
     }
+  }
+
+  async #loadMessages(): Promise<void> {
+    // Their failure is that of the whole load.
+    await this.#messageTexts.catch(() => {});
+    await this.checkBeforeCalling('getMessages', getMessages);
   }
 
   async getCapabilityStates(): Promise<void> {
@@ -145,7 +160,7 @@ export class BackgroundLoads extends EntityLoads {
     }
     log.warn('Failed to fetch states.', error);
     // There may be an alarm among them.
-    if (kind === 'devices') await getMessages();
+    if (kind === 'devices') await this.#loadMessages();
     throw statesRecord;
   }
 

@@ -26,10 +26,14 @@ export const isAppOutdated = (error: { code?: number } | undefined): boolean => 
  * would count as the current version and never be fetched again.
  */
 export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
-  const answers = await Promise.all(chunk(ids, idsPerRequest).map(getPlugins));
-  const bundles = answers.flat();
-  await checkSignatures(bundles);
-  return bundles.filter(isTrusted);
+  const answers = await Promise.all(
+    chunk(ids, idsPerRequest).map(async (some) => {
+      const bundles = await getPlugins(some);
+      await checkSignatures(bundles);
+      return bundles;
+    }),
+  );
+  return answers.flat().filter(isTrusted);
 }
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
