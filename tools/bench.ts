@@ -58,10 +58,37 @@ async function firstLoad(browser: Browser, origin: string): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
+/** What the side menu leads to. */
+const mainScreens = [
+  'HomeScreen',
+  'DevicesScreen',
+  'ScenariosPage',
+  'ReportsPage',
+  'StatesOverviewPage',
+  'MessageListPage',
+  'SettingsPage',
+];
+
+/** Each main screen in a large home / in a small one; the screen that costs most decides. */
+async function compareScreens(small: Page, large: Page): Promise<{ open: number; event: number }> {
+  await Promise.all([small, large].map((page) => page.evaluate(() => benchPage.enterHome())));
+  const worst = { open: 0, event: 0 };
+  for (const screen of mainScreens) {
+    const open = (page: Page) => () => page.evaluate((name) => benchPage.openScreen(name), screen);
+    const change = (page: Page) => () => page.evaluate(() => benchPage.changeStates());
+    worst.open = Math.max(worst.open, await ratio(21, open(large), open(small)));
+    worst.event = Math.max(worst.event, await ratio(21, change(large), change(small)));
+  }
+  return worst;
+}
+
 const executablePath = await browserPath().catch((error: Error) => fail(error.message));
-console.log('Building the app and measuring it. This takes half a minute.');
+console.log('Building the app and measuring it. This takes a minute.');
 await build({ root: `${import.meta.dirname}/..`, logLevel: 'error' });
 const home = await startDemoHome({ seed: 'devices:1000', built: true, drift: false });
+const [fewDevices, manyDevices] = await Promise.all(
+  ['full:100', 'full:1000'].map((seed) => startDemoHome({ seed, built: true, drift: false })),
+);
 const browser = await chromium.launch({ executablePath });
 try {
   const script = await bundleScript({ entry: `${import.meta.dirname}/benchPage.ts`, name: 'benchPage' });
@@ -103,19 +130,25 @@ try {
   const homeScreen = await ratio(21, openHome(largeHome), openHome(smallHome));
   const lamps = await ratio(51, switchLamps(largeHome), switchLamps(smallHome));
   await Promise.all([smallHome.close(), largeHome.close()]);
+  const screens = await compareScreens(
+    await openBenchPage(browser, fewDevices!.origin, script),
+    await openBenchPage(browser, manyDevices!.origin, script),
+  );
   const load = await ratio(11, loadHome, fetchBare);
   const size = await firstLoad(browser, home.origin);
 
   const rows = [
     ['', 'measured', 'wanted'],
-    ['Load a home of 1,000 devices / fetch and parse the same answers', load.toFixed(1), 'at most 3'],
+    ['Load a home of 1,000 devices / fetch and parse the same answers', load.toFixed(1), 'at most 1.5'],
     ['A state event among 10,000 capabilities / among 100', events.toFixed(2), 'at most 1.5'],
     ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
     ['A chart of 10,000 points / by the bare chart library', chart.toFixed(2), 'at most 1.5'],
     ['Open, change and save a rule: 1,000 devices / 50', rules.toFixed(2), 'at most 2'],
     ['Open the home screen: 1,000 devices / 100', homeScreen.toFixed(2), 'at most 2'],
     ['A state event on the home screen: 1,000 devices / 100', lamps.toFixed(2), 'at most 1.5'],
-    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 150 KB'],
+    ['Open any main screen: 1,000 devices / 100', screens.open.toFixed(2), 'at most 3'],
+    ['A state event on any main screen: 1,000 devices / 100', screens.event.toFixed(2), 'at most 3'],
+    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 140 KB'],
   ];
   console.log();
   for (const [what, measured, wanted] of rows) {
@@ -123,5 +156,5 @@ try {
   }
 } finally {
   await browser.close();
-  await home.stop();
+  await Promise.all([home, fewDevices!, manyDevices!].map((each) => each.stop()));
 }

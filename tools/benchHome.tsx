@@ -57,14 +57,18 @@ let root: Root | undefined;
 const pictures: FrameRequestCallback[] = [];
 
 /** What waits for the next picture counts, but not the waiting. */
-function drawNow(change: () => void): void {
+export function drawNow(change: () => void): void {
   flushSync(change);
   for (const draw of pictures.splice(0)) flushSync(() => draw(performance.now()));
 }
 
+export function holdPictures(): void {
+  window.requestAnimationFrame = (draw) => pictures.push(draw);
+}
+
 /** Until the finger finds the first devices. */
 export function openHomeScreen(): number {
-  window.requestAnimationFrame = (draw) => pictures.push(draw);
+  holdPictures();
   root?.unmount();
   document.querySelector('main')?.remove();
   const holder = document.body.appendChild(document.createElement('main'));

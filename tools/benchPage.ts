@@ -21,6 +21,7 @@ import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 
 export { drawBare, drawReport } from './benchChart.tsx';
 export { fillCategories, openHomeScreen, switchLamps } from './benchHome.tsx';
+export { changeStates, openScreen } from './benchScreens.tsx';
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -40,7 +41,7 @@ window.fetch = (address, options) => {
 };
 
 /** A first start: nothing of the home is on the phone yet. Completes with all states. */
-export async function loadHome(): Promise<number> {
+export async function enterHome(): Promise<number> {
   const signIn = { UserName: 'anna.berg', Password: 'any', Grant_Type: 'password' };
   const answer = await getToken('Basic', staticConfig.constants.encodedClient, JSON.stringify(signIn));
   const { access_token: access, expires_in: expires, refresh_token: refresh } = answer;
@@ -48,6 +49,11 @@ export async function loadHome(): Promise<number> {
   asked = [];
   const time = await timed(() => new AppInit().initializeAppData());
   if (!getStore('application').state.statesLoaded) throw new Error('The home could not be loaded');
+  return time;
+}
+
+export async function loadHome(): Promise<number> {
+  const time = await enterHome();
   await forgetHome();
   return time;
 }

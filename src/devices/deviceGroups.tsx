@@ -6,13 +6,11 @@ import { filterDevicesForLocation } from '../data/domain/deviceLocationHelpers.t
 import { getLocationName, getSortedLocationList } from '../data/domain/locationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { DeviceListItem } from '../tiles/deviceListItem.tsx';
-import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
+import { DeviceTiles } from './deviceTiles.tsx';
 
 export type ScrollStates = { categoryId: string; shouldCategoryCollapsed: boolean }[];
 
@@ -30,24 +28,6 @@ const isListed = ({ id }: Device): boolean =>
 
 const inOrder = (devices: Device[]): Device[] =>
   getSortedDevicesList(devices.filter(isListed)).map(({ device }) => device);
-
-/** In pixels. */
-const lowestTile = 56;
-const tilesAtOnce = 30;
-
-/** A thousand tiles take their time: the later ones are drawn when their turn comes near. */
-function Tiles({ devices }: { devices: Device[] }) {
-  // On the way back to a place far down, all above it must be there.
-  const above = getStore('scrollState').state.position / lowestTile;
-  const [count, setCount] = useState(() => Math.ceil(above) + tilesAtOnce);
-  return (
-    <InfiniteScroll hasMore={count < devices.length} loadMore={() => setCount(count + tilesAtOnce)}>
-      {devices.slice(0, count).map((device) => (
-        <DeviceListItem key={device.id} device={device} extendedViewTag="False" />
-      ))}
-    </InfiniteScroll>
-  );
-}
 
 interface GroupPanelProps {
   group: Group;
@@ -68,7 +48,7 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
   };
   return (
     <Panel header={<h2>{name}</h2>} className={id} expanded={isOpen} onToggle={toggle}>
-      {isOpen && <Tiles devices={devices} />}
+      {isOpen && <DeviceTiles devices={devices} />}
     </Panel>
   );
 }

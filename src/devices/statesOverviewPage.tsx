@@ -2,12 +2,12 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getVariableActuators } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { Link } from '../ui/link.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DeviceTiles } from './deviceTiles.tsx';
 
 interface State {
   devices: Device[];
@@ -42,9 +42,7 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          {devices.map((device) => (
-            <DeviceListItem key={device.id} device={device} extendedViewTag="False" locationHidden />
-          ))}
+          <DeviceTiles devices={devices} locationHidden />
         </MainContentFrame>
       </div>
     );
