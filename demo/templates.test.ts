@@ -11,8 +11,8 @@ import {
 } from '../src/rules/behaviourDataHelpers.ts';
 import { BehaviourItem } from '../src/rules/behaviourItem.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/scenarioBehaviourHelpers.ts';
-import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
 import { getScenarioDevicesByPredefinedGroup } from '../src/rules/scenarioDeviceHelpers.ts';
+import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
 import { hasMissingDevice } from '../src/rules/templateAvailability.ts';
 import {
   getPlugInGroup,

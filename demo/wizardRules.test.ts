@@ -10,11 +10,6 @@ import type { Scenario } from '../src/rules/scenario.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
-import { mouldProtectionConverter } from '../src/templates/mouldProtection/mouldProtectionConverter.ts';
-import { mouldProtectionHelpers } from '../src/templates/mouldProtection/mouldProtectionHelpers.ts';
-import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
-import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
-import { timespan } from '../src/templates/virtualResident/virtualResidentViewModel.ts';
 import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
 import { heatingRoomScenarioBuilder } from '../src/templates/heatingRoom/heatingRoomScenarioBuilder.ts';
 import {
@@ -22,9 +17,14 @@ import {
   type HeatingTimespan,
   valueOf,
 } from '../src/templates/heatingRoom/heatingRoomViewModel.ts';
+import { mouldProtectionConverter } from '../src/templates/mouldProtection/mouldProtectionConverter.ts';
+import { mouldProtectionHelpers } from '../src/templates/mouldProtection/mouldProtectionHelpers.ts';
+import { isDrierOutside } from '../src/templates/mouldProtection/waterContent.ts';
+import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
+import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
+import { timespan } from '../src/templates/virtualResident/virtualResidentViewModel.ts';
 import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
 import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
-import { isDrierOutside } from '../src/templates/mouldProtection/waterContent.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { valueOf as evaluate } from './home/expressions.ts';
 import type { Home } from './home/home.ts';

@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { appSettings, encodedClient } from '../demo/servers/settings.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
-import type { Device } from '../src/records/records.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { listenTo } from '../src/data/stores/actionSet.ts';
 import { systemActions } from '../src/data/stores/actionSets.ts';
@@ -15,12 +14,13 @@ import {
 } from '../src/data/transport/actionRecords.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import * as data from '../src/data/transport/dataOperations.ts';
-import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import * as home from '../src/data/transport/homeOperations.ts';
 import { postStateRequest as runRule } from '../src/data/transport/ruleRunRecord.ts';
 import * as commands from '../src/data/transport/shcCommands.ts';
 import { type LoginToken, TokenClaims } from '../src/data/transport/tokenClaims.ts';
+import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { log } from '../src/log/log.ts';
+import type { Device } from '../src/records/records.ts';
 import { registerVshc } from '../src/signIn/unitRegistration.ts';
 
 const { SHC_TYPE, utilityDeviceType } = staticConfig.generalStatic;

@@ -5,21 +5,21 @@ import { publicKey } from '../demo/plugins/bundles.ts';
 import { appSettings, encodedClient } from '../demo/servers/settings.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
 import { closeConnection } from '../src/data/events/webSocketConnection.ts';
-import { AppInit } from '../src/load/appInit.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { UserStorageSyncStore } from '../src/data/storage/userStorageSync.ts';
 import { listenTo } from '../src/data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../src/data/stores/actionSets.ts';
 import { AppInitializationStore } from '../src/data/stores/appInitializationStore.ts';
 import { CapabilityStateStore } from '../src/data/stores/capabilityStateStore.ts';
-import { ShcStore } from '../src/settings/shcStore.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { getToken } from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
-import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
-import { MessageStore } from '../src/messages/messageStore.ts';
+import { AppInit } from '../src/load/appInit.ts';
+import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { log } from '../src/log/log.ts';
+import { MessageStore } from '../src/messages/messageStore.ts';
+import { ShcStore } from '../src/settings/shcStore.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Message } from '../src/records/records.ts';
+import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { demo, openHome, pause } from './phone.ts';
 
 const choose = (page: Page, name: string | RegExp) =>

@@ -1,10 +1,9 @@
 // Runs in the browser of the benchmark: the app's own data layer, without its screens.
 import '../src/shell/startupWiring.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
+import { deInitialize } from '../src/data/deInitialisation.ts';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
 import { closeConnection } from '../src/data/events/webSocketConnection.ts';
-import { AppInit } from '../src/load/appInit.ts';
-import { deInitialize } from '../src/data/deInitialisation.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { memoryKeyStore } from '../src/data/storage/memoryKeyStore.ts';
 import { systemActions } from '../src/data/stores/actionSets.ts';
@@ -13,9 +12,10 @@ import { Store } from '../src/data/stores/store.ts';
 import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { getToken } from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
+import { AppInit } from '../src/load/appInit.ts';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
-import { getDevices, getWhenCapabilities } from '../src/rules/scenarioCapabilityQueries.ts';
 import { ScenarioCapabilityList } from '../src/rules/scenarioCapabilityList.ts';
+import { getDevices, getWhenCapabilities } from '../src/rules/scenarioCapabilityQueries.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 

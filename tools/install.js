@@ -1,6 +1,6 @@
+import { spawnSync } from 'node:child_process';
 // Runs before every script, on whatever Node is there: installs the packages when the lock file changed.
 import { createHash } from 'node:crypto';
-import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 
 const stampFile = 'node_modules/.installed';

@@ -1,6 +1,6 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Home } from './home.ts';
 import type { User, UserStorageEntry } from '../../src/records/records.ts';
+import type { Home } from './home.ts';
 
 export interface Account {
   accountName: string;

@@ -1,3 +1,4 @@
+import { shellVocabulary } from '../../src/config/shellVocabulary.ts';
 import type {
   Capability,
   Device,
@@ -10,7 +11,6 @@ import type {
   StateMap,
 } from '../../src/records/records.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
-import { shellVocabulary } from '../../src/config/shellVocabulary.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf, sameStates } from './deviceKinds.ts';

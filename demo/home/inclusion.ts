@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Device } from '../../src/records/records.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import type { Device } from '../../src/records/records.ts';
 import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { kindOf } from './deviceKinds.ts';

@@ -1,8 +1,8 @@
 import { PluginShelf } from '../plugins/bundles.ts';
 import { Refusal, type Request } from '../server/answers.ts';
 import type { Session } from '../server/eventStream.ts';
-import type { Schedule } from '../server/schedule.ts';
 import type { Handler } from '../server/routes.ts';
+import type { Schedule } from '../server/schedule.ts';
 import { Tokens } from '../server/tokens.ts';
 import { type Account, isOwner, makeAccounts, mayConfigure } from './accounts.ts';
 import { digitsOf } from './chance.ts';

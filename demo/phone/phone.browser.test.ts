@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { downloadToDevice } from '../../src/phone/fileDownloads.ts';
-import { getCurrentPosition, PositionError } from '../../src/phone/geolocation.ts';
-import { device, open } from '../../src/signIn/mobileBridge.ts';
-import { open as openSettings } from '../../src/phone/nativeSettings.ts';
-import type { InAppBrowserEvent } from '../../src/phone/phone.ts';
-import { platformAdapter } from '../../src/signIn/platformAdapter.ts';
 import { listenTo } from '../../src/data/stores/actionSet.ts';
 import { systemActions } from '../../src/data/stores/actionSets.ts';
 import { Credentials } from '../../src/data/transport/credentials.ts';
 import { log } from '../../src/log/log.ts';
+import { downloadToDevice } from '../../src/phone/fileDownloads.ts';
+import { getCurrentPosition, PositionError } from '../../src/phone/geolocation.ts';
+import { open as openSettings } from '../../src/phone/nativeSettings.ts';
+import type { InAppBrowserEvent } from '../../src/phone/phone.ts';
 import { autoPostingPage } from '../../src/signIn/autoPostingPage.ts';
+import { device, open } from '../../src/signIn/mobileBridge.ts';
+import { platformAdapter } from '../../src/signIn/platformAdapter.ts';
 
 const order: string[] = [];
 platformAdapter.setup();

@@ -1,5 +1,5 @@
-import type { Device } from '../../src/records/records.ts';
 import { Component } from 'react';
+import type { Device } from '../../src/records/records.ts';
 import { components, core, shared } from './parts/host.ts';
 import type { Words } from './parts/wording.ts';
 

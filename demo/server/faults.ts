@@ -1,5 +1,5 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import type { ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
 import { Answer, lateBodies, lostAnswers, Refusal, send } from './answers.ts';
 
 interface Failure {

@@ -1,7 +1,7 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { drawPicture } from '../home/drawing.ts';
-import { deletePictures, type Picture, picturesOf, thumbnailField } from '../home/pictures.ts';
 import type { Home } from '../home/home.ts';
+import { deletePictures, type Picture, picturesOf, thumbnailField } from '../home/pictures.ts';
 import { managing, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';

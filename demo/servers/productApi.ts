@@ -3,8 +3,8 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import type { Product } from '../../src/records/records.ts';
 import { findIn, type Home } from '../home/home.ts';
 import { addUnitMessage } from '../home/messages.ts';
-import { catalogue } from '../plugins/catalogue.ts';
 import { managing, type UserRequest } from '../home/world.ts';
+import { catalogue } from '../plugins/catalogue.ts';
 import type { Handler } from '../server/routes.ts';
 
 const api = endpoints.serviceApiEndPoint;

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { resolve } from 'node:path';
 import type { UserRequest, World } from '../home/world.ts';
-import { Answer, Refusal, type Request } from '../server/answers.ts';
 import { drawFile } from '../plugins/drawnFiles.ts';
+import { Answer, Refusal, type Request } from '../server/answers.ts';
 import { fileAnswer } from '../server/appPages.ts';
 import type { Handler } from '../server/routes.ts';
 

@@ -1,6 +1,6 @@
-import { log } from '../log/log.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { log } from '../log/log.ts';
 import {
   captureImage,
   createNewList,

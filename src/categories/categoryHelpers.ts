@@ -1,12 +1,12 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { Device } from '../records/records.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { storeCategoryOptions } from './homepageUserOptions.ts';
-import { staticConfig } from '../config/staticConfig.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { storeCategoryOptions } from './homepageUserOptions.ts';
 
 /**
  * The home categories in the user's order. Categories without a place of their own fill the gaps in the app's order.

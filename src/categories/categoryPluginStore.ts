@@ -1,8 +1,8 @@
-import { refreshCategoryOptions } from './categoryOptionDefaults.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { refreshCategoryOptions } from './categoryOptionDefaults.ts';
 
 /** The plug-ins behind the categories of the home screen. */
 export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {

@@ -6,10 +6,10 @@ import {
   getCurrentScenarioListForCategory,
   getScenariosForCategory,
 } from '../data/domain/scenarioLookups.ts';
-import type { Device } from '../records/records.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 
 /** What the home screen draws of one category. */
 export interface CategoryItem {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
 import { getDefaultReportDeviceByCategoryId, getShowDevicesByCategoryId } from './categoryOptionDefaults.ts';
 import {
   addScenario,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { entityCache } from '../data/storage/entityCache.ts';
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';

@@ -1,6 +1,6 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
-import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
+import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
 import type { Device } from '../records/records.ts';

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import type { Device } from '../records/records.ts';
 import { deleteHeatingCircuits, remapHeatingCircuits } from './heatingCircuits.ts';
 

@@ -3,12 +3,12 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { createVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import type { Device } from '../records/records.ts';
 import { VariableActuatorStore } from './variableActuatorStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

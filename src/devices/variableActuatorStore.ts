@@ -1,7 +1,4 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getProduct, isProductActive, isSet } from '../plugins/productHelpers.ts';
-import { log } from '../log/log.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
 import {
   addVariableActuatorTags,
@@ -11,12 +8,15 @@ import {
   isVariableActuatorIdUnique,
 } from '../data/domain/deviceHelpers.ts';
 import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
-import type { Device } from '../records/records.ts';
+import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
+import { log } from '../log/log.ts';
+import { getProduct, isProductActive, isSet } from '../plugins/productHelpers.ts';
+import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 
 const {
   ADD_VARIABLE_ACTUATOR_DEVICE_UID,

@@ -1,17 +1,17 @@
 import { useState } from 'react';
-import { Carousel } from '../ui/lists/carousel.tsx';
 import { generalStatic } from '../config/generalStatic.ts';
 import { CheckBox } from '../ui/choices/checkBox.tsx';
 import { type CheckBoxItem, CheckBoxPanel, type CheckBoxPanelProps } from '../ui/choices/checkBoxPanel.tsx';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { ChildSelectionPanelPage } from '../ui/choices/childSelectionPanelPage.tsx';
+import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
+import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
+import { Carousel } from '../ui/lists/carousel.tsx';
 import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
 import { ListItemMain, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { ListPanel } from '../ui/lists/listPanel.tsx';
-import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
-import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
-import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { SortableList } from '../ui/lists/sortableList.tsx';
+import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { type Examples, longText } from './example.tsx';
 

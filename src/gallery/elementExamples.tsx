@@ -1,7 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { PluginText } from '../plugins/pluginText.tsx';
-import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
-import { Header } from '../ui/pages/header.tsx';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
 import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
@@ -17,7 +15,12 @@ import {
   ListItemPendingAnimation,
   ListItemSeparator,
 } from '../ui/lists/listItems.tsx';
+import { Panel } from '../ui/lists/panel.tsx';
+import { SectionHeaderLarge, SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { ServiceStatusIndicator } from '../ui/lists/serviceStatusIndicator.tsx';
 import { Markup } from '../ui/markup.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
+import { Header } from '../ui/pages/header.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import {
@@ -27,10 +30,7 @@ import {
   PageWithHeader,
   WizardHeader,
 } from '../ui/pages/pageElements.tsx';
-import { Panel } from '../ui/lists/panel.tsx';
 import { InlinePendingAnimation, SuccessTick } from '../ui/pages/progress.tsx';
-import { SectionHeaderLarge, SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
-import { ServiceStatusIndicator } from '../ui/lists/serviceStatusIndicator.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { type Examples, longText } from './example.tsx';

@@ -1,6 +1,6 @@
+import type { ErrorStore } from '../data/stores/errorStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import type { ErrorStore } from '../data/stores/errorStore.ts';
 
 export const brokenDevice = 'broken-device';
 

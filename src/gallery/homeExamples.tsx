@@ -1,15 +1,15 @@
 import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getAllDeviceStates, getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import type { Device } from '../records/records.ts';
 import { authenticate, login } from '../signIn/authentication.ts';
-import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { RadioButtons } from '../ui/choices/radioButtons.tsx';
-import { Slider, type SliderProps } from '../ui/sliders/slider.tsx';
+import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { Slider, type SliderProps } from '../ui/sliders/slider.tsx';
 import type { Examples } from './example.tsx';
 
 const looks: Record<string, Partial<SliderProps>> = {

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { dayjs } from '../data/domain/time.ts';
-import { CountryCode } from '../ui/fields/countryCode.tsx';
-import { DatePicker } from '../ui/pickers/datePicker.tsx';
-import { DatePickerControl } from '../ui/pickers/datePickerControl.tsx';
-import { DoubleTextBox } from '../ui/fields/doubleTextBox.tsx';
 import { MapControl } from '../household/map/mapControl.tsx';
+import { CountryCode } from '../ui/fields/countryCode.tsx';
+import { DoubleTextBox } from '../ui/fields/doubleTextBox.tsx';
 import { InputField, type InputFieldProps } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { IPAddress } from '../ui/fields/ipAddress.tsx';
 import { MacAddress } from '../ui/fields/macAddress.tsx';
 import { TextArea } from '../ui/fields/textArea.tsx';
+import { DatePicker } from '../ui/pickers/datePicker.tsx';
+import { DatePickerControl } from '../ui/pickers/datePickerControl.tsx';
 import { TimePicker } from '../ui/pickers/timePicker.tsx';
 import { type Examples, longText } from './example.tsx';
 

@@ -4,12 +4,12 @@ import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { IntroVideoPlayer } from '../ui/dialogs/introVideoPlayer.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
-import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
-import { TopButtons } from '../ui/pages/topButtons.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
 import { WarningModal } from '../ui/dialogs/warningModal.tsx';
+import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
+import { TopButtons } from '../ui/pages/topButtons.tsx';
 import { type Examples, longText, Opened } from './example.tsx';
 
 const { OverlayError, ConnectionError } = staticConfig.generalStatic.System;

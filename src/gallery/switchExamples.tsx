@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ButtonSwitch } from '../ui/choices/buttonSwitch.tsx';
 import { RadioButtons, type RadioButtonsProps } from '../ui/choices/radioButtons.tsx';
-import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
 import { SimpleSwitch } from '../ui/choices/simpleSwitch.tsx';
-import { SliderSwitch } from '../ui/sliders/sliderSwitch.tsx';
 import { SwitchSelectBox, type SwitchSelectBoxProps } from '../ui/choices/switchSelectBox.tsx';
+import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
+import { SliderSwitch } from '../ui/sliders/sliderSwitch.tsx';
 import { type Examples, longText } from './example.tsx';
 import { brokenDevice } from './exampleStores.ts';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { type CategoryLine, getCategoryLine } from '../categories/categorySummaries.ts';
 import { isOfCategory, type StatusOption } from '../categories/deviceActivity.ts';
-import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { DeviceMemory } from '../categories/deviceMemory.ts';
+import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadData } from '../categories/homeCategoryData.ts';
-import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
-import { HomepageStore } from './homepageStore.ts';
-import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import { log } from '../log/log.ts';
+import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
+import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import { TipsStore } from '../plugins/tipsStore.ts';
+import { HomepageStore } from './homepageStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../categories/homeCategoryData.ts', { spy: true });

@@ -1,15 +1,15 @@
-import type { SortedCategory } from '../records/pluginRecord.ts';
 import { getSortedCategories } from '../categories/categoryHelpers.ts';
 import { type CategoryItem, loadData } from '../categories/homeCategoryData.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import { log } from '../log/log.ts';
-import type { Device } from '../records/records.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { log } from '../log/log.ts';
+import type { SortedCategory } from '../records/pluginRecord.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 
 interface HomepageState {
   /** In the user's order. */

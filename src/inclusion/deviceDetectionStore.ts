@@ -1,14 +1,14 @@
 import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, errorActions, pluginActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { log } from '../log/log.ts';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { Device } from '../records/records.ts';
 
 /** A "devicefound" event; its `data` is the device as the central unit proposes it. */
 export interface DetectedDevice {

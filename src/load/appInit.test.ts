@@ -1,8 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { log } from '../log/log.ts';
-import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { LocalDatabase } from '../data/storage/localDatabase.ts';
@@ -13,6 +10,9 @@ import * as accountOperations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as dataOperations from '../data/transport/dataOperations.ts';
 import * as homeOperations from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { AppInit } from './appInit.ts';
 
 vi.mock('../data/transport/homeOperations.ts');

@@ -1,25 +1,25 @@
-import { clearStoredData } from '../data/storage/storageReset.ts';
 import { staticConfig } from '../config/staticConfig.ts';
-import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
-import { isMobile } from '../signIn/environmentChecks.ts';
-import { log } from '../log/log.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { configVersionOf } from '../data/domain/accountSlot.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { reloadChangedHome } from '../data/events/stateReload.ts';
 import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { clearStoredData } from '../data/storage/storageReset.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
+import { BackgroundLoads } from './backgroundLoads.ts';
 import {
   handleVersionMismatchError,
   isSpecialError,
   isVersionMismatch,
   renewToken,
 } from './errorHandlers.ts';
-import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { BackgroundLoads } from './backgroundLoads.ts';
 import { hasCode } from './loadGate.ts';
 import {
   checkAppVersionMismatch,

@@ -1,10 +1,4 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
-import { isMobile } from '../signIn/environmentChecks.ts';
-import { log } from '../log/log.ts';
-import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getCapabilityStates, replaceCapabilityStates } from '../data/stores/capabilityState.ts';
@@ -15,9 +9,15 @@ import {
   getMemberState,
   getUser,
 } from '../data/transport/accountOperations.ts';
-import { isSpecialError } from './errorHandlers.ts';
 import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
+import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
 import { EntityLoads } from './entityLoads.ts';
+import { isSpecialError } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
 
 const { statesFetchFail } = staticConfig.errorCodes;

@@ -1,19 +1,19 @@
-import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
-import { updatePendingState } from '../data/domain/pendingScenarioTracker.ts';
-import { log } from '../log/log.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
-import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
+import { updatePendingState } from '../data/domain/pendingScenarioTracker.ts';
+import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
+import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
-import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
+import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
+import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
+import { log } from '../log/log.ts';
+import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 
 interface ConfigurationChange {
   configVersion?: number | string;

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { staticConfig } from '../config/staticConfig.ts';
 import { removeScenario } from '../categories/homepageUserOptions.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deleteScenario } from '../data/transport/homeOperations.ts';
-import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');

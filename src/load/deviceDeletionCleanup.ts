@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioCategoryList } from '../categories/categoryHelpers.ts';
 import { removeScenario } from '../categories/homepageUserOptions.ts';
+import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioById, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';

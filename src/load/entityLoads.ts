@@ -1,14 +1,6 @@
-import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
-import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
-import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
-import { isSet } from '../plugins/productHelpers.ts';
-import { createMessageDictionaries } from '../messages/messageProcessing.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
-import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
-import type { Device, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { loadActions } from '../data/stores/actionSets.ts';
@@ -21,6 +13,14 @@ import {
   getAvailableProducts,
   getProductHash,
 } from '../data/transport/homeOperations.ts';
+import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
+import { createMessageDictionaries } from '../messages/messageProcessing.ts';
+import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
+import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
+import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
+import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
+import { isSet } from '../plugins/productHelpers.ts';
+import type { Device, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { LoadGate } from './loadGate.ts';
 import {
   checkPluginMetadataHash,

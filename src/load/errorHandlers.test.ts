@@ -1,20 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcOwner } from '../data/domain/users.ts';
-import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { log } from '../log/log.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
-import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import { Credentials } from '../data/transport/credentials.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
-import { handleVersionMismatchError } from './errorHandlers.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
 import { TokenClaims } from '../data/transport/tokenClaims.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
+import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
+import { handleVersionMismatchError } from './errorHandlers.ts';
 
 vi.mock('../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 vi.mock('../signIn/userHelpers.ts', () => ({

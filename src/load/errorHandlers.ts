@@ -1,11 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcOwner } from '../data/domain/users.ts';
-import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { log } from '../log/log.ts';
-import { replaceLinks } from '../text/linkPlaceholders.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
@@ -16,7 +10,13 @@ import { ParkedRequest } from '../data/transport/parkedRequest.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { type RequestContext, withoutPin } from '../data/transport/requestLayer.ts';
 import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
+import { replaceLinks } from '../text/linkPlaceholders.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
 

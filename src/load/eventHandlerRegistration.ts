@@ -1,5 +1,5 @@
-import { handleConfigurationChanged } from './configurationEvents.ts';
 import { type EventHandler, eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
+import { handleConfigurationChanged } from './configurationEvents.ts';
 import {
   handleConnectivityChanged,
   handleDeviceFound,

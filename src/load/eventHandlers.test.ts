@@ -1,9 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
-import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import { log } from '../log/log.ts';
-import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
+import { processMessage } from '../data/events/eventSequencer.ts';
+import { updateDevicesStatesAndConfigFromBE } from '../data/events/stateReload.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
 import {
@@ -22,9 +19,12 @@ import {
   getControllerStatus,
   getProduct,
 } from '../data/transport/homeOperations.ts';
+import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
+import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
+import { log } from '../log/log.ts';
+import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
+import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { eventHandlerRegistration } from './eventHandlerRegistration.ts';
-import { processMessage } from '../data/events/eventSequencer.ts';
-import { updateDevicesStatesAndConfigFromBE } from '../data/events/stateReload.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../devices/deviceRemoval.ts');

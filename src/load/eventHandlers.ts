@@ -1,8 +1,8 @@
-import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import { log } from '../log/log.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import type { Message, StateMap } from '../records/records.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import { getHomeSource } from '../data/events/eventPayloads.ts';
+import { applyAnswer } from '../data/events/signedInAnswers.ts';
+import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import {
   actions,
   deviceDetectionActions,
@@ -12,9 +12,9 @@ import {
 } from '../data/stores/actionSets.ts';
 import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
 import { getProduct } from '../data/transport/homeOperations.ts';
-import { getHomeSource } from '../data/events/eventPayloads.ts';
-import { applyAnswer } from '../data/events/signedInAnswers.ts';
-import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
+import { log } from '../log/log.ts';
+import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
+import type { Message, StateMap } from '../records/records.ts';
 
 const stateMapOf = ({ properties, timestamp }: WebSocketEvent): StateMap =>
   Object.fromEntries(

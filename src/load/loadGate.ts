@@ -1,8 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { isAppInForeground } from '../signIn/environmentChecks.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
-import { Credentials } from '../data/transport/credentials.ts';
+import { isAppInForeground } from '../signIn/environmentChecks.ts';
 
 const { appInitStopped, appInBackground } = staticConfig.errorCodes;
 

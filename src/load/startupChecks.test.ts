@@ -1,19 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { deleteScenarios } from '../data/domain/scenarioQueries.ts';
-import { isMobile } from '../signIn/environmentChecks.ts';
-import { log } from '../log/log.ts';
+import { deInitialize, onDeInitialize } from '../data/deInitialisation.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
 import { getShcType, setCurrentShc } from '../data/domain/currentShc.ts';
-import type { PluginMetadata } from '../records/records.ts';
+import { deleteScenarios } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
+import { clearAppData, clearUserStorage } from '../data/storage/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../data/transport/dataOperations.ts';
-import { deInitialize, onDeInitialize } from '../data/deInitialisation.ts';
+import { log } from '../log/log.ts';
+import type { PluginMetadata } from '../records/records.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
 import {
   checkConfigMismatch,
   checkPluginMetadataHash,
@@ -23,7 +24,6 @@ import {
   getPluginsByProduct,
   isUpdateRequired,
 } from './startupChecks.ts';
-import { clearAppData, clearUserStorage } from '../data/storage/storageReset.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts');

@@ -1,8 +1,4 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
-import { isShcOwner } from '../data/domain/users.ts';
-import { isMobile } from '../signIn/environmentChecks.ts';
-import { log } from '../log/log.ts';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import {
   getShcType,
@@ -14,12 +10,16 @@ import {
   isShcVirtual,
   setCurrentShc,
 } from '../data/domain/currentShc.ts';
-import type { PluginMetadata, Product } from '../records/records.ts';
+import { isShcOwner } from '../data/domain/users.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { ControllerStatus } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
+import type { PluginMetadata, Product } from '../records/records.ts';
+import { isMobile } from '../signIn/environmentChecks.ts';
 
 const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;
 

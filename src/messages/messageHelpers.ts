@@ -1,15 +1,15 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { updateMessageReadStatus } from '../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
-import { languageService } from '../text/languageService.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
+import { languageService } from '../text/languageService.ts';
+import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { withdrawMessage } from './messageStore.ts';
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>

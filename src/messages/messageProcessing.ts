@@ -1,7 +1,6 @@
 import { partition } from 'es-toolkit';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import type { Message } from '../records/records.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -9,7 +8,6 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getAllMessages } from '../data/transport/homeOperations.ts';
-import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 import { log } from '../log/log.ts';
 import {
   marksDevices,
@@ -17,6 +15,8 @@ import {
   type MessageTemplate,
   type MessageTemplates,
 } from '../records/messageRecord.ts';
+import type { DevicePluginEntry } from '../records/pluginRecord.ts';
+import type { Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */

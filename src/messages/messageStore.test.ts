@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Message } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { getAllMessages } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
+import type { Message } from '../records/records.ts';
+import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
 import {
   createMessageDictionaries,

@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { MessageRecord } from '../records/messageRecord.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
 
 interface NotificationState {
   /** Oldest first. */

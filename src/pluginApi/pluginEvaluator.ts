@@ -1,6 +1,6 @@
-import type { RawPlugin } from '../records/records.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { RawPlugin } from '../records/records.ts';
 
 let environment: typeof import('./pluginEnvironment.ts') | undefined;
 

@@ -1,15 +1,15 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import type { RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { getPlugins } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
+import { getRoute } from '../plugins/pluginLookup.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { RawPlugin } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
 import { installPlugins, loadOutdatedPlugins } from './pluginInstaller.ts';
-import { getPlugins } from '../data/transport/dataOperations.ts';
-import { getRoute } from '../plugins/pluginLookup.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts', () => ({ getPlugins: vi.fn() }));

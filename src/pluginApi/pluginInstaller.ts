@@ -1,9 +1,9 @@
 import { chunk } from 'es-toolkit';
-import type { PluginMetadata, RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
-import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { PluginMetadata, RawPlugin } from '../records/records.ts';
+import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 
 /** Keeps a request's query short. */
 const idsPerRequest = 11;

@@ -1,10 +1,10 @@
-import { evaluate } from './pluginEvaluator.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { RawPlugin } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { Action } from '../data/stores/actionSet.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { RawPlugin } from '../records/records.ts';
+import { evaluate } from './pluginEvaluator.ts';
 
 /** Announces an evaluated plug-in to the store that files its type. */
 const fileByType: Partial<Record<string, Action<[plugin: PluginRecord]>>> = {

@@ -1,3 +1,4 @@
+import * as arrayHelpers from '../data/domain/arrayHelpers.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import {
   getCapabilitiesByDeviceIdAndCapabilityType,
@@ -7,7 +8,6 @@ import {
   getDeviceCapabilityArray,
   updateCapabilityConfigOnClientSide,
 } from '../data/domain/capabilityHelpers.ts';
-import * as arrayHelpers from '../data/domain/arrayHelpers.ts';
 import * as propertiesHelpers from '../data/domain/capabilityStateHelpers.ts';
 import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';

@@ -1,3 +1,4 @@
+import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import {
   currentShcTime,
   getBackendTimeFromShcTime,
@@ -7,7 +8,6 @@ import {
   getUtcTimeFromShcTime,
   toShcTime,
 } from '../data/domain/shcTimeHelpers.ts';
-import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import type { TimeInput } from '../data/domain/time.ts';
 import { getAccountNameForLoggedInUser } from '../data/domain/users.ts';
 import * as validationHelpers from '../data/domain/validationHelpers.ts';

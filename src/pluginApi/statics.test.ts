@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { resetCurrentShc, setCurrentShc } from '../data/domain/currentShc.ts';
 import { languageService } from '../text/languageService.ts';
+import type { SliderRange } from '../ui/sliders/sliderValues.ts';
 import { PropertyFactory } from './sliderProperties.ts';
 import { statics } from './statics.ts';
-import type { SliderRange } from '../ui/sliders/sliderValues.ts';
 
 const { SHC_TYPE } = staticConfig.generalStatic;
 

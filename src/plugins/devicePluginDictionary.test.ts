@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
-import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
+import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 

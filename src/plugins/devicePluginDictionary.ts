@@ -1,9 +1,9 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
-import type { Device } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { DevicePluginEntry } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
 
 const uidByDeviceId = new Map<string, string>();
 

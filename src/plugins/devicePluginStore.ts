@@ -1,9 +1,9 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Device, StateMap } from '../records/records.ts';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device, StateMap } from '../records/records.ts';
 
 interface DevicesState {
   plugins: PluginRecord[];

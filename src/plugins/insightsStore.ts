@@ -1,13 +1,13 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import { log } from '../log/log.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
 import {
   getInsightSubscriptions,
   getInsightsResults,
   type InsightSubscription,
 } from '../data/transport/dataOperations.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
-import { Store } from '../data/stores/store.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 
 interface InsightsState {
   plugins: PluginRecord[];

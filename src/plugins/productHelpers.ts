@@ -1,9 +1,9 @@
 import { uniqBy } from 'es-toolkit';
 import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
-import type { Product } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Product } from '../records/records.ts';
 
 /** Flags arrive as truth values or as texts. */
 export const isSet = (flag: unknown): boolean => flag === true || flag === 'True';

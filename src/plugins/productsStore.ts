@@ -1,11 +1,11 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
-import { log } from '../log/log.ts';
-import type { Product } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Product } from '../records/records.ts';
+import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
 
 interface ProductsState {
   products: Product[];

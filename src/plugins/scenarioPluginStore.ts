@@ -1,8 +1,8 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 
 interface ScenariosState {
   /** Templates for rules. */

@@ -1,7 +1,7 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 
 interface TipsState {
   plugins: PluginRecord[];

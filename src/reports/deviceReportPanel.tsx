@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
 import { omit } from 'es-toolkit';
+import type { ReactNode } from 'react';
 import { CameraThumbnailStrip } from '../cameras/cameraThumbnailStrip.tsx';
 import { staticConfig } from '../config/staticConfig.ts';
 import {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { Device } from '../records/records.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition } from '../records/reportRecords.ts';
 import { languageService } from '../text/languageService.ts';
 import {

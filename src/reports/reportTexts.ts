@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDefaultReportForDevice, isUtilityDevice } from '../plugins/deviceReports.ts';
 import {

@@ -1,6 +1,6 @@
+import { sortLocations } from '../data/domain/locationHelpers.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { sortLocations } from '../data/domain/locationHelpers.ts';
 import type { InsightSubscription } from '../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Location } from '../records/records.ts';

@@ -3,8 +3,8 @@ import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { EditScenarioForm } from './editScenarioForm.tsx';
 import { withScenario } from './editorPageGuard.tsx';
+import { EditScenarioForm } from './editScenarioForm.tsx';
 import { ScenarioRulesList } from './scenarioRulesList.tsx';
 import { WizardCancelHeader } from './wizardCancelHeader.tsx';
 

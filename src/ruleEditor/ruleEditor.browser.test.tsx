@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { BehaviourItem, type BehaviourType } from '../rules/behaviourItem.ts';

@@ -1,5 +1,5 @@
-import { type AdvancedSettingModel, BehaviourItem, type BehaviourModel } from '../rules/behaviourItem.ts';
 import { getGenerateFunction } from '../rules/advancedSettings.ts';
+import { type AdvancedSettingModel, BehaviourItem, type BehaviourModel } from '../rules/behaviourItem.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../rules/editorScenarioList.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../rules/interactionPluginData.ts';

@@ -2,12 +2,12 @@ import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../rules/editorScenarioList.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
+import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../ui/sliders/slider.tsx';
 import type { SliderRange } from '../ui/sliders/sliderValues.ts';
-import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { withRule, withScenario } from './editorPageGuard.tsx';
 import { WizardCancelHeader } from './wizardCancelHeader.tsx';
 

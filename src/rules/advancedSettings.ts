@@ -1,5 +1,5 @@
-import { newId } from '../data/domain/uniqueId.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { newId } from '../data/domain/uniqueId.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { SupportedDevice } from '../records/pluginRecord.ts';
 import type { AdvancedSettingDeclaration } from '../records/ruleDeclarations.ts';

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { InteractionValueStore } from './interactionValueStore.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../log/log.ts';
 import { BehaviourItem } from './behaviourItem.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
+import { CurrentScenarioStore } from './currentScenarioStore.ts';
+import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario } from './scenario.ts';
 import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
-import { log } from '../log/log.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
-import { currentScenarioActions } from './currentScenarioActions.ts';
-import { CurrentScenarioStore } from './currentScenarioStore.ts';
 import { provideScenarioSources } from './scenarioSources.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

@@ -1,14 +1,14 @@
+import { entityCache } from '../data/storage/entityCache.ts';
+import { Store } from '../data/stores/store.ts';
+import { log } from '../log/log.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
+import { addNewScenario, deleteScenarioWithId, getScenarioById } from './editorScenarioList.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import type { Scenario, ScenarioMetadata } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
-import { addNewScenario, deleteScenarioWithId, getScenarioById } from './editorScenarioList.ts';
 import { scenarioSources } from './scenarioSources.ts';
-import { log } from '../log/log.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
-import { currentScenarioActions } from './currentScenarioActions.ts';
-import { Store } from '../data/stores/store.ts';
 
 function keepInWorkingList(scenario: Scenario): void {
   const scenarios: Scenario[] = entityCache.scenarioData.scenarios;

@@ -6,12 +6,12 @@ import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getFirstIdFromLocationPathArray, getLocationById } from '../data/domain/locationHelpers.ts';
 import { newId } from '../data/domain/uniqueId.ts';
 import { log } from '../log/log.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
 import type { Device } from '../records/records.ts';
 import type { ActionDto, ConstraintDto, RecordTags, TriggerDto } from '../records/ruleRecords.ts';
 import { storeActionId } from './actionIdStore.ts';
 import { BehaviourItem, type BehaviourModel, type BehaviourType } from './behaviourItem.ts';
 import { getBehaviourTemplateId } from './behaviourTemplateIds.ts';
-import { deepCopy } from '../plugins/deepCopy.ts';
 import {
   getCalendarLink,
   getCapabilityLinkForBehaviour,

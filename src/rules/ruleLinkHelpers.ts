@@ -1,9 +1,9 @@
+import { cloneDeep } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { getDeviceByCapabilityId, getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
-import { cloneDeep } from 'es-toolkit';
-import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { ActionDto, ConstraintDto, EquationPart, TriggerDto } from '../records/ruleRecords.ts';
 import type { BehaviourType } from './behaviourItem.ts';

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
 import {
   BehaviourItem,
   type BehaviourModel,
   type BehaviourType,
   selectCallbackFunction,
 } from './behaviourItem.ts';
-import { deepCopy } from '../plugins/deepCopy.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { isInteractionEntityRuleValid, isValid as isRuleValid } from './ruleValidity.ts';
 import { Scenario } from './scenario.ts';

@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import {
   filterDevicesByTypesList,
   getDevicesByDeviceUidList,
@@ -5,7 +6,6 @@ import {
   hasVRCCUnderlyingDeviceOfType,
 } from '../data/domain/deviceHelpers.ts';
 import { hasTag } from '../data/domain/deviceTagHelpers.ts';
-import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
 import type { PlugInGroup } from '../records/scenarioTemplate.ts';

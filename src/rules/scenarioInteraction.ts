@@ -1,8 +1,8 @@
 import { newId } from '../data/domain/uniqueId.ts';
+import { deepCopy } from '../plugins/deepCopy.ts';
 import type { RuleDto } from '../records/ruleRecords.ts';
 import { getBehaviourValue } from './behaviourDataHelpers.ts';
 import { BehaviourItem } from './behaviourItem.ts';
-import { deepCopy } from '../plugins/deepCopy.ts';
 import type { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from './scenarioModels.ts';
 import type { Tags } from './tags.ts';

@@ -1,18 +1,18 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
-import { addTemplateMarks } from './templateMarks.ts';
 import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 import { readRule } from './ruleReader.ts';
-import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
 import { Scenario } from './scenario.ts';
+import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
 import { provideScenarioSources } from './scenarioSources.ts';
 import { createInteractionDTO } from './scenarioWriter.ts';
+import { addTemplateMarks } from './templateMarks.ts';
 
 const { CategoryTag } = staticConfig.generalStatic;
 

@@ -1,5 +1,4 @@
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { BehaviourType } from './behaviourItem.ts';
 import type {
   PlugInGroup,
   ScenarioTemplate,
@@ -8,6 +7,7 @@ import type {
   TemplateRule,
   TemplateStep,
 } from '../records/scenarioTemplate.ts';
+import type { BehaviourType } from './behaviourItem.ts';
 import type { CapabilityModel } from './scenarioModels.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from './thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './whenCapabilityHelpers.ts';

@@ -10,8 +10,8 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { homeMemberModel } from '../household/homeMemberModel.ts';
 import { log } from '../log/log.ts';
-import type { Device } from '../records/records.ts';
 import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
+import type { Device } from '../records/records.ts';
 import { restartTrackers } from '../ui/pages/changeTracker.ts';
 import { ActivityLogSettingsPage } from './activityLogSettingsPage.tsx';
 

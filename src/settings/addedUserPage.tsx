@@ -1,5 +1,5 @@
-import type { Friend } from '../records/records.ts';
 import { log } from '../log/log.ts';
+import type { Friend } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { log } from '../log/log.ts';
-import { getAllCapabilityStates } from '../data/transport/homeOperations.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { RestartStore } from './restartStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import { getAllCapabilityStates } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { RestartStore } from './restartStore.ts';
 
 vi.mock('../data/transport/homeOperations.ts', () => ({ getAllCapabilityStates: vi.fn() }));
 

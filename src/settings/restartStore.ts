@@ -1,10 +1,10 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { log } from '../log/log.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { type Poll, probeShc, startPoll } from './shcPolls.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import { type Poll, probeShc, startPoll } from './shcPolls.ts';
 
 interface RestartState {
   /** Between the end of a data load and the next pause. */

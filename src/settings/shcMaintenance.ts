@@ -8,9 +8,9 @@ import { deleteRelationship } from '../data/transport/accountOperations.ts';
 import { createShcAction } from '../data/transport/actionRecords.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { postWriteAction } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { deleteUserFromShc } from '../signIn/userHelpers.ts';
-import { log } from '../log/log.ts';
 
 const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 

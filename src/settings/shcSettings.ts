@@ -1,7 +1,7 @@
-import type { Device, StateMap } from '../records/records.ts';
 import { isShcClassic21, isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { Device, StateMap } from '../records/records.ts';
 
 export type ShcSettings = Record<string, any>;
 

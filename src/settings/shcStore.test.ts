@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { resetFull, resetPartial } from './shcMaintenance.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
-import type { Device, StateMap } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getAllCapabilityStates, getAllDevices } from '../data/transport/homeOperations.ts';
-import { updateShcSoftware } from '../data/transport/shcCommands.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
+import { getAllCapabilityStates, getAllDevices } from '../data/transport/homeOperations.ts';
+import { updateShcSoftware } from '../data/transport/shcCommands.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Device, StateMap } from '../records/records.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { resetFull, resetPartial } from './shcMaintenance.ts';
 import { ShcStore } from './shcStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

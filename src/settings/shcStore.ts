@@ -1,24 +1,24 @@
 import { pickBy } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';
-import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
-import { toPathSegment } from '../signIn/base64Text.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { log } from '../log/log.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
 import { isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
-import type { Device, StateMap } from '../records/records.ts';
 import { getShc, isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getAllDevices } from '../data/transport/homeOperations.ts';
-import { Credentials } from '../data/transport/credentials.ts';
-import { updateShcSoftware } from '../data/transport/shcCommands.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
-import { type Poll, probeShc, startPoll } from './shcPolls.ts';
 import { Store } from '../data/stores/store.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getAllDevices } from '../data/transport/homeOperations.ts';
+import { updateShcSoftware } from '../data/transport/shcCommands.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device, StateMap } from '../records/records.ts';
+import { toPathSegment } from '../signIn/base64Text.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';
+import { type Poll, probeShc, startPoll } from './shcPolls.ts';
+import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
 
 interface ShcState {
   device?: Device;

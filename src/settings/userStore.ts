@@ -1,10 +1,10 @@
 import { getAllUsers, isFriend, isShcOwner, type UserRow } from '../data/domain/users.ts';
-import { getUsersFromServer } from '../signIn/userHelpers.ts';
-import { log } from '../log/log.ts';
-import type { Friend, Relationship, User } from '../records/records.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { log } from '../log/log.ts';
+import type { Friend, Relationship, User } from '../records/records.ts';
+import { getUsersFromServer } from '../signIn/userHelpers.ts';
 
 interface UserState {
   user?: User;

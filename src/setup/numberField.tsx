@@ -1,6 +1,6 @@
 import { type ChangeEvent, type HTMLAttributes, useId } from 'react';
-import { Field, messageId } from '../ui/fields/field.tsx';
 import { classes } from '../ui/classes.ts';
+import { Field, messageId } from '../ui/fields/field.tsx';
 
 interface NumberFieldProps {
   label: string;

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { AppInit } from '../load/appInit.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
@@ -8,9 +7,10 @@ import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as offlineQueue from '../data/transport/offlineQueue.ts';
 import type { LoginToken } from '../data/transport/tokenClaims.ts';
-import { ApplicationStore } from './applicationStore.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { AppInit } from '../load/appInit.ts';
 import { log } from '../log/log.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { ApplicationStore } from './applicationStore.ts';
 
 vi.mock('../data/transport/offlineQueue.ts');
 

@@ -1,7 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { AccountSlot } from '../records/records.ts';
 import { closeConnection } from '../data/events/webSocketConnection.ts';
-import { AppInit } from '../load/appInit.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -10,12 +8,14 @@ import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
-import { loadUser, logout } from '../signIn/userHelpers.ts';
+import { AppInit } from '../load/appInit.ts';
+import { log } from '../log/log.ts';
+import type { AccountSlot } from '../records/records.ts';
 import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';
+import { closeInAppBrowser } from '../signIn/inAppBrowserFlows.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { abandonTokenRefresh } from '../signIn/tokenRefresh.ts';
-import { log } from '../log/log.ts';
-import { closeInAppBrowser } from '../signIn/inAppBrowserFlows.ts';
+import { loadUser, logout } from '../signIn/userHelpers.ts';
 import { languageService } from '../text/languageService.ts';
 
 declare module '../data/stores/storeRegistry.ts' {

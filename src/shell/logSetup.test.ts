@@ -2,8 +2,8 @@ import loglevel from 'loglevel';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { usageMetricsActions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
+import { usageMetricsActions } from '../data/stores/actionSets.ts';
 import { LogEntryStore } from '../data/usage/logEntryStore.ts';
 import { registerExceptionHandler, setupLogLevel } from './logSetup.ts';
 

@@ -1,7 +1,7 @@
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { log } from '../log/log.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { log } from '../log/log.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 
 /** Shorter losses of the network are nobody's business. */

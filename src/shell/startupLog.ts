@@ -1,5 +1,5 @@
-import { LogEntryStore } from '../data/usage/logEntryStore.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import { LogEntryStore } from '../data/usage/logEntryStore.ts';
 import { log } from '../log/log.ts';
 import { registerExceptionHandler, setupLogLevel } from './logSetup.ts';
 

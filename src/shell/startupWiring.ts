@@ -1,7 +1,7 @@
 import './startupLog.ts';
+import { errorHandlerRegistration } from '../load/errorHandlerRegistration.ts';
 import { eventHandlerRegistration } from '../load/eventHandlerRegistration.ts';
 import { storeRegistration } from './storeRegistration.ts';
-import { errorHandlerRegistration } from '../load/errorHandlerRegistration.ts';
 
 errorHandlerRegistration();
 eventHandlerRegistration();

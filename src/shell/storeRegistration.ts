@@ -1,25 +1,20 @@
+import { CapturedImagesStore } from '../cameras/capturedImagesStore.ts';
+import { DeviceControlImagesStore } from '../cameras/deviceControlImagesStore.ts';
+import { HomeScreenImagesStore } from '../cameras/homeScreenImagesStore.ts';
+import { ImageViewerStore } from '../cameras/imageViewerStore.ts';
+import { CategoryPluginStore } from '../categories/categoryPluginStore.ts';
+import { ScrollStateStore } from '../categories/scrollStateStore.ts';
 import { HeartbeatStore } from '../data/events/heartbeatStore.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { UserStorageSyncStore } from '../data/storage/userStorageSync.ts';
 import { AppInitializationStore } from '../data/stores/appInitializationStore.ts';
 import { CapabilitiesStore } from '../data/stores/capabilitiesStore.ts';
 import { CapabilityStateStore } from '../data/stores/capabilityStateStore.ts';
-import { CategoryPluginStore } from '../categories/categoryPluginStore.ts';
-import { CurrentScenarioStore } from '../rules/currentScenarioStore.ts';
-import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
 import { ErrorStore } from '../data/stores/errorStore.ts';
-import { HomepageStore } from '../home/homepageStore.ts';
 import { HomeStore } from '../data/stores/homeStore.ts';
-import { InsightsStore } from '../plugins/insightsStore.ts';
 import { LocationsStore } from '../data/stores/locationsStore.ts';
 import { MembersStore } from '../data/stores/membersStore.ts';
-import { NotificationStore } from '../messages/notificationStore.ts';
-import { PluginsStore } from '../pluginApi/pluginsStore.ts';
 import { pluginStore } from '../data/stores/pluginStore.ts';
-import { ProductsStore } from '../plugins/productsStore.ts';
-import { RestartStore } from '../settings/restartStore.ts';
-import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
-import { ShcStore } from '../settings/shcStore.ts';
 import {
   type NamedStores,
   type StoreName,
@@ -27,31 +22,36 @@ import {
   hasStore,
   registerStore,
 } from '../data/stores/storeRegistry.ts';
-import { TakeOverStore } from './takeOverStore.ts';
-import { TipsStore } from '../plugins/tipsStore.ts';
-import { UserStore } from '../settings/userStore.ts';
+import { LogEntryStore } from '../data/usage/logEntryStore.ts';
 import { VariableActuatorStore } from '../devices/variableActuatorStore.ts';
-import { CapturedImagesStore } from '../cameras/capturedImagesStore.ts';
-import { DeviceControlImagesStore } from '../cameras/deviceControlImagesStore.ts';
-import { HomeScreenImagesStore } from '../cameras/homeScreenImagesStore.ts';
-import { ImageViewerStore } from '../cameras/imageViewerStore.ts';
-import { ScrollStateStore } from '../categories/scrollStateStore.ts';
+import { HomepageStore } from '../home/homepageStore.ts';
 import { UpdateCategoryStore } from '../home/updateCategoryStore.ts';
-import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
-import { provideStore } from '../pluginApi/pluginRegistry.ts';
 import { GeoLocationStore } from '../household/map/geoLocationStore.ts';
+import { WelcomeScreenStore } from '../household/welcomeScreenStore.ts';
+import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
 import { IndicatorStore } from '../messages/indicatorStore.ts';
 import { MessageStore } from '../messages/messageStore.ts';
-import { ConnectToWifiStore } from '../setup/wifi/connectToWifiStore.ts';
+import { NotificationStore } from '../messages/notificationStore.ts';
+import { provideStore } from '../pluginApi/pluginRegistry.ts';
+import { PluginsStore } from '../pluginApi/pluginsStore.ts';
+import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
+import { InsightsStore } from '../plugins/insightsStore.ts';
+import { ProductsStore } from '../plugins/productsStore.ts';
+import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
+import { TipsStore } from '../plugins/tipsStore.ts';
+import { CurrentScenarioStore } from '../rules/currentScenarioStore.ts';
+import { RestartStore } from '../settings/restartStore.ts';
+import { ShcStore } from '../settings/shcStore.ts';
+import { UserStore } from '../settings/userStore.ts';
 import { DetectedShcDevicesStore } from '../setup/detectedShcDevicesStore.ts';
 import { FtuStore } from '../setup/ftuStore.ts';
-import { WelcomeScreenStore } from '../household/welcomeScreenStore.ts';
+import { ConnectToWifiStore } from '../setup/wifi/connectToWifiStore.ts';
 import { WifiBtSetupStore } from '../setup/wifi/wifiBtSetupStore.ts';
 import { WifiListStore } from '../setup/wifi/wifiListStore.ts';
 import { MouldProtectionStore } from '../templates/mouldProtection/mouldProtectionStore.ts';
 import { ApplicationStore } from './applicationStore.ts';
 import { ToolTipStore } from './frame/toolTipStore.ts';
-import { LogEntryStore } from '../data/usage/logEntryStore.ts';
+import { TakeOverStore } from './takeOverStore.ts';
 
 /** In this order the stores hear every action, so the order is behaviour. */
 const stores: { [N in StoreName]: new () => NamedStores[N] } = {

@@ -1,7 +1,7 @@
-import type { TakeOver } from '../records/takeOver.ts';
-import { getModal } from './frame/takeoverCatalogue.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import type { TakeOver } from '../records/takeOver.ts';
+import { getModal } from './frame/takeoverCatalogue.ts';
 
 /**
  * The queue of blocking overlays; the first one shows. A change is published after the current call stack, so that no

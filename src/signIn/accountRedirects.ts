@@ -1,8 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { platformAdapter } from './platformAdapter.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
+import { platformAdapter } from './platformAdapter.ts';
 
 const { redirectTo } = platformAdapter;
 

@@ -1,5 +1,5 @@
-import { ChartTheme } from '../styles/chartTheme.ts';
 import { getStore, hasStore } from '../data/stores/storeRegistry.ts';
+import { ChartTheme } from '../styles/chartTheme.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
 export function isLandscapeMode(): boolean {

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import type { InAppBrowserEvent } from '../phone/phone.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
+import type { InAppBrowserEvent } from '../phone/phone.ts';
 import { changePassword, closeInAppBrowser, login, termsAndConditions } from './inAppBrowserFlows.ts';
 
 const back = 'https://app.example/return';

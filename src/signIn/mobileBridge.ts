@@ -1,15 +1,15 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions, usageMetricsActions } from '../data/stores/actionSets.ts';
-import { type PhoneIdentity, setCurrentPhone } from '../phone/currentPhone.ts';
 import { log } from '../log/log.ts';
+import { appReady } from '../phone/appReadyEvent.ts';
 // Counts from the first moment on: the store is made with the bridge.
 import '../data/usage/usageMetricsStore.ts';
-import { languageService } from '../text/languageService.ts';
-import { appReady } from '../phone/appReadyEvent.ts';
+import { type PhoneIdentity, setCurrentPhone } from '../phone/currentPhone.ts';
 import { servePositions } from '../phone/geolocation.ts';
 import { open as openSettings } from '../phone/nativeSettings.ts';
 import { phone } from '../phone/phone.ts';
 import { setup as platformSetup } from '../phone/platformSetupHook.ts';
+import { languageService } from '../text/languageService.ts';
 
 export { refreshToken } from './tokenRefresh.ts';
 

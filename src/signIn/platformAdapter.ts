@@ -1,13 +1,13 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { changePassword, login, signUp, termsAndConditions, webShop } from '../signIn/inAppBrowserFlows.ts';
 import {
   convertBase64ToBlob,
   type Download,
   downloadBlobToDevice,
   downloadToDevice,
 } from '../phone/fileDownloads.ts';
-import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
 import { phone } from '../phone/phone.ts';
+import { changePassword, login, signUp, termsAndConditions, webShop } from '../signIn/inAppBrowserFlows.ts';
+import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
 import { createPushService, pushNotifications } from './pushNotifications.ts';
 
 type PlatformName = 'Android' | 'iOS' | 'Other';

@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { staticConfig } from '../config/staticConfig.ts';
-import { createService, type PushService, setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
 import { phone } from '../phone/phone.ts';
+import { createService, type PushService, setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
 
 const platform = 'GCM';
 

@@ -10,8 +10,8 @@ import {
   unsubscribeFromPushNotifications,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { phone } from '../phone/phone.ts';
 import { log } from '../log/log.ts';
+import { phone } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';
 
 export interface PushService {

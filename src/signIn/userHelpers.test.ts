@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { UserStore } from '../settings/userStore.ts';
 import { getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import type { TakeOver } from '../records/takeOver.ts';
+import { UserStore } from '../settings/userStore.ts';
+import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { acceptTerms, loadUser } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

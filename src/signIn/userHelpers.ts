@@ -1,5 +1,4 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { Friend, User } from '../records/records.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -12,11 +11,12 @@ import {
   getUser,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import type { TakeOver } from '../records/takeOver.ts';
 import { log } from '../log/log.ts';
+import type { Friend, User } from '../records/records.ts';
+import type { TakeOver } from '../records/takeOver.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { logout as clearSignIn } from './authentication.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
 
 /** Only the owner may read the friends. */
 export const getUsersFromServer = (): Promise<[User, Friend[]]> =>

@@ -1,5 +1,5 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { languages as offered, type LanguageCode } from '../config/languages.ts';
+import { staticConfig } from '../config/staticConfig.ts';
 import { GlobalValue } from '../phone/globalValue.ts';
 
 /** The entity cache offers the same holder as its member `language`. */

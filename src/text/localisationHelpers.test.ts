@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { log } from '../log/log.ts';
 import { languageService } from './languageService.ts';
+import { replaceLinks, replaceResourceLink } from './linkPlaceholders.ts';
 import { coreLocalise, formatDecimal, localise } from './localisationHelpers.ts';
 import { getLocalizedValue } from './localizedNumbers.ts';
-import { replaceLinks, replaceResourceLink } from './linkPlaceholders.ts';
 
 beforeEach(() => languageService.setLanguage('de'));
 

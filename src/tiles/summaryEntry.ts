@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { isServedBy } from '../rules/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';

@@ -1,8 +1,8 @@
 import { onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
-import { NetworkPage, WifiPinPage, wifiWords } from '../parts/wifiPages.tsx';
 import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
+import { NetworkPage, WifiPinPage, wifiWords } from '../parts/wifiPages.tsx';
 
 const plug = {
   icon: 'plug',

@@ -1,10 +1,10 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
 import { adjustable, type Capability, level, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
-import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
-import { LampPinPage, lampPinWords } from '../parts/inclusionPages.tsx';
 import { shared } from '../parts/host.ts';
+import { LampPinPage, lampPinWords } from '../parts/inclusionPages.tsx';
 import { steps, wordList } from '../parts/reports.ts';
 import { selfMadeSetting } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';

@@ -4,11 +4,11 @@ import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
-import { dimmer, dimming } from './lights.ts';
 import { selfMadeSetting, type Values } from '../parts/ruleParts.ts';
 import { typeCategories } from '../parts/uses.ts';
 import { partsEditor } from '../parts/valueEditors.tsx';
 import { levelText } from '../parts/valueTexts.ts';
+import { dimmer, dimming } from './lights.ts';
 
 const product = 'Glow.Lumora';
 

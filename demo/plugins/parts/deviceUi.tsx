@@ -1,5 +1,5 @@
-import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { useState } from 'react';
+import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
 

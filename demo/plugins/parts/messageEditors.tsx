@@ -1,5 +1,5 @@
-import type { Member } from '../../../src/records/records.ts';
 import { useEffect, useState } from 'react';
+import type { Member } from '../../../src/records/records.ts';
 import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 import { Row, type ValueEditorProps, valuesOf } from './valueEditors.tsx';

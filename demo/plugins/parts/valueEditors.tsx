@@ -1,5 +1,5 @@
-import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { type ReactNode, useEffect, useState } from 'react';
+import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 

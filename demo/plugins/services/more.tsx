@@ -1,5 +1,5 @@
-import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { useState } from 'react';
+import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 

@@ -1,5 +1,5 @@
-import type { homeCapability } from '../../../src/household/homeCapability.ts';
 import { useEffect, useState } from 'react';
+import type { homeCapability } from '../../../src/household/homeCapability.ts';
 import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 

@@ -1,7 +1,7 @@
 import type { AccountSlot } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import type { ControllerStatus } from '../transport/homeOperations.ts';
 import { Credentials } from '../transport/credentials.ts';
+import type { ControllerStatus } from '../transport/homeOperations.ts';
 
 /** The bookkeeping of the signed-in account: what it saw of the home when it last loaded it. */
 export const currentSlot = (): Partial<AccountSlot> =>

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { log } from '../../log/log.ts';
+import type { Capability, CapabilityConfig } from '../../records/records.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
@@ -11,7 +12,6 @@ import { getConfigByName } from './capabilityConfigLookups.ts';
 import { filterCapabilityByDeviceUnderlyingIds, loadCapabilitiesConfig } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { updateCapabilityConfigsOnServer } from './capabilityUpdates.ts';
-import type { Capability, CapabilityConfig } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');

@@ -1,9 +1,9 @@
 import { log } from '../../log/log.ts';
+import type { CapabilityConfig, ErrorRecord } from '../../records/records.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { putCapability } from '../transport/homeOperations.ts';
 import { updateCapabilityConfigOnClientSide } from './capabilityHelpers.ts';
-import type { CapabilityConfig, ErrorRecord } from '../../records/records.ts';
 
 /** The caches already hold the new settings; what the unit didn't confirm is read again. */
 function restore(configs: readonly CapabilityConfig[]): void {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
@@ -13,7 +14,6 @@ import {
 } from './deviceCategoryHelpers.ts';
 import { byLocations } from './deviceFilters.ts';
 import { format, getIconForDevice, getInfosFromTips } from './deviceMetadataHelpers.ts';
-import type { Device } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 

@@ -1,10 +1,10 @@
-import type { PluginRecord, SupportedDevice } from '../../records/pluginRecord.ts';
 import { log } from '../../log/log.ts';
+import type { PluginRecord, SupportedDevice } from '../../records/pluginRecord.ts';
+import type { CapabilityStateEntry, Device } from '../../records/records.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getDeviceUid, getThermostatDeviceTypeFilter, getDeviceUIdWithoutVersion } from './deviceHelpers.ts';
 import { type DeviceTypeCategory, getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
-import type { CapabilityStateEntry, Device } from '../../records/records.ts';
 
 export interface LocalizedType {
   value: string;

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import type { Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { resetCurrentShc, setCurrentShc } from './currentShc.ts';
 import {
@@ -19,7 +20,6 @@ import {
   getVariableActuators,
   isVADuplicate,
 } from './deviceHelpers.ts';
-import type { Device } from '../../records/records.ts';
 import { getVRCCByUnderlyingDeviceID } from './vrccLookup.ts';
 
 vi.mock('../storage/localDatabase.ts');

@@ -1,13 +1,13 @@
 import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
 import { getPropertyStateName } from './capabilityStateHelpers.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
 import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
 import { callPlugin } from './pluginCalls.ts';
-import type { Device } from '../../records/records.ts';
 import { newId } from './uniqueId.ts';
 
 const { deviceUIds, clasicDeviceUIds, internalStateId, internalStates, PRODUCT_TYPE } =

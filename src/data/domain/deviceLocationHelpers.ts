@@ -1,5 +1,6 @@
-import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { log } from '../../log/log.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device, Location } from '../../records/records.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
@@ -9,7 +10,6 @@ import {
   getFirstIdFromLocationPathArray,
   getLocationNameForDevice as nameByLink,
 } from './locationHelpers.ts';
-import type { Device, Location } from '../../records/records.ts';
 
 const { devices, locations } = entityCache;
 

@@ -1,9 +1,9 @@
+import type { Device } from '../../records/records.ts';
 import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { changeSlot, currentSlot } from './accountSlot.ts';
 import { isShcQuorelOrVirtual } from './currentShc.ts';
 import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
-import type { Device } from '../../records/records.ts';
 
 /** What a device is used as; its plug-in declares the choice. */
 export interface DeviceUseType {

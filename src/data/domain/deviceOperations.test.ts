@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { log } from '../../log/log.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
@@ -25,7 +26,6 @@ import {
   setCapabilityConfig,
 } from './deviceOperations.ts';
 import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
-import type { Device } from '../../records/records.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getUtilityId } from './utilityId.ts';
 import { log } from '../../log/log.ts';
+import type { CapabilityConfig, Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
@@ -18,7 +18,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from './capabilityHelpers.ts
 import { isShcClassic } from './currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
-import type { CapabilityConfig, Device } from '../../records/records.ts';
+import { getUtilityId } from './utilityId.ts';
 
 const { PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
 const { devices } = entityCache;

@@ -1,7 +1,7 @@
+import type { Device, Location } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
-import type { Device, Location } from '../../records/records.ts';
 
 /** A location whose settings hold no name has none; without location or settings the text says so. */
 export const getLocationName = (location: Location | undefined): string | undefined =>

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import type { Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
-import type { Device } from '../../records/records.ts';
 
 const { SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL } = staticConfig.generalStatic;
 const shcDeviceTypes = new Set<string>([SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL]);

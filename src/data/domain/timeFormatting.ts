@@ -1,5 +1,5 @@
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { languageService } from '../../text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { currentFormats, currentShcTime } from './shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 

@@ -1,7 +1,7 @@
-import { Credentials } from '../transport/credentials.ts';
 import type { Friend, Relationship, User } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
 
 const accountRelationship = (): Relationship | undefined => entityCache.relationships.at(0);
 

@@ -1,5 +1,5 @@
-import { getAllVrccs, getThermostatDeviceTypeFilter, getUnderlyingDeviceIds } from './deviceHelpers.ts';
 import type { Device } from '../../records/records.ts';
+import { getAllVrccs, getThermostatDeviceTypeFilter, getUnderlyingDeviceIds } from './deviceHelpers.ts';
 
 /** The room climate control that groups a climate device. */
 export const getVRCCByUnderlyingDeviceID = (deviceId: string | undefined): Device | undefined =>

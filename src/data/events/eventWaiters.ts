@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { ErrorRecord } from '../../records/records.ts';
+import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import {

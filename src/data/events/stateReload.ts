@@ -1,6 +1,6 @@
 import { configVersionOf } from '../domain/accountSlot.ts';
-import { getCapabilityStates, replaceCapabilityStates } from '../stores/capabilityState.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
+import { getCapabilityStates, replaceCapabilityStates } from '../stores/capabilityState.ts';
 import {
   getAllCapabilityStates,
   getAllDeviceStates,

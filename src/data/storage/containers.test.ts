@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { Scenario } from '../../rules/scenario.ts';
 import { log } from '../../log/log.ts';
-import { CryptoValue } from './cryptoValue.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
+import { Scenario } from '../../rules/scenario.ts';
+import { CryptoValue } from './cryptoValue.ts';
 import { IndexedArray } from './indexedArray.ts';
 import { ScenarioData } from './scenarioData.ts';
 import { VolatileArray } from './volatileArray.ts';

@@ -1,8 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
-import type { MessageTemplates } from '../../records/messageRecord.ts';
 import { log } from '../../log/log.ts';
-import { chosenLanguage } from '../../text/languageService.ts';
+import { GlobalValue } from '../../phone/globalValue.ts';
+import type { MessageTemplates } from '../../records/messageRecord.ts';
+import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
 import type {
   AccountSlot,
   CapabilityConfig,
@@ -23,11 +23,11 @@ import type {
   UserStorageEntry,
 } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { chosenLanguage } from '../../text/languageService.ts';
 import { Credentials } from '../transport/credentials.ts';
-import type { LogEntry } from '../usage/logUpload.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
+import type { LogEntry } from '../usage/logUpload.ts';
 import { CryptoValue, type Transform } from './cryptoValue.ts';
-import { GlobalValue } from '../../phone/globalValue.ts';
 import { type CategoryOrder, Homepage, readStoredJson } from './homepage.ts';
 import { IndexedArray } from './indexedArray.ts';
 import { KeyPartitionTable, type TableEntry } from './keyPartitionTable.ts';

@@ -1,8 +1,8 @@
 import { openDB } from 'idb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { SecureKeyValueStore } from '../../phone/phone.ts';
 import { log } from '../../log/log.ts';
+import type { SecureKeyValueStore } from '../../phone/phone.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
 import { LocalDatabase } from './localDatabase.ts';
 import { PersistentArray } from './persistentArray.ts';

@@ -1,9 +1,9 @@
-import { actions } from '../stores/actionSets.ts';
-import { getStore } from '../stores/storeRegistry.ts';
-import { deleteScenarios } from '../domain/scenarioQueries.ts';
 import { changeSlot } from '../domain/accountSlot.ts';
+import { deleteScenarios } from '../domain/scenarioQueries.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';
+import { actions } from '../stores/actionSets.ts';
+import { getStore } from '../stores/storeRegistry.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../transport/dataOperations.ts';
 

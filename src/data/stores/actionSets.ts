@@ -1,6 +1,5 @@
-import type { PluginRecord, SortedCategory } from '../../records/pluginRecord.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
-import type { TakeOver } from '../../records/takeOver.ts';
+import type { PluginRecord, SortedCategory } from '../../records/pluginRecord.ts';
 import type {
   Address,
   CapabilityConfig,
@@ -22,6 +21,7 @@ import type {
   User,
 } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { TakeOver } from '../../records/takeOver.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 

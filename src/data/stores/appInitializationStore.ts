@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceCategoryHelpers.ts';
 import type { ErrorRecord } from '../../records/records.ts';
+import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceCategoryHelpers.ts';
 import { openConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { actions, loadActions, systemActions } from './actionSets.ts';

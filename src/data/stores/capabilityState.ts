@@ -1,10 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { getCapability } from '../domain/capabilityHelpers.ts';
-import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
-import { isShcClassic } from '../domain/currentShc.ts';
-import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
 import type {
   CapabilityState,
   CapabilityStateEntry,
@@ -13,6 +8,11 @@ import type {
   StateValue,
 } from '../../records/records.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
+import { getCapability } from '../domain/capabilityHelpers.ts';
+import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
+import { isShcClassic } from '../domain/currentShc.ts';
+import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
 import { Credentials } from '../transport/credentials.ts';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { setCurrentShc } from '../domain/currentShc.ts';
 import type { Device, StateMap } from '../../records/records.ts';
+import { setCurrentShc } from '../domain/currentShc.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';

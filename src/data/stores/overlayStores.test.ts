@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { MessageRecord } from '../../records/messageRecord.ts';
-import { actions } from './actionSets.ts';
 import { NotificationStore } from '../../messages/notificationStore.ts';
+import type { MessageRecord } from '../../records/messageRecord.ts';
 import { TakeOverStore } from '../../shell/takeOverStore.ts';
+import { actions } from './actionSets.ts';
 
 vi.mock('../../shell/frame/takeoverCatalogue.ts', () => ({
   getModal: (id: string) => ({ id, type: 'GenericOverlay' }),

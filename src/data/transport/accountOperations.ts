@@ -1,7 +1,7 @@
 import { pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { languageService } from '../../text/languageService.ts';
 import type { Friend, Home, HomeSetup, Member, Relationship, StateMap, User } from '../../records/records.ts';
+import { languageService } from '../../text/languageService.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
 import { account, api, data, entity, escapeName, plainQuery } from './servers.ts';

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { chosenLanguage } from '../../text/languageService.ts';
 import type { Device } from '../../records/records.ts';
+import { chosenLanguage } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import * as account from './accountOperations.ts';
 import * as data from './dataOperations.ts';

@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getEntityIdFromDevice } from '../domain/linkHelpers.ts';
 import type { Device, RawPlugin, UserStorageEntry } from '../../records/records.ts';
+import { getEntityIdFromDevice } from '../domain/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { type LogEntry, logUpload } from '../usage/logUpload.ts';
 import { requestServerResources } from './requestLayer.ts';

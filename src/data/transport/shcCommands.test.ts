@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { resetCurrentShc, setCurrentShc } from '../domain/currentShc.ts';
 import type { Device } from '../../records/records.ts';
 import type { ActionDto, ConstantParameter } from '../../records/ruleRecords.ts';
+import { resetCurrentShc, setCurrentShc } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import type { Device, Message } from '../../records/records.ts';
+import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from './actionRecords.ts';

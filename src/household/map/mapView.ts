@@ -1,5 +1,5 @@
-import { Circle, Control, DivIcon, Map, Marker, TileLayer } from 'leaflet';
 import { isEqual } from 'es-toolkit';
+import { Circle, Control, DivIcon, Map, Marker, TileLayer } from 'leaflet';
 import type { Coordinates } from '../../records/records.ts';
 import { tileAddress } from './geocoding.ts';
 import './mapView.css';

@@ -1,12 +1,12 @@
 import { createRef } from 'react';
 import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { RadioButtonList } from '../../ui/choices/radioButtonList.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../../ui/sliders/slider.tsx';
 import { createIntermediate } from '../homeSetupDto.ts';
-import { getStore } from '../../data/stores/storeRegistry.ts';
 import { callIllustration, HomeSetupFrame, showAnimations } from './homeSetupFrame.tsx';
 
 /** An empty answer counts as none. */

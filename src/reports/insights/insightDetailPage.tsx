@@ -1,6 +1,6 @@
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { entityCache } from '../../data/storage/entityCache.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
 import { dayjs } from '../../data/domain/time.ts';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

@@ -2,8 +2,8 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { FullbleedContainer } from '../../ui/pages/pageElements.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { FullbleedContainer } from '../../ui/pages/pageElements.tsx';
 import { SuccessTick } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 

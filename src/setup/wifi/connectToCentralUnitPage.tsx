@@ -1,12 +1,12 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { getLocalShcStatus } from '../../data/transport/accountOperations.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { getStore } from '../../data/stores/storeRegistry.ts';
-import { SetupSteps } from '../setupText.tsx';
 import { FTUPage } from '../pageShells.tsx';
+import { SetupSteps } from '../setupText.tsx';
 
 const { SHC_URL, SHORT_TIMEOUT } = staticConfig.generalStatic;
 

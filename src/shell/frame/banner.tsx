@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { classes } from '../../ui/classes.ts';
+import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import './banner.css';
 
 interface BannerProps {

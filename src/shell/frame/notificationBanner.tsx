@@ -2,12 +2,12 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
-import type { MessageRecord } from '../../records/messageRecord.ts';
 import { getMessageText } from '../../messages/messageText.ts';
+import type { MessageRecord } from '../../records/messageRecord.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { Markup } from '../../ui/markup.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Banner } from './banner.tsx';
 
 interface BannerState {

@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { NoticePage } from '../../ui/pages/noticePage.tsx';
-import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 interface BoundaryState {
   path?: string;

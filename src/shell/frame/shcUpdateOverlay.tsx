@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { actions } from '../../data/stores/actionSets.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 const states = {
   classic: { updating: 'Downloading', rebooting: 'Rebooting' },

@@ -4,13 +4,13 @@ import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpe
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { getScenarioById } from '../../rules/editorScenarioList.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import './sideMenu.css';
 
 interface MenuEntry {

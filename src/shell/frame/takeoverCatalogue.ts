@@ -1,10 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getStore } from '../../data/stores/storeRegistry.ts';
-import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { isShcOwner } from '../../data/domain/users.ts';
-import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 interface Entry {

@@ -1,14 +1,14 @@
 import { actions } from '../../data/stores/actionSets.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
-import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import { getMessageText } from '../../messages/messageText.ts';
+import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
+import type { TakeOver } from '../../records/takeOver.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import type { TakeOver } from '../../records/takeOver.ts';
 import './takeoverOverlay.css';
 
 const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';

@@ -1,10 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 export function BackendOfflineModal() {
   return (

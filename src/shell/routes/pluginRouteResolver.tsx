@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
-import { getRoute } from '../../plugins/pluginLookup.ts';
-import { MenuPageShell } from '../frame/menuPageShell.tsx';
-import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import { loggablePath } from '../../history/loggablePath.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
+import { getRoute } from '../../plugins/pluginLookup.ts';
+import { MenuPageShell } from '../frame/menuPageShell.tsx';
+import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
 /** Shows the screen that a plug-in offers under the path. A path nobody knows leads home. */

@@ -2,12 +2,12 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
 import { UserOfflineModal } from '../frame/userOfflineModal.tsx';
+import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
 import { AccessWarningModal, BackendOfflineModal } from './guardModals.tsx';
 import type { Guard, Screen, ScreenProps } from './routeTable.ts';
 

@@ -1,8 +1,8 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { checkUrlForTokenCode, getLoadUrl } from '../../signIn/redirectUrlChecks.ts';
 import { enterWithStoredSignIn } from '../../signIn/storedSignIn.ts';
+import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { useWhenReady } from './useWhenReady.ts';
 
 /** Takes the answer of the sign-in pages, and everybody who opened a page without being signed in. */

@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { Carousel } from '../../ui/lists/carousel.tsx';
-import { classes } from '../../ui/classes.ts';
-import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import type { ScreenProps } from '../routes/routeTable.ts';
+import { redirectToLogin, redirectToSignUp } from '../../signIn/accountRedirects.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { redirectToLogin, redirectToSignUp } from '../../signIn/accountRedirects.ts';
+import { classes } from '../../ui/classes.ts';
+import { Carousel } from '../../ui/lists/carousel.tsx';
+import type { ScreenProps } from '../routes/routeTable.ts';
 import './landingScreenWizardPage.css';
 
 function openImprint(event: React.MouseEvent): void {

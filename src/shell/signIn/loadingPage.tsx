@@ -1,12 +1,12 @@
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { fromBase64 } from '../../signIn/base64Text.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { fromBase64 } from '../../signIn/base64Text.ts';
 
 interface LoadingState {
   initialized: boolean;

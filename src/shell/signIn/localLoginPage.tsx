@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { InputField } from '../../ui/fields/inputField.tsx';
-import { InputForm } from '../../ui/fields/inputForm.tsx';
-import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { log } from '../../log/log.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { redirectToLogin } from '../../signIn/accountRedirects.ts';
 import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
 import './localLoginPage.css';
 
 const switches = [

@@ -1,8 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { Markup } from '../../ui/markup.tsx';
-import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Markup } from '../../ui/markup.tsx';
 import './smartAppBannerPage.css';
 
 /** In a phone's own browser: the app does it better. */

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { log } from '../../log/log.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
 import { useWhenReady } from './useWhenReady.ts';
 
 const backToLanding = () => NavigationHistoryCache.goInto('/landingScreenWizard');

@@ -1,6 +1,6 @@
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
+import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getEcoOverwriteController } from '../templateControllerFactory.ts';
 import type { EcoOverwriteController } from './ecoOverwriteController.ts';

@@ -8,8 +8,8 @@ import { getActions, getDevices, getTriggers } from '../../rules/scenarioCapabil
 import { ScenarioCapabilityType } from '../../rules/scenarioCapabilityType.ts';
 import { handleAddToHomeScreenTag } from '../../rules/scenarioMetadata.ts';
 import { ScenarioRule } from '../../rules/scenarioRule.ts';
-import { createTemplateInteraction } from '../templateInteraction.ts';
 import { getTimeAndHour } from '../hoursOfDay.ts';
+import { createTemplateInteraction } from '../templateInteraction.ts';
 import { createTemplateScenario } from '../templateScenario.ts';
 import { heatingRoomHelpers } from './heatingRoomHelpers.ts';
 import { type HeatingRoomViewModel, type HeatingTimespan, valueOf } from './heatingRoomViewModel.ts';

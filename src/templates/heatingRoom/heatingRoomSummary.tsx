@@ -5,8 +5,8 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
-import { heatingRoomChartOptions } from './heatingRoomChartOptions.ts';
 import { getTimeAndHour } from '../hoursOfDay.ts';
+import { heatingRoomChartOptions } from './heatingRoomChartOptions.ts';
 import { getTemperatureText } from './heatingRoomTemperatures.ts';
 import { type HeatingRoomViewModel, type HeatingTimespan, valueOf } from './heatingRoomViewModel.ts';
 

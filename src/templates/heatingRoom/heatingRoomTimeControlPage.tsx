@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { BackComponent } from '../../ruleEditor/backComponent.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
@@ -6,7 +7,6 @@ import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { MainContentFrame, MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { getHeatingRoomController } from '../templateControllerFactory.ts';
 import type { HeatingRoomController } from './heatingRoomController.ts';

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../../data/domain/currentShc.ts';
 import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { log } from '../../log/log.ts';
 import { MouldProtectionStore } from './mouldProtectionStore.ts';
 

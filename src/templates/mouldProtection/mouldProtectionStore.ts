@@ -8,12 +8,12 @@ import {
   isVariableActuatorIdUnique,
 } from '../../data/domain/deviceHelpers.ts';
 import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { updateCapabilityStatesForDevice } from '../../data/stores/capabilityState.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

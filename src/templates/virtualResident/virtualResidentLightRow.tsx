@@ -1,6 +1,6 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { Link } from '../../ui/link.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import type { VirtualResidentLight } from './virtualResidentViewModel.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
-import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import type { CheckBoxItem } from '../../ui/choices/checkBoxPanel.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import { useWizardController } from '../pages/wizardController.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';

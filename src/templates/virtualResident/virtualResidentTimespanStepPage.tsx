@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
+import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
 import type { VirtualResidentController } from './virtualResidentController.ts';

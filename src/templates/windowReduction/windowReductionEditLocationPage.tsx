@@ -6,9 +6,9 @@ import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';
-import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
 import type { WindowReductionController } from './windowReductionController.ts';
 
 /** Chooses other sensors, or other heating devices, for a scenario. */

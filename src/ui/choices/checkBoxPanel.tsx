@@ -1,8 +1,8 @@
 import { Component, Fragment, type ReactNode } from 'react';
-import { CheckBox } from './checkBox.tsx';
 import { ListItemMain } from '../lists/listItems.tsx';
 import { Panel } from '../lists/panel.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { CheckBox } from './checkBox.tsx';
 
 export interface CheckBoxItem {
   id: string;

@@ -1,11 +1,11 @@
 import { createRef } from 'react';
-import { SvgButton } from '../svgButton.tsx';
 import { ListItemInfo } from '../lists/listItems.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
 import { followScrolling, scrollAreaOf } from '../pages/scrollArea.ts';
-import { SelectionComponentStore } from './selectionComponentStore.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
+import { SvgButton } from '../svgButton.tsx';
+import { SelectionComponentStore } from './selectionComponentStore.ts';
 
 export interface ChildSelectionPanelPageProps {
   params: { componentName?: string };

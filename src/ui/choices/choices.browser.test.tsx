@@ -1,13 +1,13 @@
 import { type ReactNode, useSyncExternalStore } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { languageService } from '../../text/languageService.ts';
-import { type CheckBoxItem, CheckBoxPanel } from './checkBoxPanel.tsx';
-import { ChildSelectionPanelPage } from './childSelectionPanelPage.tsx';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { ListPanel } from '../lists/listPanel.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
+import { type CheckBoxItem, CheckBoxPanel } from './checkBoxPanel.tsx';
+import { ChildSelectionPanelPage } from './childSelectionPanelPage.tsx';
 import { PanelSelector } from './panelSelector.tsx';
 import { RadioButtonList } from './radioButtonList.tsx';
 import { SelectionComponentStore, type SelectionParent } from './selectionComponentStore.ts';

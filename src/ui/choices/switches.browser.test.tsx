@@ -3,12 +3,12 @@ import { page, userEvent } from 'vitest/browser';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
 import type { ErrorStore } from '../../data/stores/errorStore.ts';
-import { ButtonSwitch } from './buttonSwitch.tsx';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
+import { SliderSwitch } from '../sliders/sliderSwitch.tsx';
+import { ButtonSwitch } from './buttonSwitch.tsx';
 import { RadioButtons, type RadioButtonsProps } from './radioButtons.tsx';
 import { SimpleSwitch } from './simpleSwitch.tsx';
-import { SliderSwitch } from '../sliders/sliderSwitch.tsx';
 import { SwitchSelectBox } from './switchSelectBox.tsx';
 
 let errors: ErrorStore;

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { KitModal } from './kitModal.tsx';
 import { Markup } from '../markup.tsx';
 import { InlinePendingAnimation } from '../pages/progress.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { KitModal } from './kitModal.tsx';
 
 export interface BlockingModalProps {
   show?: boolean;

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { KitModal } from './kitModal.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { KitModal } from './kitModal.tsx';
 
 interface Texts {
   title?: string;

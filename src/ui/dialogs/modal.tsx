@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
-import { KitModal } from './kitModal.tsx';
 import { Markup } from '../markup.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { KitModal } from './kitModal.tsx';
 
 export type ModalChoice = 'proceed' | 'halt' | 'done';
 

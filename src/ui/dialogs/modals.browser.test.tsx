@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 import { BlockingModal } from './blockingModal.tsx';
 import { DeleteDeviceModal } from './deleteDeviceModal.tsx';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { IntroVideoPlayer } from './introVideoPlayer.tsx';
 import { KitModal } from './kitModal.tsx';
 import { Modal, type ModalProps } from './modal.tsx';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { KitModal } from './kitModal.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { KitModal } from './kitModal.tsx';
 
 export interface WarningModalProps {
   show?: boolean;

@@ -3,10 +3,10 @@ import { log } from '../../log/log.ts';
 import { getLocalizedValue } from '../../text/localizedNumbers.ts';
 import { classes } from '../classes.ts';
 import { newElementId } from '../elementId.ts';
-import { Field, messageId } from './field.tsx';
-import { LocalizedInputField } from './localizedInputField.tsx';
 import { Markup } from '../markup.tsx';
 import { SvgButton } from '../svgButton.tsx';
+import { Field, messageId } from './field.tsx';
+import { LocalizedInputField } from './localizedInputField.tsx';
 
 export interface InputFieldProps {
   inputValue?: string;

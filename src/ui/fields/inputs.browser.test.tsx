@@ -1,18 +1,18 @@
 import { createRef, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
+import { Modal } from '../dialogs/modal.tsx';
+import { Markup } from '../markup.tsx';
+import { MainContentFrame } from '../pages/pageElements.tsx';
 import { CountryCode } from './countryCode.tsx';
 import { DoubleTextBox, type DoubleTextBoxProps } from './doubleTextBox.tsx';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { InputField, type InputFieldProps } from './inputField.tsx';
 import { InputForm, type InputFormProps } from './inputForm.tsx';
 import { IPAddress } from './ipAddress.tsx';
 import { MacAddress } from './macAddress.tsx';
-import { Markup } from '../markup.tsx';
-import { Modal } from '../dialogs/modal.tsx';
-import { MainContentFrame } from '../pages/pageElements.tsx';
 
 beforeEach(() => {
   languageService.setLanguage('de');

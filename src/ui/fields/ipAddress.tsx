@@ -1,7 +1,7 @@
 import { Component } from 'react';
+import { newElementId } from '../elementId.ts';
 import { isIpComplete, isValidIp, normalizeIp } from './addressFieldHelpers.ts';
 import { AddressFields, type AddressProps } from './addressFields.tsx';
-import { newElementId } from '../elementId.ts';
 
 export interface IPAddressProps extends AddressProps {
   /** Parts joined by "."; an invalid one is ignored. */

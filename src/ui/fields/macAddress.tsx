@@ -1,7 +1,7 @@
 import { Component } from 'react';
+import { newElementId } from '../elementId.ts';
 import { isMacComplete, isValidMac, normalizeMac } from './addressFieldHelpers.ts';
 import { AddressFields, type AddressProps } from './addressFields.tsx';
-import { newElementId } from '../elementId.ts';
 
 export interface MacAddressProps extends AddressProps {
   /** Parts joined by ":"; an invalid one is ignored. */

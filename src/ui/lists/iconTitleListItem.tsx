@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { ListItemClickable } from './listItems.tsx';
 import { MainContentWithSides } from '../pages/pageElements.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { ListItemClickable } from './listItems.tsx';
 
 export interface IconTitleListItemProps {
   title?: ReactNode;

@@ -1,10 +1,10 @@
 import { Component } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { ListItemMain } from './listItems.tsx';
 import { MainContentWithSides } from '../pages/pageElements.tsx';
-import { SectionHeaderSmall } from './sectionHeaders.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { ListItemMain } from './listItems.tsx';
+import { SectionHeaderSmall } from './sectionHeaders.tsx';
 
 export interface ListPanelProps {
   headerName?: string;

@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
-import { Carousel, type CarouselProps } from './carousel.tsx';
-import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
-import { InfiniteScroll } from './infiniteScroll.tsx';
 import { TabControl } from '../pages/tabControl.tsx';
+import { Carousel, type CarouselProps } from './carousel.tsx';
+import { InfiniteScroll } from './infiniteScroll.tsx';
 
 const onChange = vi.fn();
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import { choiceExamples } from '../../gallery/choiceExamples.tsx';
+import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 
 const order = () =>

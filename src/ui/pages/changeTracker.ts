@@ -1,5 +1,5 @@
-import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { cloneDeep, isEqual } from 'es-toolkit';
+import { onDeInitialize } from '../../data/deInitialisation.ts';
 
 type Fields = Record<string, any>;
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { MainContentWithSides } from './pageElements.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { MainContentWithSides } from './pageElements.tsx';
 import '../lists/listItems.css';
 import './errorBanner.css';
 

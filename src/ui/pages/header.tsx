@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { PageHeader } from './pageElements.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { PageHeader } from './pageElements.tsx';
 
 export interface HeaderProps {
   localisedTitle?: string;

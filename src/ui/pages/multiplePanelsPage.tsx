@@ -1,12 +1,12 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { ListGroup, ListGroupItem } from '../lists/listGroup.tsx';
-import { MainContentWithSides } from './pageElements.tsx';
-import { Panel } from '../lists/panel.tsx';
-import { scrollAreaOf, wantsLessMotion } from './scrollArea.ts';
 import { pathOf, type SelectionChild, type SelectionParent } from '../choices/selectionComponentStore.ts';
+import { ListGroup, ListGroupItem } from '../lists/listGroup.tsx';
+import { Panel } from '../lists/panel.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
+import { MainContentWithSides } from './pageElements.tsx';
+import { scrollAreaOf, wantsLessMotion } from './scrollArea.ts';
 
 export interface MultiplePanelsPageProps {
   items: SelectionParent[];

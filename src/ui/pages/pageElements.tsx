@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
+import { SvgButton } from '../svgButton.tsx';
 import { PageTitle } from './pageTitle.tsx';
 import { InlinePendingAnimation } from './progress.tsx';
-import { SvgButton } from '../svgButton.tsx';
 import './pageElements.css';
 
 export interface PageHeaderProps {

@@ -1,5 +1,5 @@
-import { getStore, type NamedStores, type StoreName } from '../../data/stores/storeRegistry.ts';
 import type { Store } from '../../data/stores/store.ts';
+import { getStore, type NamedStores, type StoreName } from '../../data/stores/storeRegistry.ts';
 import { PromiseTrackingPage } from './promiseTrackingPage.ts';
 
 type StateOf<N extends StoreName> = NamedStores[N] extends Store<infer T> ? T : never;

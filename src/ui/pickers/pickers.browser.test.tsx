@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { dayjs, type Dayjs } from '../../data/domain/time.ts';
+import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 import { DatePicker } from './datePicker.tsx';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { TimePicker } from './timePicker.tsx';
 
 const onChange = vi.fn();

@@ -1,5 +1,5 @@
-import { type API, create, type Options, PipsMode } from 'nouislider';
 import { isEqual } from 'es-toolkit';
+import { type API, create, type Options, PipsMode } from 'nouislider';
 
 export type { Options as RangeSliderOptions };
 

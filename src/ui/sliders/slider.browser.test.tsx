@@ -2,11 +2,11 @@ import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Device } from '../../records/records.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ErrorStore } from '../../data/stores/errorStore.ts';
 import { clearDrawing, draw, drag, interruptDrag } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
+import type { Device } from '../../records/records.ts';
 import { Slider, type SliderProps } from './slider.tsx';
 
 let errors: ErrorStore;

@@ -7,6 +7,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Wording } from '../../records/wording.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { classes } from '../classes.ts';
+import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { RangeSliderKit } from './rangeSliderKit.ts';
 import { hueColour, paintHandle } from './sliderColours.ts';
 import { sliderOptions } from './sliderOptions.ts';
@@ -17,7 +18,6 @@ import {
   type SliderTextOptions,
   sliderValueText,
 } from './sliderValues.ts';
-import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import './slider.css';
 
 export interface SliderChange {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { getPropertyStateByName, type PropertyState } from '../../data/domain/propertyStates.ts';
-import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { Switch, SwitchRow } from '../choices/switch.tsx';
+import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 
 export interface SliderSwitchProps {
   dataObject: Record<string, any>[];
