@@ -61,12 +61,15 @@ export const homeSetupModel = {
     };
   },
 
-  /** Ends when the back end has confirmed the change, or hasn't for a while. Never fails. */
-  async update(view: HomeSetupView): Promise<void> {
+  /** Ends when the back end has confirmed the change, or hasn't for a while. Never fails, but tells whether it did. */
+  async update(view: HomeSetupView): Promise<boolean> {
     const stored = entityCache.homeSetup.get();
-    if (!stored) return log.warn('There is no home set-up yet that could be changed');
+    if (!stored) {
+      log.warn('There is no home set-up yet that could be changed');
+      return false;
+    }
     const config = configOf(view);
-    if (isEqual(config, stored.config)) return;
+    if (isEqual(config, stored.config)) return true;
     const changed = { ...stored, config };
     const { session } = Credentials;
     try {
@@ -74,8 +77,10 @@ export const homeSetupModel = {
       const confirmed = waitForHomeSetupConfigChange(stored.id, CONFIRMATION_TIMEOUT);
       await Promise.all([putHomeSetup(changed), confirmed]);
       if (session === Credentials.session) void entityCache.homeSetup.set(changed);
+      return true;
     } catch (error) {
       log.error('configurationchanged timeout', error);
+      return false;
     }
   },
 };

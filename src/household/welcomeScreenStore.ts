@@ -9,6 +9,8 @@ import { homeSetupModel } from './homeSetupModel.ts';
 export interface WelcomeScreenState extends HomeSetupAnswers {
   /** A save is under way. */
   pending: boolean;
+  /** The last save was refused, or never confirmed. */
+  hasFailed: boolean;
   /** The serial number of the unit whose welcome screens were walked to their end: it asks no more. */
   finishedUnit?: string;
 }
@@ -26,7 +28,7 @@ export const noAnswers = (): HomeSetupAnswers => ({
 /** What the user answers about his home, until it is saved. */
 export class WelcomeScreenStore extends Store<WelcomeScreenState> {
   constructor() {
-    super(() => ({ ...noAnswers(), pending: false, finishedUnit: undefined }), actions);
+    super(() => ({ ...noAnswers(), pending: false, hasFailed: false, finishedUnit: undefined }), actions);
   }
 
   onUpdateWelcomeScreenData(answers: HomeSetupAnswers): void {
@@ -45,12 +47,15 @@ export class WelcomeScreenStore extends Store<WelcomeScreenState> {
   async #save(): Promise<void> {
     const isCurrent = this.untilReset();
     this.setState({ pending: true });
+    let isSaved = false;
     try {
-      await homeSetupModel.update(createUpdateDto(this.state));
+      isSaved = await homeSetupModel.update(createUpdateDto(this.state));
     } catch (error) {
       log.error('The home set-up cannot be saved', error);
     }
-    if (isCurrent()) this.setState({ pending: false });
+    if (!isCurrent()) return;
+    this.setState({ pending: false, hasFailed: !isSaved });
+    if (!isSaved) actions.newTakeOver('HomeSetupNotSaved');
   }
 }
 

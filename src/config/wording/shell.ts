@@ -117,6 +117,10 @@ export const shellTexts = {
     'Your account is still connected to the central unit. Please try again.',
     'Ihr Konto ist noch mit der Zentrale verbunden. Bitte versuchen Sie es noch einmal.',
   ],
+  HomeSetupNotSavedBody: [
+    'What you said about your home was not saved. Please try again.',
+    'Ihre Angaben zum Zuhause wurden nicht gespeichert. Bitte versuchen Sie es noch einmal.',
+  ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',
     'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',

@@ -1,4 +1,5 @@
 import { isNil } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
@@ -47,10 +48,18 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
   #show(): void {
     const { center, address } = getStore('geoLocation').state;
     const { postCode, country } = address;
-    actions.updateWelcomeScreenData({ postCode, country, geoLocation: center });
+    // Where the map begins is not where the home stands: until the user shows that, what is stored stays.
+    const isPlace = center !== staticConfig.generalStatic.defaultMapCenter;
+    if (isPlace) actions.updateWelcomeScreenData({ postCode, country, geoLocation: center });
     // A new record puts a dragged marker back where no address was found.
     const marker = { position: center, key: this.#key, defaultAnimation: DROP };
-    this.setState({ address: address.text, center, zoom: 16, markers: [marker], isLookingUp: false });
+    this.setState({
+      address: address.text,
+      center,
+      zoom: isPlace ? 16 : 4,
+      markers: [marker],
+      isLookingUp: false,
+    });
   }
 
   /** Until the store has answered it holds the former place, which a save would take. */

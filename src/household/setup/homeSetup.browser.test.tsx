@@ -2,6 +2,8 @@ import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
@@ -9,12 +11,14 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { homeSetupModel, type HomeSetupView } from '../homeSetupModel.ts';
+import { GeoLocationStore } from '../map/geoLocationStore.ts';
 import { WelcomeScreenStore } from '../welcomeScreenStore.ts';
 import { Menu } from './homeSetupMenu.tsx';
 import {
   HomeSetupHouseSettings,
   HomeSetupPeopleSettings,
   HomeSetupSizeSettings,
+  LocationMapSettings,
 } from './homeSetupSettings.tsx';
 import { FinishFTU, HomeSetupFloorsFTU } from './welcomeScreens.tsx';
 
@@ -27,7 +31,7 @@ registerStore('error', new Store(() => ({ data: {} })) as never);
 const moves: string[] = [];
 const played: string[] = [];
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const save = vi.fn<(view: HomeSetupView) => Promise<void>>();
+const save = vi.fn<(view: HomeSetupView) => Promise<boolean>>();
 let config = {};
 const keep = (stored: object) => {
   config = stored;
@@ -48,7 +52,7 @@ beforeEach(() => {
   );
   vi.spyOn(platformAdapter, 'currentAnimationFrame').mockReturnValue(illustration as Window);
   vi.spyOn(homeSetupModel, 'update').mockImplementation(save);
-  save.mockReset().mockResolvedValue();
+  save.mockReset().mockResolvedValue(true);
   vi.spyOn(log, 'error').mockReturnValue();
   vi.spyOn(entityCache.homeSetup, 'get').mockImplementation(() => ({ id: 'setup', config }));
   keep({});
@@ -67,16 +71,39 @@ test('a save stores what the step shows, once, and then steps back', async () =>
   await page.getByText('In an apartment').click();
   expect(played).toEqual(['myFunction02', 'myFunction01']);
 
-  const saved = Promise.withResolvers<void>();
+  const saved = Promise.withResolvers<boolean>();
   save.mockReturnValue(saved.promise);
   await button('Save').click();
   await button('Save').click();
   expect(save).toHaveBeenCalledOnce();
   expect(save.mock.lastCall![0].type).toBe('Appartment');
   expect(moves).toEqual([]);
-  saved.reject(new Error());
+  saved.resolve(true);
   await expect.poll(() => moves).toEqual(['goBack']);
   expect(store.state.pending).toBe(false);
+});
+
+test('a save that fails says so and keeps the answer on its screen', async () => {
+  const told = vi.fn();
+  const stopListening = listenTo({ onNewTakeOver: told }, actions);
+  draw(<HomeSetupHouseSettings />);
+  save.mockResolvedValueOnce(false);
+  await button('Save').click();
+  await expect.poll(() => told.mock.calls).toEqual([['HomeSetupNotSaved']]);
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['goBack']);
+  stopListening();
+});
+
+test('where the map begins is not taken for the place of the home', async () => {
+  const place = new GeoLocationStore();
+  registerStore('geoLocation', place);
+  vi.spyOn(place, 'onLoadUserLocation').mockReturnValue();
+  draw(<LocationMapSettings />);
+  await button('Save').click();
+  expect(save.mock.lastCall![0].location).toBeUndefined();
+  place.onSetLocationDetails({ lat: 52, lng: 13 }, { text: '', postCode: '1', country: 'DE' });
+  await expect.poll(() => store.state.geoLocation).toEqual({ lat: 52, lng: 13 });
 });
 
 test.each<[string, ComponentType, object, string, object]>([
@@ -137,7 +164,10 @@ test('the menu removes one thing, and shows what is stored when the save has end
   expect(page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(3);
   expect(store.state.postCode).toBeUndefined();
 
-  save.mockImplementation(async () => keep({ numberOfPersons: 3 }));
+  save.mockImplementation(async () => {
+    keep({ numberOfPersons: 3 });
+    return true;
+  });
   await remove();
   await expect.poll(() => page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(4);
 });

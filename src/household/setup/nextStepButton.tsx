@@ -17,8 +17,11 @@ export class NextStepButton extends StoreConnectedPage<NextStepButtonProps> {
   constructor(props: NextStepButtonProps) {
     super(props);
     this.observe('welcomeScreen', () => {
-      if (!this.#isBusy || getStore('welcomeScreen').state.pending) return;
+      const { pending, hasFailed } = getStore('welcomeScreen').state;
+      if (!this.#isBusy || pending) return;
       this.#isBusy = false;
+      // The answer is still there, for another try.
+      if (hasFailed) return;
       const { route } = this.props;
       if (route) this.goInto(route);
       else this.goBack();

@@ -10,6 +10,8 @@ import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 
 const { MEDIUM_TIMEOUT, System } = staticConfig.generalStatic;
 
+const UNSUPPORTED = 'DeviceNotSupported';
+
 /** Connects to the first unit that it finds. */
 export class ConnectingToCentralUnitPage extends StoreConnectedPage {
   #isConnecting = false;
@@ -31,6 +33,8 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
+    // The phone's back key leaves it unanswered.
+    actions.deleteTakeOver(UNSUPPORTED);
     if (!this.#isConnecting) void BluetoothHotspotClient.stopBtScanning();
   }
 
@@ -53,7 +57,7 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
   #tellUnsupported(): void {
     const way = Credentials.serialNumber ? '/manageNetworkSettings' : '/firstTimeUse/networkConnection';
     actions.newTakeOver({
-      id: 'DeviceNotSupported',
+      id: UNSUPPORTED,
       type: 'GenericOverlay',
       iconName: System.Error,
       buttonStyle: 'button_square positive',

@@ -74,6 +74,12 @@ const catalogue: Record<string, Entry> = {
     message: 'UnitNotLeftBody',
     confirm: ['OkTag'],
   },
+  HomeSetupNotSaved: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'HomeSetupNotSavedBody',
+    confirm: ['OkTag'],
+  },
   RestartRefused: {
     icon: 'OverlayError',
     title: 'RegistrationErrorTitle',
