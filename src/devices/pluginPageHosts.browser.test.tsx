@@ -5,9 +5,11 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
 import { AdditionalSettingsPage, CustomContentPage, PluginPage } from './pluginPageHosts.tsx';
 
 storeRegistration();
+languageService.setLanguage('en');
 afterEach(clearDrawing);
 
 /** Keeps the first properties that it was made with. */
@@ -36,6 +38,7 @@ for (const [id, first] of Object.entries({ lamp: Page, fan: Page, broken: Broken
 }
 entityCache.plugins.set([plugin as never]);
 
+const wayBack = 'This page could not be shownGo back';
 const text = () => document.querySelector('.page_wrapper')?.textContent;
 
 test('each device gets a page of its own, also after one that has failed', () => {
@@ -45,14 +48,14 @@ test('each device gets a page of its own, also after one that has failed', () =>
   redraw(<PluginPage params={{ deviceId: 'fan' }} />);
   expect(text()).toBe('["fan","fan",null]');
   redraw(<PluginPage params={{ deviceId: 'broken' }} />);
-  expect(text()).toBe('');
+  expect(text()).toBe(wayBack);
   redraw(<PluginPage params={{ deviceId: 'lamp', step: '1' }} />);
   expect(text()).toBe('["lamp","lamp",null]');
 });
 
 test('a page that only the plug-in has serves the settings, and a new step reaches the page that stands', () => {
   const redraw = draw(<PluginPage params={{ deviceId: 'lamp', step: 'more' }} />);
-  expect(text()).toBe('');
+  expect(text()).toBe(wayBack);
   redraw(<AdditionalSettingsPage params={{ deviceId: 'lamp', pageId: 'more' }} />);
   expect(text()).toBe('of the plug-in');
   redraw(<CustomContentPage params={{ pluginId: 'p', jsPageName: 'Welcome' }} />);

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationByDeviceId, getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -6,7 +7,10 @@ import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
 import { getPluginJsPage } from '../plugins/supportedDeviceHelpers.ts';
 import type { Device } from '../records/records.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
 import { claimChangesFor, deviceSettingsTracker } from './deviceSettingsChanges.ts';
 
 interface HostProps {
@@ -22,14 +26,32 @@ interface PageProps {
   name?: string;
 }
 
-/** An empty page when the plug-in has no such component. */
+/** In the place of a page that the plug-in does not have, or that fails: its way back would be missing, too. */
+const NoSuchPage = () => (
+  <NoticePage
+    warning
+    picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
+    title={coreLocalise('ScreenFailedTitle')}
+  >
+    <button
+      type="button"
+      className="button_square positive"
+      onClick={() => NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrl())}
+    >
+      {coreLocalise('GoBackTag')}
+    </button>
+  </NoticePage>
+);
+
 function Page({ Content, properties, name }: PageProps) {
   return (
     <div className="page_wrapper">
-      {Content && (
-        <PluginBoundary key={name}>
+      {Content ? (
+        <PluginBoundary key={name} standIn={<NoSuchPage />}>
           <Content {...properties} />
         </PluginBoundary>
+      ) : (
+        <NoSuchPage />
       )}
     </div>
   );
@@ -106,15 +128,14 @@ export class AdditionalSettingsPage extends DevicesFollower {
     const { plugin, supportedDevice } = (device && entityCache.devicePluginByDeviceId.get(device.id)) ?? {};
     const Content: ComponentType<any> | undefined =
       supportedDevice?.JsPages?.[pageId] ?? plugin?.JsPages?.[pageId];
-    if (!device || !Content) return null;
     return (
       <Page
-        name={`${device.id} ${pageId}`}
+        name={`${device?.id} ${pageId}`}
         Content={Content}
         properties={{
           device,
           location: this.props.location,
-          localisationMetadata: getLocalisationMetaData(device),
+          localisationMetadata: device && getLocalisationMetaData(device),
           doneCallbackFunction: this.#done,
         }}
       />

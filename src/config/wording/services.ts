@@ -4,6 +4,12 @@ import type { Texts } from './texts.ts';
 export const serviceTexts = {
   ServicesPageHeader: ['Services', 'Dienste'],
   'SmartCode.ServicesList.TitleTag': ['Services', 'Dienste'],
+  NoServicesTag: ['No services yet', 'Noch keine Dienste'],
+  NoServicesTextTag: [
+    'As soon as there is one for your home, you find it here.',
+    'Sobald es einen für Ihr Zuhause gibt, finden Sie ihn hier.',
+  ],
+  ToHomeTag: ['To your home', 'Zu Ihrem Zuhause'],
   'SmartCode.ServiceDetails.TitleTag': ['Service', 'Dienst'],
   ActiveTag: ['Active', 'Aktiv'],
   InactiveTag: ['Not active', 'Nicht aktiv'],

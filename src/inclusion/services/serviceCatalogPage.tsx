@@ -13,6 +13,7 @@ import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.ts
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { NoServices } from './noServices.tsx';
 
 /** What there is for a modern unit, installed or not. */
 export class ServiceCatalogPage extends StoreConnectedPage<object, { services: Product[] }> {
@@ -24,13 +25,15 @@ export class ServiceCatalogPage extends StoreConnectedPage<object, { services: P
   }
 
   override render() {
+    const { services } = this.state;
     return (
       <>
         <PageHeader title={coreLocalise('SmartCode.ServicesList.TitleTag')}>
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          {this.state.services.map((product) => {
+          {services.length === 0 && <NoServices />}
+          {services.map((product) => {
             const plugin = getServicePluginByProduct(product);
             return (
               <ListItemLink

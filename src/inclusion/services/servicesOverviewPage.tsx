@@ -15,6 +15,7 @@ import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.ts
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { NoServices } from './noServices.tsx';
 
 interface State {
   services: Product[];
@@ -53,6 +54,7 @@ export class ServicesOverviewPage extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
+          {services.length + appServices.length === 0 && <NoServices />}
           {services.map((product) =>
             this.#item(
               getServicePluginByProduct(product),
