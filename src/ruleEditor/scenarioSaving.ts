@@ -1,10 +1,10 @@
 import { partition } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
-import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import type { Scenario } from '../rules/scenario.ts';
+import { sendAndConfirm } from '../rules/scenarioConfirmation.ts';
 import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import type { ScenarioRule } from '../rules/scenarioRule.ts';
 import { createScenario } from '../rules/scenarioService.ts';
@@ -30,10 +30,8 @@ export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void
 }
 
 /** Completes when the central unit has confirmed the scenario. */
-export async function saveScenario(scenario: Scenario): Promise<void> {
-  const confirmed = waitForInteractionUpdated(scenario.id);
-  await Promise.all([createScenario(scenario), confirmed]);
-}
+export const saveScenario = (scenario: Scenario): Promise<void> =>
+  sendAndConfirm(scenario.id, () => createScenario(scenario));
 
 /** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */
 export function failureRoute(

@@ -23,6 +23,10 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
   protected abstract onSaved(scenario: Scenario): void;
   protected onFailed(): void {}
 
+  protected tellFailure(route: string): void {
+    this.goTo(route);
+  }
+
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.#save) this.#follow(this.#save);
@@ -53,7 +57,7 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
         this.#save = undefined;
         this.onFailed();
         const route = failureRoute(scenario.id, error);
-        if (route) this.goTo(route);
+        if (route) this.tellFailure(route);
       },
     );
   }

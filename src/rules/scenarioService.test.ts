@@ -3,13 +3,14 @@ import { addScenario, removeScenario } from '../categories/homepageUserOptions.t
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
+import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { getPredefinedScenarios } from './predefinedScenarios.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
 import { Scenario } from './scenario.ts';
+import { sendAndConfirm } from './scenarioConfirmation.ts';
 import { addScenarioToHomeScreen, createScenario, getStoreScenario } from './scenarioService.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
 
@@ -176,6 +177,18 @@ test('the home screen shows a scenario once the unit has confirmed it', async ()
   vi.mocked(waitForInteractionUpdated).mockRejectedValueOnce({ errorcode: 2 });
   await expect(addScenarioToHomeScreen(scenario)).rejects.toEqual({ errorcode: 2 });
   expect(addScenario).toHaveBeenCalledOnce();
+});
+
+test('where the confirmation was lost, it counts what is stored', async () => {
+  const late = { errorcode: staticConfig.errorCodes.serviceTimeout };
+  vi.mocked(waitForInteractionUpdated).mockRejectedValue(late);
+  const save = () => sendAndConfirm('set', async () => record({ modified: 'now' }));
+  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'now' }));
+  await save();
+  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'before' }));
+  await expect(save()).rejects.toBe(late);
+  vi.mocked(getScenarioById).mockRejectedValueOnce({ errorcode: 1 });
+  await expect(save()).rejects.toBe(late);
 });
 
 test('a category offers its templates in their order, those without devices last, and some only once', () => {

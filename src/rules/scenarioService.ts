@@ -1,7 +1,6 @@
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
-import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
@@ -9,6 +8,7 @@ import { currentScenarioActions } from './currentScenarioActions.ts';
 import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 import { readRule } from './ruleReader.ts';
 import { Scenario } from './scenario.ts';
+import { sendAndConfirm } from './scenarioConfirmation.ts';
 import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
 import { provideScenarioSources } from './scenarioSources.ts';
 import { createInteractionDTO } from './scenarioWriter.ts';
@@ -55,12 +55,13 @@ function followCategory({ id, isInEditMode }: Scenario, category: string | undef
   addScenario(category, id);
 }
 
-/** Saves the scenario. The caller waits for the central unit to confirm it. */
-export async function createScenario(scenario: Scenario): Promise<void> {
+/** Saves the scenario, and tells what was sent. The caller waits for the central unit to confirm it. */
+export async function createScenario(scenario: Scenario): Promise<InteractionDto> {
   const record = createInteractionDTO(scenario);
   await (entityCache.scenarios.has(record.id) ? putScenario(record) : postScenario(record));
   currentScenarioActions.updateScenario(scenario);
   followCategory(scenario, record.tags?.[CategoryTag]);
+  return record;
 }
 
 /** Completes when the central unit has confirmed it. */
@@ -68,8 +69,10 @@ export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void>
   scenario.addToHomeScreen = true;
   const record = createInteractionDTO(scenario);
   const category = record.tags?.[CategoryTag];
-  const confirmed = waitForInteractionUpdated(scenario.id);
-  await Promise.all([putScenario(record), confirmed]);
+  await sendAndConfirm(scenario.id, async () => {
+    await putScenario(record);
+    return record;
+  });
   if (category) addScenario(category, scenario.id);
 }
 

@@ -3,14 +3,12 @@ import { getScenarioById, getScenarioCategoryID } from '../../data/domain/scenar
 import { deleteScenarioFromServer } from '../../data/domain/scenarioQueries.ts';
 import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
 import { log } from '../../log/log.ts';
-import type { ErrorRecord } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { failureRoute, saveScenario } from '../../ruleEditor/scenarioSaving.ts';
+import { ScenarioSavingPage } from '../../ruleEditor/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/scenario.ts';
 import { handleAddToHomeScreenTag } from '../../rules/scenarioMetadata.ts';
 import { createInteractionDTO } from '../../rules/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
@@ -31,7 +29,10 @@ const isDead = ({ rules }: InteractionDto): boolean =>
   rules.length > 0 && rules.every(({ actions }) => !actions?.length);
 
 /** Saves or deletes what a wizard has made. Nothing is to be seen but that it goes on. */
-class UpdateAbstractScenario extends StoreConnectedPage<UpdateAbstractScenarioPageProps> {
+class UpdateAbstractScenario extends ScenarioSavingPage<
+  UpdateAbstractScenarioPageProps,
+  { isSaving: boolean }
+> {
   readonly #controller = getController(this.props.params.templateId);
   #scenarioId = '';
 
@@ -43,13 +44,14 @@ class UpdateAbstractScenario extends StoreConnectedPage<UpdateAbstractScenarioPa
 
   override componentDidMount(): void {
     super.componentDidMount();
+    if (this.isGoingOn) return;
     const { operation } = this.props.params;
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
     const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
     if (operation === 'delete') this.#delete();
     else if (operation !== 'save') log.warn(`Unknown operation: ${operation}`);
-    else if (!isWaiting) this.#save(scenario);
+    else if (!isWaiting) this.#saveUnlessDead(scenario);
   }
 
   #needsStateDevice(): boolean {
@@ -67,20 +69,24 @@ class UpdateAbstractScenario extends StoreConnectedPage<UpdateAbstractScenarioPa
   }
 
   #onStateDevice(deviceId: string | undefined): void {
-    if (deviceId) this.#save(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
+    if (this.isGoingOn) return;
+    if (deviceId)
+      this.#saveUnlessDead(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
     else this.goInto(`/positiveFeedback/timeout/${this.#scenarioId}`);
   }
 
-  #save(scenario: Scenario): void {
-    const { id } = scenario;
-    if (isDead(createInteractionDTO(scenario))) return this.goInto(`/positiveFeedback/error/${id}`);
-    this.watch(saveScenario(scenario)).then(
-      () => this.goInto(`/positiveFeedback/valid/${id}`),
-      (error: ErrorRecord) => {
-        const route = failureRoute(id, error);
-        if (route) this.goInto(route);
-      },
-    );
+  #saveUnlessDead(scenario: Scenario): void {
+    if (isDead(createInteractionDTO(scenario))) this.goInto(`/positiveFeedback/error/${scenario.id}`);
+    else this.save(scenario);
+  }
+
+  protected override onSaved({ id }: Scenario): void {
+    this.goInto(`/positiveFeedback/valid/${id}`);
+  }
+
+  /** A step back from the outcome must not save again. */
+  protected override tellFailure(route: string): void {
+    this.goInto(route);
   }
 
   #delete(): void {

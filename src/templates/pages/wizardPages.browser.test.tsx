@@ -75,10 +75,14 @@ storeRegistration();
 
 let view: View;
 let goInto: ReturnType<typeof vi.spyOn>;
+let moves = 0;
+/** What a page keeps over a pause counts for its own place alone. */
+const moveOn = () => NavigationHistoryCache.goTo(`/place${moves++}`, true);
 
 beforeEach(() => {
   languageService.setLanguage('en');
   resetStores();
+  moveOn();
   showError.mockReset();
   vi.mocked(postScenario).mockReset().mockResolvedValue('');
   goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
@@ -128,6 +132,19 @@ test('nothing is saved while the home is being loaded anew', async () => {
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
+test('a pause does not save a second time, and the outcome is told after it', async () => {
+  const sent = Promise.withResolvers<string>();
+  vi.mocked(postScenario).mockReturnValue(sent.promise);
+  view.rules = [working];
+  save();
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+  clearDrawing();
+  save();
+  sent.reject({ errorcode: 1 });
+  await led(/^\/positiveFeedback\/error\/\w+$/);
+  expect(postScenario).toHaveBeenCalledTimes(1);
+});
+
 test('a scenario that needs a state device waits for it, and for nothing else', async () => {
   view.rules = [dead];
   view.getAction = () => ({ notification: {} });
@@ -141,6 +158,7 @@ test('a scenario that needs a state device waits for it, and for nothing else', 
   getStore('mouldProtection').setState({ id: 'state' });
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
   clearDrawing();
+  moveOn();
   // It is there now.
   save();
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(2);
