@@ -262,15 +262,19 @@ test('signing out runs once, waits for the capabilities, and leaves nobody signe
   expect(store.state.initialized).toBe(false);
 });
 
-test('coming back to the app during a sign-out does not show the home again', async () => {
+test('during a sign-out neither coming back to the app nor a timer shows the home again', async () => {
   signInAndLoad();
+  const update = vi.spyOn(AppInit.prototype, 'updateShcData').mockResolvedValue();
   const { promise, resolve } = Promise.withResolvers<void>();
   vi.spyOn(platformAdapter.capabilities.pushNotifications, 'logout').mockReturnValue(promise);
   actions.logout();
   systemActions.pause(true);
   systemActions.resume(false);
+  systemActions.reinitialize();
+  systemActions.updateShcData();
+  systemActions.initialize(true);
   await later(0);
-  expect(reinitialize).not.toHaveBeenCalled();
+  for (const load of [initialize, reinitialize, update]) expect(load).not.toHaveBeenCalled();
   expect(store.state.pending.active).toBe(true);
   resolve();
   await later(0);

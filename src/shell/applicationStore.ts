@@ -198,9 +198,10 @@ export class ApplicationStore extends Store<ApplicationState> {
     logout();
   }
 
-  // Loading the home
+  // Loading the home. Timers ask for it, too: during a sign-out the home would show again.
 
   onInitialize(force = false): void {
+    if (this.#signingOut) return;
     const { loggedIn, initialized } = this.state;
     if ((force || entityCache.user.get() || loggedIn) && !initialized) {
       this.#freshAppInit().initializeAppData().catch(refused);
@@ -208,6 +209,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   }
 
   onReinitialize(): void {
+    if (this.#signingOut) return;
     this.#freshAppInit().reinitializeAppData(true).catch(refused);
   }
 
@@ -231,6 +233,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   }
 
   onUpdateShcData(onSuccess?: () => void, onFailure?: (error?: any) => void): void {
+    if (this.#signingOut) return;
     void this.#freshAppInit()
       .updateShcData()
       .then(

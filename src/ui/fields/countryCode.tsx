@@ -1,3 +1,4 @@
+import { groupBy } from 'es-toolkit';
 import { Component } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -14,6 +15,13 @@ function homeCode(): string {
   return staticConfig.countryCodes.find(({ CountryCode }) => CountryCode === home)?.Code ?? '49';
 }
 
+/** Countries that share a code share its row: the owner hears of the code alone, and could not tell them apart. */
+const codeChoices = () =>
+  Object.entries(groupBy(staticConfig.countryCodes, ({ Code }) => Code)).map(([code, countries]) => ({
+    id: code,
+    label: `${countries.map(({ Name }) => coreLocalise(Name)).join(', ')} (+${code})`,
+  }));
+
 /** The choice of a calling code. Without a `code` it only reports the home country's, for the owner to pass back. */
 export class CountryCode extends Component<CountryCodeProps> {
   override componentDidMount(): void {
@@ -25,14 +33,10 @@ export class CountryCode extends Component<CountryCodeProps> {
     const { code, onChange } = this.props;
     if (!code) return null;
     const title = coreLocalise('SelectCountryCode');
-    const children = staticConfig.countryCodes.map(({ Code, Name }) => ({
-      id: Code,
-      label: `${coreLocalise(Name)} (+${Code})`,
-    }));
     return (
       <SelectionPanel
         label="CountryCodes"
-        page={{ id: '1', label: title, children }}
+        page={{ id: '1', label: title, children: codeChoices() }}
         selected={code}
         title={title}
         hideIcons

@@ -179,11 +179,13 @@ test('Enter saves from a field, and leaves text areas, buttons, links and dialog
   expect(onSave).toHaveBeenCalledTimes(1);
 });
 
-test('a calling code begins with the home country', async () => {
+test('a calling code begins with the home country, and names all that share it', async () => {
   const redraw = draw(<CountryCode onChange={onChange} />);
   expect(onChange.mock.calls).toEqual([[{ code: '49' }]]);
   redraw(<CountryCode code="43" onChange={onChange} />);
   await expect.element(page.getByRole('link')).toHaveTextContent('Österreich (+43)');
+  redraw(<CountryCode code="1" onChange={onChange} />);
+  await expect.element(page.getByRole('link')).toHaveTextContent('Vereinigte Staaten, Kanada (+1)');
 });
 
 test('an IP address is reported with each keystroke, complete or not', async () => {
