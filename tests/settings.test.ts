@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { demo, openHome, soon } from './phone.ts';
+import { atHome, demo, openHome, soon } from './phone.ts';
 
 test('the central unit is updated without a further tap, also when nobody tells that it went and came back', async () => {
   const page = await openHome();
@@ -44,6 +44,21 @@ test('a guest finds what his rights allow, until the owner takes them back', asy
   expect(await anna.getByRole('link', { name: 'noah.lind' }).count()).toBe(0);
   await noah.reload();
   await noah.getByText('No access to this home').waitFor();
+});
+
+test('a guest who may no longer configure is told so at his next change, and keeps the rest of the home', async () => {
+  const ben = await openHome('ben.berg');
+  await ben.goto(`${demo.origin}/#/myLocationsSettings`);
+  await ben.getByRole('link', { name: 'Kitchen' }).tap();
+  const anna = await new TestClient(demo.origin).signIn('anna.berg');
+  const config = { name: 'Ben', permission: 'DeviceControl' };
+  await anna.send('PUT', '/account/1.1/friends', { accountName: 'ben.berg', config });
+  await ben.getByRole('textbox').fill('Canteen');
+  await ben.getByRole('button', { name: 'Save' }).tap();
+  await ben.getByText('You may not configure this home').waitFor();
+  await ben.getByRole('button', { name: 'To the home screen' }).tap();
+  await atHome(ben);
+  expect(await ben.locator('#home_add_device').count()).toBe(0);
 });
 
 test('consents and the language of mails are kept on the way to the choice and after saving', async () => {

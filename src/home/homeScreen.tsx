@@ -61,11 +61,14 @@ export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenSt
   override render() {
     if (this.#isWelcome) return null;
     const { owner, friend, isAdding } = this.state;
+    const legit = owner || friend;
     const { params, location } = this.props;
     return (
       <div className="home_screen">
-        {isAdding && <QuickAddMenu owner={owner} onClose={() => this.setState({ isAdding: false })} />}
-        <HomeScreenButtons legit={owner || friend} onShow={() => this.setState({ isAdding: true })} />
+        {legit && isAdding && (
+          <QuickAddMenu owner={owner} onClose={() => this.setState({ isAdding: false })} />
+        )}
+        <HomeScreenButtons legit={legit} onShow={() => this.setState({ isAdding: true })} />
         <div className="only_heard">
           <PageHeader title={coreLocalise('HomeTag')} />
         </div>

@@ -17,6 +17,7 @@ const table: [keyof typeof staticConfig.errorCodes, ErrorHandler][] = [
   ['tokenLifeTimeExpired', handlers.handleExpired],
   ['termsAndConditions', handlers.handleChanged],
   ['userHasNoShc', handlers.handleMissing],
+  ['accessNotAllowed', handlers.handleForbidden],
   ['serviceBusy', handlers.handleHeavyLoad],
 ];
 

@@ -12,7 +12,7 @@ import { TokenClaims } from '../data/transport/tokenClaims.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
+import { acceptTerms, checkTerms, readRightsAnew } from '../signIn/userHelpers.ts';
 import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
 import { handleVersionMismatchError } from './errorHandlers.ts';
 
@@ -20,6 +20,7 @@ vi.mock('../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken
 vi.mock('../signIn/userHelpers.ts', () => ({
   acceptTerms: vi.fn(),
   checkTerms: vi.fn(),
+  readRightsAnew: vi.fn(),
 }));
 vi.mock('../data/domain/users.ts', () => ({ isShcOwner: vi.fn() }));
 vi.mock('../data/events/webSocketConnection.ts', () => ({ openConnection: vi.fn() }));
@@ -138,6 +139,12 @@ test('a lost session is set up once by asking for the status', async () => {
   answer = () => refuse(codes.sessionNotFound);
   expect((await outcomeOf(get('device'))).failure.errorcode).toBe(codes.sessionNotFound);
   expect(paths()).toEqual(['device', 'status']);
+});
+
+test('who is refused what the app has offered him may have other rights by now', async () => {
+  answer = () => refuse(codes.accessNotAllowed);
+  expect((await outcomeOf(get('device'))).failure.errorcode).toBe(codes.accessNotAllowed);
+  expect(readRightsAnew).toHaveBeenCalledOnce();
 });
 
 test.each([

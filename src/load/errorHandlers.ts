@@ -14,7 +14,7 @@ import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { acceptTerms, checkTerms } from '../signIn/userHelpers.ts';
+import { acceptTerms, checkTerms, readRightsAnew } from '../signIn/userHelpers.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 
@@ -114,6 +114,12 @@ export const ignoreError: ErrorHandler = async (context) => {
 
 export const handleInvalid: ErrorHandler = async (_context, error) => {
   if (holds(error, generalStatic.authenticationErrorMessage)) actions.newTakeOver('SessionNotFound');
+  throw error;
+};
+
+/** The app has offered what the user may not do: what it knows of his rights is old. */
+export const handleForbidden: ErrorHandler = async (_context, error) => {
+  void readRightsAnew();
   throw error;
 };
 

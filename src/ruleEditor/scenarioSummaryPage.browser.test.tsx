@@ -8,6 +8,7 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { getScenarioById } from '../rules/editorScenarioList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { ScenarioSummaryPage } from './scenarioSummaryPage.tsx';
@@ -60,4 +61,14 @@ test('an edit that was given up is gone, and the page follows the stored rule', 
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
   systemActions.removeInteraction('evening');
   await vi.waitFor(() => expect(goBackTo).toHaveBeenCalled());
+});
+
+test('an edit ends when the owner takes the right to write rules', async () => {
+  getScenarioById('evening')!.isPredefinedScenario = true;
+  currentScenarioActions.setEditMode(true);
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeVisible();
+  getStore('user').setState({ owner: false, relationships: [{}] });
+  await expect.element(save).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: 'Evening' })).toBeVisible();
 });

@@ -92,11 +92,19 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.defer(() => this.#load(), 0);
   }
 
+  /** The owner has taken the right to write rules: an edit that was begun is given up. */
+  override componentDidUpdate(_: ScenarioSummaryPageProps, before: State): void {
+    const isGuest = getStore('user').state.relationships.length > 0;
+    if (before.legit && !this.state.legit && isGuest) this.#load();
+  }
+
   #load(): void {
     this.#loads++;
     InteractionValueStore.putBackKeptFragments();
+    const { legit } = this.state;
+    if (!legit && !this.#existingScenario) return this.#back();
     const copy = getScenarioById(this.#id);
-    const isEditedHere = copy?.isPredefinedScenario && copy.isInEditMode;
+    const isEditedHere = legit && copy?.isPredefinedScenario && copy.isInEditMode;
     // What was changed on other pages and not saved is given up.
     if (this.#existingScenario && !isEditedHere) deleteScenarioWithId(this.#id);
     this.#isAskedFor = true;

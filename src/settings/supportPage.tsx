@@ -7,6 +7,7 @@ import { ListItemAnchor, ListItemLink } from '../ui/lists/listItems.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
 
 const { onlineHelp, communityUrl, imprintUrl } = staticConfig.paths;
 
@@ -14,7 +15,7 @@ const openContact = () =>
   platformAdapter.open(replace(imprintUrl, { lang: languageService.getCurrentLanguage() }));
 
 /** Ways to get help. Whoever may configure the home can also look into what went wrong with it. */
-export class SupportPage extends StoreConnectedPage<{}, { mayConfigure: boolean }> {
+export class SupportPage extends StoreConnectedPage<{}, { mayConfigure: boolean; hasUnit: boolean }> {
   constructor(props: {}) {
     super(props);
     this.connect(
@@ -22,13 +23,23 @@ export class SupportPage extends StoreConnectedPage<{}, { mayConfigure: boolean 
       ({ owner, friend }) => ({ mayConfigure: owner || friend }),
       (next, current) => next.mayConfigure !== current.mayConfigure,
     );
+    this.connect(
+      'shc',
+      ({ device }) => ({ hasUnit: Boolean(device) }),
+      (next, current) => next.hasUnit !== current.hasUnit,
+    );
   }
 
   override render() {
     return (
       <>
         <PageHeader title={coreLocalise('SupportHeaderTag')}>
-          <MenuButton />
+          {/* Without a unit there is no side menu. */}
+          {this.state.hasUnit ? (
+            <MenuButton />
+          ) : (
+            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBackTo(this.getBackUrl())} />
+          )}
         </PageHeader>
         <MainContentFrame>
           <ListItemAnchor

@@ -10,9 +10,11 @@ import type { LoginToken } from '../data/transport/tokenClaims.ts';
 import { AppInit } from '../load/appInit.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
+import * as userHelpers from '../signIn/userHelpers.ts';
 import { ApplicationStore } from './applicationStore.ts';
 
 vi.mock('../data/transport/offlineQueue.ts');
+vi.mock('../signIn/userHelpers.ts', { spy: true });
 
 const { APP_MAX_IDLE_TIME, SHORT_TIMEOUT, maxAccounts } = staticConfig.generalStatic;
 const phoneNetwork = { onLine: true, language: 'en' };
@@ -70,6 +72,21 @@ const signInAndLoad = (sub = 'Ann@x.de') => {
   systemActions.initialized();
   actions.statesLoaded();
 };
+
+test('a renewed token that names other rights has them read again', () => {
+  const withRights = (user_permissions: string): LoginToken => ({
+    access: `.${btoa(JSON.stringify({ sub: 'Ann', device: '0001', user_permissions }))}.`,
+    refresh: 'r',
+    expires: 3600,
+  });
+  const asked = vi.spyOn(userHelpers, 'readRightsAnew').mockResolvedValue();
+  systemActions.login(withRights('FFF7'));
+  systemActions.initialized();
+  systemActions.login(withRights('FFF7'));
+  expect(asked).not.toHaveBeenCalled();
+  systemActions.login(withRights('0F01'));
+  expect(asked).toHaveBeenCalledOnce();
+});
 
 test('signing in installs the token at once and opens a slot for the account', () => {
   systemActions.login(token('Ann@x.de'));

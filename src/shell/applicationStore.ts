@@ -15,7 +15,7 @@ import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChec
 import { closeInAppBrowser } from '../signIn/inAppBrowserFlows.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { abandonTokenRefresh } from '../signIn/tokenRefresh.ts';
-import { loadUser, logout } from '../signIn/userHelpers.ts';
+import { loadUser, logout, readRightsAnew } from '../signIn/userHelpers.ts';
 import { languageService } from '../text/languageService.ts';
 
 declare module '../data/stores/storeRegistry.ts' {
@@ -133,6 +133,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     const currentUser = claims.accountName.toLowerCase();
     const { serialNumber } = claims;
     const isSameHome = currentUser === this.state.currentUser && serialNumber === this.state.serialNumber;
+    const rights = Credentials.permissionHex;
     Credentials.setCredentials(claims);
     entityCache.credentials.set(credentials);
     this.setState({
@@ -144,6 +145,7 @@ export class ApplicationStore extends Store<ApplicationState> {
       initialized: this.state.initialized && isSameHome,
     });
     this.#checkRecentUser(claims);
+    if (rights !== Credentials.permissionHex && this.state.initialized) void readRightsAnew();
   }
 
   #checkRecentUser({ accountName, serialNumber = '' }: TokenClaims): void {

@@ -8,6 +8,7 @@ import {
   deleteRelationship,
   deleteUser as deleteAccount,
   getFriends,
+  getRelationship,
   getUser,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -27,6 +28,25 @@ export async function loadUser(): Promise<void> {
   const account = Credentials.accountName;
   const user = await getUser();
   if (account === Credentials.accountName) systemActions.setUser(user);
+}
+
+let isReadingRights = false;
+
+/** The owner has changed what this guest may do. Whoever has left the home altogether hears of it from the next load. */
+export async function readRightsAnew(): Promise<void> {
+  // A refusal asks for this, and this request can be refused as well.
+  if (isReadingRights) return;
+  isReadingRights = true;
+  const account = Credentials.accountName;
+  try {
+    const relationships = await getRelationship();
+    if (relationships.length > 0 && account === Credentials.accountName)
+      systemActions.setRelationship(relationships);
+  } catch (error) {
+    log.info('The rights could not be read', error);
+  } finally {
+    isReadingRights = false;
+  }
 }
 
 /** Never fails: tells whether the server has done it. */

@@ -129,7 +129,6 @@ export const inclusionTexts = {
     'The central unit cannot take in another device of this kind. Remove one that you no longer need.',
     'Die Zentrale kann kein weiteres Gerät dieser Art aufnehmen. Entfernen Sie eines, das Sie nicht mehr brauchen.',
   ],
-  HomeButtonTag: ['To the home screen', 'Zum Startbildschirm'],
   DeviceInclusionSuccessfulTag: ['The device is ready', 'Das Gerät ist bereit'],
   DeviceInclusionFinishForCategory0: ['You find it under “Devices”.', 'Sie finden es unter „Geräte“.'],
   DeviceInclusionFinishForCategory1: [

@@ -62,6 +62,19 @@ export const shellTexts = {
     'Only the owner of this home can move it to a new central unit. Please sign in with the owner’s account.',
     'Nur der Eigentümer kann dieses Zuhause auf eine neue Zentrale umziehen. Bitte melden Sie sich mit dessen Konto an.',
   ],
+  MissingRightHeader: ['Your rights', 'Ihre Rechte'],
+  MissingConfigureRightTitle: [
+    'You may not configure this home',
+    'Sie dürfen dieses Zuhause nicht einrichten',
+  ],
+  MissingConfigureRightBody: [
+    'Its owner can give you the right to do so.',
+    'Der Eigentümer kann Ihnen das Recht dazu geben.',
+  ],
+  MissingOwnerRightBody: [
+    'Please ask the owner of this home.',
+    'Bitte wenden Sie sich an den Eigentümer dieses Zuhauses.',
+  ],
   DownloadingModalTitle: ['Your central unit is updating', 'Ihre Zentrale wird aktualisiert'],
   DownloadingModalBody: [
     'This takes a few minutes. Please leave it switched on.',

@@ -117,21 +117,28 @@ test('the pending overlay takes the screen away, even when it comes and goes at 
   await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(3));
 });
 
-test('a guest who may no longer configure is led home from the page he has open', async () => {
+test('a guest who may no longer configure loses the pages that need it, and only these', async () => {
   const user = getStore('user');
-  const relationships = [{}] as never;
-  user.setState({ owner: false, friend: true, relationships });
-  const Guarded = userExclusive(() => <p>inside</p>);
+  user.setState({ owner: false, friend: true, relationships: [{}] as never });
+  const Services = userExclusive(() => <p>services</p>, 'configure');
+  const Settings = userExclusive(() => <p>settings</p>);
+  NavigationHistoryCache.goTo('/home');
   NavigationHistoryCache.goTo('/smartCodeServices');
-  draw(<Guarded {...props} />);
-  await expect.element(page.getByText('inside')).toBeVisible();
-  user.setState({ relationships: [{}, {}] as never });
-  await new Promise(requestAnimationFrame);
-  expect(hash()).toBe('#/smartCodeServices');
-  // The rights are read again when the connection is back, under the modal that tells of it.
-  getStore('application').setState({ connected: false });
+  draw(
+    <>
+      <Services {...props} />
+      <Settings {...props} />
+    </>,
+  );
+  await expect.element(page.getByText('services')).toBeVisible();
   user.setState({ friend: false });
+  await expect.element(page.getByText('You may not configure this home')).toBeVisible();
+  expect(page.getByText('services').query()).toBeNull();
+  await expect.element(page.getByText('settings')).toBeVisible();
+  await page.getByRole('button', { name: 'To the home screen' }).click();
   await vi.waitFor(() => expect(hash()).toBe('#/home'));
+  user.setState({ friend: true });
+  await expect.element(page.getByText('services')).toBeVisible();
   user.reset();
 });
 

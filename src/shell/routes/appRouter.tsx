@@ -8,8 +8,8 @@ import { log } from '../../log/log.ts';
 import { ftuRouteTable } from './ftuRouteTable.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { PluginRouteResolver } from './pluginRouteResolver.tsx';
-import { shcOnline } from './routeGuards.tsx';
-import { createRouteMatcher, type Route, type Screen } from './routeTable.ts';
+import { rightExclusive, shcOnline } from './routeGuards.tsx';
+import { createRouteMatcher, type GuardedScreen, type Screen } from './routeTable.ts';
 import { screenNamed } from './screenNamed.ts';
 
 const history = NavigationHistoryCache.getHistoryObj();
@@ -23,13 +23,14 @@ const matchRoute = createRouteMatcher(ftuRouteTable, mainRouteTable);
 const PluginRoute = shcOnline(PluginRouteResolver);
 
 /** Made once for each route: a new component type would lose the screen's state at every drawing. */
-const guarded = new Map<Pick<Route, 'screen' | 'guard'>, Screen>();
+const guarded = new Map<GuardedScreen, Screen>();
 
-function screenOf(route: Pick<Route, 'screen' | 'guard'>): Screen {
+function screenOf(route: GuardedScreen): Screen {
   let screen = guarded.get(route);
   if (!screen) {
     screen = screenNamed(route.screen);
-    if (route.guard) screen = route.guard(screen);
+    const guard = route.guard ?? (route.needs && rightExclusive);
+    if (guard) screen = guard(screen, route.needs);
     guarded.set(route, screen);
   }
   return screen;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type GuardName, type GuardState, decide } from './guardDecisions.ts';
+import { type GuardName, type GuardState, type Right, decide } from './guardDecisions.ts';
 
 /** Signed in at home, all well. */
 const atHome: GuardState = {
@@ -11,6 +11,8 @@ const atHome: GuardState = {
   initialized: true,
   shcConnected: true,
   owner: true,
+  friend: false,
+  knowsRights: true,
   migrating: true,
   migrated: true,
 };
@@ -64,4 +66,22 @@ test.each<[GuardName, Partial<GuardState>, unknown]>([
   ['migratedExclusive', { migrating: false }, show],
 ])('%s with %o', (guard, change, outcome) => {
   expect(decide(guard, { ...atHome, ...change })).toEqual(outcome);
+});
+
+const guest = { owner: false };
+const configuring = { owner: false, friend: true };
+const unknown = { owner: false, knowsRights: false };
+const lacks = (right: Right) => ({ lacks: right });
+
+test.each<[GuardName, Right, Partial<GuardState>, unknown]>([
+  ['userExclusive', 'owner', {}, show],
+  ['userExclusive', 'owner', configuring, lacks('owner')],
+  ['userExclusive', 'configure', configuring, show],
+  ['userExclusive', 'configure', guest, lacks('configure')],
+  ['userExclusive', 'configure', { ...guest, ...noStream }, modal('backendOffline')],
+  ['userExclusive', 'owner', unknown, show],
+  ['userExclusive', 'owner', { ...unknown, ...noUnit }, into('/getStart')],
+  ['rightExclusive', 'owner', { ...unknown, ...noUnit, ...signedOut }, show],
+])('%s that needs "%s" with %o', (guard, needs, change, outcome) => {
+  expect(decide(guard, { ...atHome, ...change }, needs)).toEqual(outcome);
 });

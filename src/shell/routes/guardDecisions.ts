@@ -10,14 +10,23 @@ export interface GuardState {
   initialized: boolean;
   shcConnected: boolean;
   owner: boolean;
+  /** A guest who may configure. */
+  friend: boolean;
+  /** Not before the home is loaded, nor without a unit. */
+  knowsRights: boolean;
   migrating: boolean;
   migrated: boolean;
 }
 
 export type GuardModal = 'userOffline' | 'backendOffline' | 'shcOffline' | 'accessWarning';
 
+/** "configure": the owner has it, and guests to whom he gave it. */
+export type Right = 'configure' | 'owner';
+
 export type Outcome =
   | { modal: GuardModal }
+  /** Tells what right is missing. */
+  | { lacks: Right }
   | { overlay: true }
   /** `into` replaces the history entry and shows the pending overlay; `to` adds one and shows nothing. */
   | { into: string }
@@ -57,9 +66,24 @@ const guardTests = {
   guestExclusive: [[(state) => state.loggedIn, { into: '/home' }], userOffline],
   migrationExclusive: [signedOut, notOwner, [(state) => !state.migrating, { into: '/home' }], userOffline],
   migratedExclusive: [signedOut, notOwner, [(state) => !state.migrated, { into: '/home' }], userOffline],
+  rightExclusive: [],
 } satisfies Record<string, Test[]>;
 
 export type GuardName = keyof typeof guardTests;
 
-export const decide = (guard: GuardName, state: GuardState): Outcome | undefined =>
-  (guardTests[guard] as Test[]).find(([applies]) => applies(state))?.[1];
+/** Some of these routes have no other guard, and somebody who isn't signed in passes them. */
+const withoutHome: Test = [({ loggedIn, hasShc }) => loggedIn && !hasShc, { into: '/getStart' }];
+
+/** Rights that are not known yet count as given: the back end has the last word. */
+const rightTests: Record<Right, Test[]> = {
+  configure: [
+    withoutHome,
+    [({ knowsRights, owner, friend }) => knowsRights && !owner && !friend, { lacks: 'configure' }],
+  ],
+  owner: [withoutHome, [({ knowsRights, owner }) => knowsRights && !owner, { lacks: 'owner' }]],
+};
+
+export function decide(guard: GuardName, state: GuardState, needs?: Right): Outcome | undefined {
+  const tests: Test[] = [...guardTests[guard], ...(needs ? rightTests[needs] : [])];
+  return tests.find(([applies]) => applies(state))?.[1];
+}

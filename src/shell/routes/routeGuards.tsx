@@ -7,8 +7,16 @@ import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { UserOfflineModal } from '../frame/userOfflineModal.tsx';
-import { type GuardModal, type GuardName, type GuardState, type Outcome, decide } from './guardDecisions.ts';
+import {
+  type GuardModal,
+  type GuardName,
+  type GuardState,
+  type Outcome,
+  type Right,
+  decide,
+} from './guardDecisions.ts';
 import { AccessWarningModal, BackendOfflineModal } from './guardModals.tsx';
+import { MissingRightPage } from './missingRightPage.tsx';
 import type { Guard, Screen, ScreenProps } from './routeTable.ts';
 
 const modals: Record<GuardModal, ComponentType> = {
@@ -32,7 +40,9 @@ const followed: Record<GuardName, readonly (keyof GuardState)[]> = {
   guestExclusive: ['loggedIn', 'online'],
   migrationExclusive: [...ofMigration, 'migrating'],
   migratedExclusive: [...ofMigration, 'migrated'],
+  rightExclusive: [],
 };
+const ofRights = ['owner', 'friend', 'knowsRights'] as const;
 
 const isLoading = (path: string) => path === '/loading' || path.startsWith('/loading/');
 
@@ -42,17 +52,17 @@ function rememberPage(): void {
   if (!isLoading(pathname)) Credentials.ready(() => entityCache.pageLeftMemory.set(pathname + search));
 }
 
-type GuardPageState = GuardState & { pendingRounds: number; hasLostRights: boolean };
+type GuardPageState = GuardState & { pendingRounds: number };
 
 function guard(name: GuardName): Guard {
-  return (Guarded: Screen) =>
+  return (Guarded: Screen, needs?: Right) =>
     class RouteGuard extends StoreConnectedPage<ScreenProps, GuardPageState> {
       #redirect: Outcome | undefined;
 
       constructor(props: ScreenProps) {
         super(props);
         const hasChanged = (next: Partial<GuardState>, current: Partial<GuardState>) =>
-          followed[name].some((field) => next[field] !== current[field]);
+          [...followed[name], ...(needs ? ofRights : [])].some((field) => next[field] !== current[field]);
 
         // The pending overlay takes the screen away and makes it anew, also when on and off come in one drawing:
         // a data load that was cut off starts again only so.
@@ -86,17 +96,10 @@ function guard(name: GuardName): Guard {
           hasChanged,
         );
 
-        // Who has no unit any more has lost more than his rights: other tests lead him on.
-        let wasFriend = false;
-        let hasLostRights = false;
         this.connect(
           'user',
-          ({ owner, friend, relationships }) => {
-            if (wasFriend && !friend && !owner && relationships.length > 0) hasLostRights = true;
-            wasFriend = friend;
-            return { owner, hasLostRights };
-          },
-          (next, current) => hasChanged(next, current) || next.hasLostRights !== current.hasLostRights,
+          ({ owner, friend, relationships }) => ({ owner, friend, knowsRights: relationships.length > 0 }),
+          hasChanged,
         );
       }
 
@@ -105,17 +108,13 @@ function guard(name: GuardName): Guard {
         this.#follow();
       }
 
-      override componentDidUpdate(_: ScreenProps, before: GuardPageState): void {
+      override componentDidUpdate(): void {
         this.#follow();
-        // A guest's open page may need what the owner has just taken from him.
-        const outcome = this.#redirect;
-        const isLedOn = outcome && ('to' in outcome || 'into' in outcome);
-        if (this.state.hasLostRights && !before.hasLostRights && !isLedOn) this.goInto('/home');
       }
 
       /** Once for each decision: the guard is drawn again while the redirect is on its way. */
       #follow(): void {
-        const outcome = decide(name, this.state);
+        const outcome = decide(name, this.state, needs);
         if (outcome === this.#redirect) return;
         this.#redirect = outcome;
         if (!outcome) return;
@@ -127,9 +126,10 @@ function guard(name: GuardName): Guard {
       }
 
       override render() {
-        const outcome = decide(name, this.state);
+        const outcome = decide(name, this.state, needs);
         if (!outcome) return <Guarded {...this.props} key={this.state.pendingRounds} />;
         if ('to' in outcome) return null;
+        if ('lacks' in outcome) return <MissingRightPage right={outcome.lacks} />;
         if (!('modal' in outcome)) return <PendingAnimation show overlay />;
         const Modal = modals[outcome.modal];
         return <Modal />;
@@ -145,3 +145,5 @@ export const onlineExclusive = guard('onlineExclusive');
 export const guestExclusive = guard('guestExclusive');
 export const migrationExclusive = guard('migrationExclusive');
 export const migratedExclusive = guard('migratedExclusive');
+/** For routes that have no other guard. */
+export const rightExclusive = guard('rightExclusive');

@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { HistoryLocation } from '../../history/hashHistory.ts';
+import type { Right } from './guardDecisions.ts';
 import { type RouteParams, type RoutePattern, routePattern } from './routePattern.ts';
 
 /** What every screen and page shell gets from the router. */
@@ -10,13 +11,15 @@ export interface ScreenProps {
 }
 
 export type Screen = ComponentType<ScreenProps>;
-export type Guard = (screen: Screen) => Screen;
+export type Guard = (screen: Screen, needs?: Right) => Screen;
 
 /** The screen is named, so that a table stays plain data: `screens.ts` knows where it lives. */
 export interface Route {
   path: string;
   screen: string;
   guard?: Guard;
+  /** The right without which nobody sees the screen and its children. */
+  needs?: Right;
   /** Shown inside the screen at the route's own path. */
   index?: string;
   /** Their paths continue this one; they are drawn inside its screen. */
@@ -28,10 +31,12 @@ export interface RouteTable {
   routes: Route[];
 }
 
+export type GuardedScreen = Pick<Route, 'screen' | 'guard' | 'needs'>;
+
 interface RouteMatch {
   shell: Screen;
   /** From the outermost screen to the innermost. */
-  chain: Pick<Route, 'screen' | 'guard'>[];
+  chain: GuardedScreen[];
   params: RouteParams;
 }
 

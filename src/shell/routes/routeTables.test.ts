@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { generalStatic } from '../../config/generalStatic.ts';
 import { ftuRouteTable } from './ftuRouteTable.ts';
+import { decide, type GuardState } from './guardDecisions.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { createRouteMatcher } from './routeTable.ts';
 import { earlyScreens } from './screenNamed.ts';
@@ -58,4 +60,59 @@ test('the tables name the screens that exist, and no others', () => {
     ]),
   );
   expect(new Set(named.filter(Boolean))).toEqual(new Set([...earlyScreens, ...Object.keys(inside)]));
+});
+
+const roles = {
+  owner: { owner: true, friend: false },
+  configuring: { owner: false, friend: true },
+  switching: { owner: false, friend: false },
+};
+type Role = keyof typeof roles;
+
+/** What the roles see of a path whose other guards let everybody through. */
+function mayOpen(role: Role, path: string): boolean {
+  const state = { loggedIn: true, hasShc: true, knowsRights: true, ...roles[role] } as GuardState;
+  return matchRoute(path)!.chain.every(({ needs }) => !decide('rightExclusive', state, needs));
+}
+
+const allPaths = [mainRouteTable, ftuRouteTable].flatMap(({ routes }) =>
+  routes.flatMap(({ path, children = [] }) =>
+    ['', ...children.map((child) => `/${child.path}`)].map((end) =>
+      `${path.startsWith('/') ? '' : '/'}${path}${end}`.replaceAll(/\([^)]*\)/g, '').replaceAll(/:\w+/g, 'x'),
+    ),
+  ),
+);
+const firstSegments = (paths: string[]) => [...new Set(paths.map((path) => path.split('/')[1]!))].sort();
+
+test('a guest who may only switch things sees these screens of the home, and no others', () => {
+  const inMain = (path: string) => matchRoute(path)!.shell === mainRouteTable.shell;
+  const seen = allPaths.filter((path) => inMain(path) && mayOpen('switching', path));
+  expect(firstSegments(seen)).toEqual(
+    `childSelectionPanelPage device deviceInfo deviceReport devices editCategoryDevices generalSettings home
+    imageArchive imageViewer imprint insightDetail languageSelection legal messages pluginPage pushNotifications
+    registerShc reports scenarioSummaryView scenarios selectCamera selectDevice selectReport selectScenario selectStatus
+    settings statesOverview summaryViewAbstractScenario support users`.split(/\s+/),
+  );
+});
+
+test('what only the owner sees', () => {
+  const own = allPaths.filter((path) => mayOpen('owner', path) && !mayOpen('configuring', path));
+  expect(firstSegments(own)).toEqual(
+    `addUser addedUsers advanceLogging compareReports configureWifi connectToTheInternet connectedToTheInternet
+    currentConnectionDetails deleteWlanSettings deviceIntro factoryReset finishMigration firstTimeUse homeSetup
+    manageNetworkSettings migrate preparation reconnected softwareUpdate switchToLan switchedToLan updateFlow
+    welcomeScreen wlanConfigured wlanConnectedDetails wlanSettingsDeleted`.split(/\s+/),
+  );
+  expect(own).toContain('/homeSetup/floors');
+  expect(own.filter((path) => path.startsWith('/firstTimeUse'))).toEqual(['/firstTimeUse/migrate']);
+  expect(allPaths.filter((path) => !mayOpen('owner', path))).toEqual([]);
+});
+
+const { full, user, friends } = generalStatic.settingsMenu;
+test.each<[Role, typeof full]>([
+  ['owner', full],
+  ['configuring', user],
+  ['switching', friends],
+])('the settings offer the role "%s" all that it may open, and nothing else', (role, menu) => {
+  expect(full.filter(({ link }) => mayOpen(role, link))).toEqual(menu);
 });

@@ -1,0 +1,42 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { PageHeader } from '../../ui/pages/pageElements.tsx';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import type { Right } from './guardDecisions.ts';
+
+const texts: Record<Right, [title: string, text: string]> = {
+  configure: ['MissingConfigureRightTitle', 'MissingConfigureRightBody'],
+  owner: ['AccessWarningTitle', 'MissingOwnerRightBody'],
+};
+
+/** In place of a screen that its visitor may not see: he has its address, or had the right a moment ago. */
+export function MissingRightPage({ right }: { right: Right }) {
+  const [title, text] = texts[right];
+  return (
+    <>
+      <PageHeader title={coreLocalise('MissingRightHeader')}>
+        <SvgButton
+          icon="back"
+          alt="SvgAlt_ButtonBack"
+          onClick={() => NavigationHistoryCache.goBackTo(NavigationHistoryCache.getBackUrl())}
+        />
+      </PageHeader>
+      <NoticePage
+        picture={<SvgIcon iconName={staticConfig.generalStatic.System.Lock} />}
+        title={coreLocalise(title)}
+        text={coreLocalise(text)}
+      >
+        <button
+          type="button"
+          className="button_square positive"
+          onClick={() => NavigationHistoryCache.giveWayTo('/home')}
+        >
+          {coreLocalise('HomeButtonTag')}
+        </button>
+      </NoticePage>
+    </>
+  );
+}
