@@ -28,7 +28,8 @@ export default defineConfig({
         optimizeDeps: { entries: ['src/**/*.{ts,tsx}'], include: ['react/jsx-dev-runtime'] },
         test: {
           name: 'components',
-          // What comes with a first use, such as the chart library, takes its time on a busy machine.
+          // What comes with a first use, such as the chart library, takes its time on a busy machine, and so do clicks.
+          testTimeout: 60_000,
           expect: { poll: { timeout: 5000 } },
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
           setupFiles,

@@ -1,7 +1,5 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { KitModal } from '../ui/dialogs/kitModal.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
+import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 
 export interface DeletePictureModalProps {
   show?: boolean;
@@ -9,24 +7,12 @@ export interface DeletePictureModalProps {
   onDelete?: () => void;
 }
 
-export function DeletePictureModal({ show, onCancel, onDelete }: DeletePictureModalProps) {
-  return (
-    <KitModal show={show} onHide={onCancel} backdrop="static">
-      <KitModal.Header closeButton>
-        <div className="warning">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
-        <KitModal.Title>{coreLocalise('DeletePictureTag')}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body />
-      <KitModal.Footer>
-        <button type="button" className="button_square positive danger" onClick={onDelete}>
-          {coreLocalise('OkTag')}
-        </button>
-        <button type="button" className="button_square positive secondary" onClick={onCancel}>
-          {coreLocalise('CancelTag')}
-        </button>
-      </KitModal.Footer>
-    </KitModal>
-  );
+export function DeletePictureModal(props: DeletePictureModalProps) {
+  const texts = {
+    title: coreLocalise('DeletePictureTag'),
+    body: '',
+    proceed: coreLocalise('OkTag'),
+    cancel: coreLocalise('CancelTag'),
+  };
+  return <DeleteDeviceModal {...props} customText={texts} />;
 }

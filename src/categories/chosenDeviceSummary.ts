@@ -4,6 +4,7 @@ import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.t
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
+import { twoDigits } from '../text/localizedNumbers.ts';
 import { isDeviceActive } from './deviceActivity.ts';
 import {
   fillIn,
@@ -20,8 +21,6 @@ const stateOf = (device: Device, name: string, capabilityType: string): Capabili
   const state = getCapabilityStateWithIdByName(device.id, name, capabilityType);
   return state?.capabilityId ? state : undefined;
 };
-
-const twoDigits = (count: number): string => String(count).padStart(2, '0');
 
 /** 90 minutes are "01:30 h". */
 const durationText = (minutes: unknown): string =>

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { DevicePicture } from '../cameras/devicePicture.tsx';
-import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceUid, getNameOf, isVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
@@ -13,12 +12,11 @@ import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { requestStateChange, type StateChange } from '../tiles/deviceStateFollower.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
-import { Link } from '../ui/link.tsx';
+import { IconLink } from '../ui/iconLink.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DevicePluginControl } from './devicePluginControl.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 import { deleteUnsavedChanges } from './deviceSettingsChanges.ts';
@@ -127,11 +125,7 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
   override render() {
     const device = this.#device;
     if (!device) return null;
-    const settings = this.state.legit && (
-      <Link to={`/deviceSettings/${device.id}`} className="button_icon">
-        <SvgIcon iconName={staticConfig.generalStatic.Header.Settings} altText="SvgAlt_ButtonSettings" />
-      </Link>
-    );
+    const settings = this.state.legit && <IconLink icon="settings" to={`/deviceSettings/${device.id}`} />;
     return (
       <>
         <PageHeader title={getNameOf(device)} action={settings}>

@@ -1,16 +1,13 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
+import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 
 /** The room holds as many of these devices as it can. */
 export function DeviceSaveErrorModal({ show, onClose }: { show?: boolean; onClose: () => void }) {
   return (
     <KitModal show={show} onHide={onClose}>
       <KitModal.Header closeButton>
-        <div className="warning">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
+        <WarningIcon />
         <KitModal.Title>{coreLocalise('DeviceSaveError')}</KitModal.Title>
       </KitModal.Header>
       <KitModal.Body>{coreLocalise('InclusionFailedMaximumDeviceTagInSameLocation')}</KitModal.Body>

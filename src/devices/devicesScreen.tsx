@@ -1,18 +1,14 @@
 import { isEqual } from 'es-toolkit';
-import { createRef } from 'react';
-import { staticConfig } from '../config/staticConfig.ts';
+import { KeptPlace } from '../categories/keptPlace.tsx';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { Link } from '../ui/link.tsx';
+import { IconLink } from '../ui/iconLink.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { scrollAreaOf } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { TabControl } from '../ui/pages/tabControl.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DevicesByRoom, DevicesByTypeCategory, type ScrollStates } from './deviceGroups.tsx';
 import './devicesScreen.css';
 
@@ -53,8 +49,6 @@ function DevicesScreenTabs({ devices, locations, scrollState, selectedTab }: Dev
 
 /** All devices, by room or by use. */
 export class DevicesScreen extends StoreConnectedPage<object, State> {
-  readonly #list = createRef<HTMLDivElement>();
-
   constructor(props: object) {
     super(props);
     this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
@@ -72,34 +66,23 @@ export class DevicesScreen extends StoreConnectedPage<object, State> {
     );
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    const { position } = getStore('scrollState').state;
-    if (position) scrollAreaOf(this.#list.current!).scrollTo({ top: position, behavior: 'instant' });
-  }
-
   override render() {
     const { legit, devices, locations, scrollState, selectedTab } = this.state;
-    const add = legit && (
-      <Link to="/addDevice" className="button_icon">
-        <SvgIcon iconName={staticConfig.generalStatic.Header.Add} altText="SvgAlt_ButtonAdd" />
-      </Link>
-    );
+    const add = legit && <IconLink icon="add" to="/addDevice" />;
     return (
       <div className="sticky-header">
         <PageHeader title={coreLocalise('DevicesTag')} action={add}>
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          {/* A tap may open a page, from where the way back leads to this place. */}
-          <div ref={this.#list} onClickCapture={() => actions.saveScrollPosition()}>
+          <KeptPlace>
             <DevicesScreenTabs
               devices={Object.values(devices).filter((device) => !isShc(device))}
               locations={Object.values(locations)}
               scrollState={scrollState}
               selectedTab={selectedTab}
             />
-          </div>
+          </KeptPlace>
         </MainContentFrame>
       </div>
     );

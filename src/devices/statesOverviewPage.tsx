@@ -1,12 +1,10 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { getVariableActuators } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { Link } from '../ui/link.tsx';
+import { IconLink } from '../ui/iconLink.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DeviceTiles } from './deviceTiles.tsx';
 
 interface State {
@@ -31,11 +29,7 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
 
   override render() {
     const { devices, legit } = this.state;
-    const add = legit && (
-      <Link to="/addState" className="button_icon">
-        <SvgIcon iconName={staticConfig.generalStatic.Header.Add} altText="SvgAlt_ButtonAdd" />
-      </Link>
-    );
+    const add = legit && <IconLink icon="add" to="/addState" />;
     return (
       <div className="sticky-header">
         <PageHeader title={coreLocalise('StatesPageHeader')} action={add}>

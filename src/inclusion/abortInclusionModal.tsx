@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 
 interface AbortInclusionModalProps {
   show: boolean;
@@ -18,9 +18,7 @@ export function AbortInclusionModal({ show, stayTag, leaveTag, onLeave, onClose 
       modalType="twoButton"
       modalTitle={coreLocalise('AbortInclusionTag')}
       messageBody={coreLocalise('AbortInclusionDescriptionTag')}
-      iconRequired
-      modalIconName={staticConfig.generalStatic.System.OverlayError}
-      iconParentDivClass="warning"
+      {...warningLook}
       setCancelButtonPrimary
       cancelMessage={coreLocalise(stayTag)}
       proceedMessage={coreLocalise(leaveTag)}

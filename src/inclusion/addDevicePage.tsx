@@ -10,6 +10,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemClickable, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
@@ -200,9 +201,7 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
           hideCloseButton
           modalTitle={coreLocalise('DeviceDiscoveryErrorTag')}
           messageBody={this.#failureText()}
-          iconRequired
-          modalIconName={System.OverlayError}
-          iconParentDivClass="warning"
+          {...warningLook}
           actionMessage={coreLocalise('OkTag')}
           triggerActions={this.#hideFailure}
         />

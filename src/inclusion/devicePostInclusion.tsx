@@ -8,6 +8,7 @@ import type { ErrorRecord } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import type { DetectedDevice } from './deviceDetectionStore.ts';
 import { type DevicePosting, hasArrived, postDeviceOnce } from './devicePosting.ts';
@@ -171,9 +172,7 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
           oneButtonType="button_square positive"
           modalTitle={coreLocalise(title)}
           messageBody={coreLocalise(body ?? 'InclusionFailedDescriptionTag')}
-          iconRequired
-          modalIconName={generalStatic.System.OverlayError}
-          iconParentDivClass="warning"
+          {...warningLook}
           actionMessage={coreLocalise(button ?? 'OkTag')}
           triggerActions={this.#leave}
           closeModal={this.#leave}

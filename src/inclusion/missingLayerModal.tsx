@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 
 interface MissingLayerModalProps {
   show: boolean;
@@ -17,9 +17,7 @@ export function MissingLayerModal({ show, onGoBack, onHide }: MissingLayerModalP
       oneButtonType="button_square positive"
       modalTitle={coreLocalise('MissingLayerTag')}
       messageBody={coreLocalise('MissingLayerDesc')}
-      iconRequired
-      modalIconName={staticConfig.generalStatic.System.OverlayError}
-      iconParentDivClass="warning"
+      {...warningLook}
       actionMessage={coreLocalise('GoBackTag')}
       triggerActions={onGoBack}
       closeModal={onHide}

@@ -1,13 +1,12 @@
 import type { ManipulateType } from 'dayjs';
 import { dayjs, type Dayjs, type TimeInput } from '../data/domain/time.ts';
+import { twoDigits } from '../text/localizedNumbers.ts';
 
 /** In UTC whatever the phone's zone, so that a day has 24 hours. A text without an offset is UTC, too. */
 const read = (time: TimeInput): Dayjs => dayjs.utc(time);
 
 /** The JSON form; null for what is no time. */
 const write = (time: Dayjs): string | null => time.toJSON();
-
-const twoDigits = (count: number): string => String(count).padStart(2, '0');
 
 /** Minutes of the day as a clock shows them. */
 function clock(minutes: number, hasTwelveHours = false): string {

@@ -83,9 +83,6 @@ export async function isProductReadyToUse(type: string | undefined): Promise<boo
 export const isUpdateOnShc = (type: string | undefined): boolean =>
   type !== undefined && isSet(entityCache.products.first(exactly(type))?.config?.activated);
 
-export const getServices = (): Product[] =>
-  getProductsOf(entityCache.plugins.filter(({ type }) => type === 'service'));
-
 export const getAddInProducts = (): Product[] => getProductsOf(entityCache.plugins.filter(isAddIn));
 
 /** The drivers on the unit. */

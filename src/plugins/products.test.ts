@@ -9,10 +9,9 @@ import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';
 import { getPluginByProductType } from './pluginLookup.ts';
-import { isUpdateAvailable, updateProductWithDataMessage } from './productHelpers.ts';
+import { getServices, isUpdateAvailable, updateProductWithDataMessage } from './productHelpers.ts';
 import {
   getDrivers,
-  getServices,
   getServiceStateCacheOrServer,
   isProductReadyToUse,
   removeProduct,

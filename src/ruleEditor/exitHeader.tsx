@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal, type ModalProps } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { PageHeader, WizardHeader } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -59,9 +59,7 @@ export class ExitHeader extends PromiseTrackingPage<Props, { isAsking: boolean }
           messageBody={coreLocalise('ExitScenarioCreationTag')}
           proceedMessage={coreLocalise('OkTag')}
           cancelMessage={coreLocalise('CancelTag')}
-          iconRequired
-          modalIconName={staticConfig.generalStatic.System.OverlayError}
-          iconParentDivClass="warning"
+          {...warningLook}
           hideCloseButton
           {...buttons}
           triggerActions={(choice) => choice === 'proceed' && this.#leave()}

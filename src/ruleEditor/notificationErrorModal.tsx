@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 
 interface NotificationErrorModalProps {
   show: boolean;
@@ -13,9 +13,7 @@ export function NotificationErrorModal({ show, onClose }: NotificationErrorModal
       show={show}
       modalType="oneButton"
       hideCloseButton
-      iconRequired
-      iconParentDivClass="warning"
-      modalIconName={staticConfig.generalStatic.System.OverlayError}
+      {...warningLook}
       modalTitle={coreLocalise('CustomScenario_NotificationErrorModalTitle')}
       messageBody={coreLocalise('CustomScenario_NotificationErrorModalBody')}
       oneButtonType="button_square positive"

@@ -1,24 +1,23 @@
 import { isEqual } from 'es-toolkit';
-import { createRef } from 'react';
+import { KeptPlace } from '../categories/keptPlace.tsx';
 import { staticConfig } from '../config/staticConfig.ts';
 import { filterScenarios } from '../data/domain/scenarioDtoHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { IconLink } from '../ui/iconLink.tsx';
 import { Link } from '../ui/link.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { scrollAreaOf } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { type Tab, TabControl } from '../ui/pages/tabControl.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { type OpenPanels, ScenarioCategoryList } from './scenarioCategoryList.tsx';
 import { showNormalScenarios } from './scenarioListHelpers.tsx';
 
-const { Header, System } = staticConfig.generalStatic;
+const { System } = staticConfig.generalStatic;
 
 interface State {
   savedScenarios: Record<string, InteractionDto>;
@@ -31,8 +30,6 @@ interface State {
 
 /** The rules of the home, by name or by category. */
 export class ScenariosPage extends StoreConnectedPage<object, State> {
-  readonly #list = createRef<HTMLDivElement>();
-
   constructor(props: object) {
     super(props);
     this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
@@ -43,12 +40,6 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
       ({ categoryStatues, tab }) => ({ scroll: categoryStatues, tab }),
       (next, current) => !isEqual(next, current),
     );
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    const { position } = getStore('scrollState').state;
-    if (position) scrollAreaOf(this.#list.current!).scrollTo({ top: position, behavior: 'instant' });
   }
 
   #tabs(scenarios: InteractionDto[]) {
@@ -79,19 +70,14 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
   override render() {
     const { savedScenarios, legit } = this.state;
     const scenarios = filterScenarios(Object.values(savedScenarios));
-    const add = legit && (
-      <Link to="/addScenario" className="button_icon">
-        <SvgIcon iconName={Header.Add} altText="SvgAlt_ButtonAdd" />
-      </Link>
-    );
+    const add = legit && <IconLink icon="add" to="/addScenario" />;
     return (
       <div className="sticky-header">
         <PageHeader title={coreLocalise('ScenariosTag')} action={add}>
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          {/* A tap may open a page, from where the way back leads to this place. */}
-          <div ref={this.#list} onClickCapture={() => actions.saveScrollPosition()}>
+          <KeptPlace>
             {scenarios.length ? (
               this.#tabs(scenarios)
             ) : (
@@ -106,7 +92,7 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
                 )}
               </NoticePage>
             )}
-          </div>
+          </KeptPlace>
         </MainContentFrame>
       </div>
     );

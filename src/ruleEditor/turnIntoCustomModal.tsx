@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 
 export interface TurnIntoCustomModalProps {
   show?: boolean;
@@ -16,9 +16,7 @@ export const TurnIntoCustomModal = ({ show, onConfirm, onCancel }: TurnIntoCusto
     messageBody={coreLocalise('PredefinedScenario_ModalText')}
     proceedMessage={coreLocalise('PredefinedScenario_TurnIntoCustomButton')}
     cancelMessage={coreLocalise('PredefinedScenario_DoNotTurnIntoCustom')}
-    iconRequired
-    modalIconName={staticConfig.generalStatic.System.OverlayError}
-    iconParentDivClass="warning"
+    {...warningLook}
     hideCloseButton
     triggerActions={(choice) => choice === 'proceed' && onConfirm()}
     closeModal={onCancel}

@@ -12,6 +12,7 @@ import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.t
 import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
@@ -37,7 +38,7 @@ interface State {
   hasFailed: boolean;
 }
 
-const { max64CharacterLimitation, System } = staticConfig.generalStatic;
+const { max64CharacterLimitation } = staticConfig.generalStatic;
 const choice = 'DeviceLocationType';
 
 /** The type is chosen on a page of its own. */
@@ -173,9 +174,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
           modalType="oneButton"
           modalTitle={coreLocalise('DeletionErrorTag')}
           messageBody={coreLocalise('DeletionErrorBodyText')}
-          iconRequired
-          modalIconName={System.OverlayError}
-          iconParentDivClass="warning"
+          {...warningLook}
           oneButtonType="button_square positive secondary"
           actionMessage={coreLocalise('OkTag')}
           triggerActions={close}

@@ -3,11 +3,11 @@ import type { UserRow } from '../data/domain/users.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { refreshUsersFor } from './usersRefresh.ts';
 
 interface State {
@@ -17,7 +17,7 @@ interface State {
   isFull: boolean;
 }
 
-const { System, MAX_USER_COUNT } = staticConfig.generalStatic;
+const { MAX_USER_COUNT } = staticConfig.generalStatic;
 
 /** The owner and the guests of the central unit. */
 export class UsersPage extends StoreConnectedPage<{}, State> {
@@ -65,9 +65,7 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
         <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
         <KitModal show={isFull} onHide={() => this.setState({ isFull: false })}>
           <KitModal.Header closeButton>
-            <div className="warning">
-              <SvgIcon iconName={System.OverlayError} />
-            </div>
+            <WarningIcon />
             <KitModal.Title>{coreLocalise('NoMoreAddingWarning')}</KitModal.Title>
           </KitModal.Header>
         </KitModal>

@@ -1,4 +1,3 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { waitForControllerConnectivityChanged } from '../data/events/eventWaiters.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -8,8 +7,8 @@ import { registerVshc } from '../signIn/unitRegistration.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 import { earlierRegistration, forgetRegistration, runRegistration } from './registrationRun.ts';
 
 interface VshcRetryModalProps {
@@ -27,9 +26,7 @@ export function VshcRetryModal({ show = true, showLogout, ...props }: VshcRetryM
   return (
     <KitModal show={show} onHide={props.onClose} backdrop="static">
       <KitModal.Header closeButton>
-        <div className="warning">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
+        <WarningIcon />
         <KitModal.Title>{props.titleText ?? again}</KitModal.Title>
       </KitModal.Header>
       <KitModal.Body>{props.bodyText}</KitModal.Body>

@@ -1,6 +1,6 @@
-// Wizards count the time of day in hours, with the minutes as a fraction.
+import { twoDigits } from '../text/localizedNumbers.ts';
 
-const twoDigits = (number: number): string => String(Math.trunc(number)).padStart(2, '0');
+// Wizards count the time of day in hours, with the minutes as a fraction.
 
 /** 6.5 → "06:30" */
 export const getTimeAndHour = (hours: number): string =>

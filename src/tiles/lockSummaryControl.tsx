@@ -11,6 +11,7 @@ import type { Device } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
+import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -113,9 +114,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     return (
       <KitModal show onHide={this.#close}>
         <KitModal.Header closeButton>
-          <div className="warning">
-            <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-          </div>
+          <WarningIcon />
           <KitModal.Title>{title}</KitModal.Title>
         </KitModal.Header>
         <KitModal.Body>

@@ -35,6 +35,10 @@ const usualMeaning: Record<string, string> = {
   textHide: 'SvgAlt_ToggleVisibility',
 };
 
+export const iconOf = (icon: string, alt = usualMeaning[icon]) => (
+  <SvgIcon iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />
+);
+
 export function SvgButton({ icon, alt, onClick, anchor, className, id, tooltip, disabled }: SvgButtonProps) {
   const attributes = { id, title: tooltip, className: classes('button_icon', className) };
   const press = (event: MouseEvent | KeyboardEvent) => {
@@ -42,12 +46,7 @@ export function SvgButton({ icon, alt, onClick, anchor, className, id, tooltip, 
     event.preventDefault();
     onClick?.();
   };
-  const content = (
-    <SvgIcon
-      iconName={(staticConfig.icons as Record<string, string>)[icon]}
-      altText={alt ?? tooltip ?? usualMeaning[icon]}
-    />
-  );
+  const content = iconOf(icon, alt ?? tooltip);
   return anchor ? (
     <a href="#" {...attributes} {...tappable(press)}>
       {content}

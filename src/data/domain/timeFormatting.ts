@@ -1,13 +1,12 @@
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { twoDigits } from '../../text/localizedNumbers.ts';
 import { currentFormats, currentShcTime } from './shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
-
-const twoDigits = (count: number): string => String(count).padStart(2, '0');
 
 const inWords = (count: number, one: string, many: string): string =>
   `${count} ${coreLocalise(count === 1 ? one : many)}`;

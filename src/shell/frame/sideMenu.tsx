@@ -9,6 +9,7 @@ import { getScenarioById } from '../../rules/editorScenarioList.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import './sideMenu.css';
@@ -170,9 +171,7 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
         </nav>
         <KitModal show={Boolean(modalText)} backdrop="static" onHide={this.#stay}>
           <KitModal.Header>
-            <div className="warning">
-              <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-            </div>
+            <WarningIcon />
             <KitModal.Title>{modalText && coreLocalise(modalText)}</KitModal.Title>
           </KitModal.Header>
           <KitModal.Footer>

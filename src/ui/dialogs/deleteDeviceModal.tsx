@@ -1,7 +1,6 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { SvgIcon } from '../svgIcon.tsx';
 import { KitModal } from './kitModal.tsx';
+import { WarningIcon } from './warningIcon.tsx';
 
 interface Texts {
   title?: string;
@@ -31,9 +30,7 @@ export function DeleteDeviceModal({
   return (
     <KitModal show={show} onHide={onCancel} backdrop={closedOutside || 'static'}>
       <KitModal.Header closeButton>
-        <div className="warning">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
+        <WarningIcon />
         <KitModal.Title>{custom.title ?? coreLocalise('DeviceDeleteConfirmTitleTag')}</KitModal.Title>
       </KitModal.Header>
       <KitModal.Body>

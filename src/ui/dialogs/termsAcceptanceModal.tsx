@@ -2,10 +2,10 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { replaceLinks } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Markup } from '../markup.tsx';
-import { SvgIcon } from '../svgIcon.tsx';
 import { KitModal } from './kitModal.tsx';
+import { WarningIcon } from './warningIcon.tsx';
 
-const { System, setupModalContents } = staticConfig.generalStatic;
+const { setupModalContents } = staticConfig.generalStatic;
 
 export interface TermsAcceptanceModalProps {
   show?: boolean;
@@ -19,9 +19,7 @@ export function TermsAcceptanceModal({ show, onAccept, onClose }: TermsAcceptanc
   return (
     <KitModal show={show} onHide={onClose} backdrop="static">
       <KitModal.Header>
-        <div className="warning">
-          <SvgIcon iconName={System.OverlayError} />
-        </div>
+        <WarningIcon />
         <KitModal.Title>{coreLocalise(setupModalContents.TCDPModalTitle)}</KitModal.Title>
       </KitModal.Header>
       <KitModal.Body>

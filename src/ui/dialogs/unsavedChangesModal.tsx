@@ -1,6 +1,6 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Modal } from './modal.tsx';
+import { warningLook } from './warningIcon.tsx';
 
 export interface UnsavedChangesModalProps {
   show?: boolean;
@@ -17,9 +17,7 @@ export function UnsavedChangesModal({ show, onClose, onSave, onDiscard }: Unsave
       modalType="twoButton"
       modalTitle={coreLocalise('UnsavedChangesWarning')}
       messageBody={coreLocalise('ChangesWillBeLostWarning')}
-      iconRequired
-      modalIconName={staticConfig.generalStatic.System.OverlayError}
-      iconParentDivClass="warning"
+      {...warningLook}
       setCancelButtonPrimary
       cancelMessage={coreLocalise('SaveChangesButtonCaption')}
       proceedMessage={coreLocalise('DiscardChangesButtonCaption')}

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
-import { staticConfig } from '../../config/staticConfig.ts';
-import { SvgIcon } from '../svgIcon.tsx';
 import { KitModal } from './kitModal.tsx';
+import { WarningIcon } from './warningIcon.tsx';
 
 export interface WarningModalProps {
   show?: boolean;
@@ -17,9 +16,7 @@ export function WarningModal(props: WarningModalProps) {
   return (
     <KitModal show={props.show} onHide={props.onClose} backdrop="static">
       <KitModal.Header>
-        <div className="warning">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
+        <WarningIcon />
         <KitModal.Title>{props.headerText}</KitModal.Title>
       </KitModal.Header>
       <KitModal.Body>

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../text/localizedNumbers.ts';
 import type { DayOfYear } from './dateSpinnerMath.ts';
 
 interface DateFormat {
@@ -22,7 +23,7 @@ const dateFormats: Record<string, DateFormat> = {
 export const dateFormatFor = (text = ''): DateFormat => dateFormats[text] ?? english;
 
 export const formatDay = (date: DayOfYear, { order, separator }: DateFormat): string =>
-  order.map((part) => String(date[part]).padStart(2, '0')).join(separator);
+  order.map((part) => twoDigits(date[part])).join(separator);
 
 export const daySuffix = (day: number): string =>
   ({ 1: 'ST', 21: 'ST', 31: 'ST', 2: 'ND', 22: 'ND' })[day] ?? '';

@@ -1,5 +1,6 @@
 import { Component } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { twoDigits } from '../../text/localizedNumbers.ts';
 import { PickerField } from './pickerField.tsx';
 import type { TimeOfDay } from './timeSpinnerMath.ts';
 import { TimeSpinnerPanel } from './timeSpinnerPanel.tsx';
@@ -11,7 +12,7 @@ export interface TimePickerProps {
 }
 
 const textOf = ({ hour, minute }: Pick<TimeOfDay, 'hour' | 'minute'>): string =>
-  [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');
+  [hour, minute].map(twoDigits).join(':');
 
 /** A time of day. The field always shows 24 hours; the dialog follows the clock of the language. */
 export class TimePicker extends Component<TimePickerProps, TimeOfDay & { showModal: boolean }> {

@@ -1,5 +1,6 @@
 import { Component } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { twoDigits } from '../../text/localizedNumbers.ts';
 import { PickerPanel } from './pickerField.tsx';
 import { Spinner } from './spinner.tsx';
 import { type SpinnerTime, type TimeOfDay, timeSpinnerMath } from './timeSpinnerMath.ts';
@@ -10,7 +11,6 @@ interface TimeSpinnerPanelProps {
   onSave: (time: Pick<TimeOfDay, 'hour' | 'minute'>) => void;
 }
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 const meridiems = ['AM', 'PM'];
 
 const spinners = [
