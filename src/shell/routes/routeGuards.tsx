@@ -98,7 +98,13 @@ function guard(name: GuardName): Guard {
 
         this.connect(
           'user',
-          ({ owner, friend, relationships }) => ({ owner, friend, knowsRights: relationships.length > 0 }),
+          ({ owner, friend, relationships }) => ({
+            owner,
+            friend,
+            // A stored relationship may be that of a former guest: the token knows the owner earlier.
+            knowsRights:
+              relationships.length > 0 && Credentials.permissionHex !== staticConfig.generalStatic.fullOwner,
+          }),
           hasChanged,
         );
       }
