@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
-import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/deviceHelpers.ts';
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
+import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';

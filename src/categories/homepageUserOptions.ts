@@ -1,6 +1,6 @@
 import { isEmptyObject, isEqual, pickBy } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
-import { isVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';

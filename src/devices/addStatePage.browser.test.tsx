@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { isShcClassic } from '../data/domain/currentShc.ts';
-import { createVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { createVariableActuator } from '../data/domain/variableActuators.ts';
 import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';

@@ -1,11 +1,11 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
+import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
 import {
   createVariableActuator,
   generateValidDeviceId,
   isVariableActuatorIdUnique,
-} from '../data/domain/deviceHelpers.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+} from '../data/domain/variableActuators.ts';
 import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';

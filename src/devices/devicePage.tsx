@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { DevicePicture } from '../cameras/devicePicture.tsx';
-import { getDeviceUid, getNameOf, isVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { getDeviceUid, getNameOf } from '../data/domain/deviceHelpers.ts';
+import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import { isUtilityDevice } from '../plugins/deviceReports.ts';

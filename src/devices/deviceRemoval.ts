@@ -1,7 +1,7 @@
 import { getCategoryById } from '../categories/categoryDeviceHelpers.ts';
 import { refreshCategoryOptions, removeDeviceFromHomepage } from '../categories/categoryOptionDefaults.ts';
 import { setUserOptions } from '../categories/homepageUserOptions.ts';
-import { getDefaultVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { getDefaultVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { deleteDevice } from '../data/transport/homeOperations.ts';

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { isVrcc } from '../data/domain/deviceHelpers.ts';
+import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
 import {
   isInternalVariableActuator,
   isVADuplicate,
   isVariableActuator,
-  isVrcc,
-} from '../data/domain/deviceHelpers.ts';
-import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
+} from '../data/domain/variableActuators.ts';
 import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';

@@ -1,4 +1,4 @@
-import { getVariableActuators } from '../data/domain/deviceHelpers.ts';
+import { getVariableActuators } from '../data/domain/variableActuators.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconLink } from '../ui/iconLink.tsx';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
-import { createVariableActuator } from '../data/domain/deviceHelpers.ts';
 import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { createVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, deviceDetectionActions } from '../data/stores/actionSets.ts';

@@ -1,14 +1,14 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
+import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
 import {
   addVariableActuatorTags,
   createVariableActuator,
   generateValidDeviceId,
   getVariableActuatorDevices,
   isVariableActuatorIdUnique,
-} from '../data/domain/deviceHelpers.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
-import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
+} from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';

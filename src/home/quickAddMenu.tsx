@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getSmartCodesServicesLink } from '../data/domain/deviceMetadataHelpers.ts';
+import { getSmartCodesServicesLink } from '../data/domain/servicesLink.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';

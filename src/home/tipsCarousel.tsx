@@ -1,8 +1,8 @@
 import { getIcon } from '../categories/homeCategoryData.ts';
-import { getInfosFromTips } from '../data/domain/deviceMetadataHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { getInfosFromTips } from '../text/placeholders.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getDeviceUid, isVariableActuator } from '../data/domain/deviceHelpers.ts';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';

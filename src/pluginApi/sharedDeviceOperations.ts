@@ -14,15 +14,17 @@ import {
   getDevicesByLocations,
   getDevicesByTypes,
   getProductType,
-  getSliderRangeFromVrccTemperatureConfig,
-  getSliderValueTagsFromVrccTemperatureConfig,
-  getVrccTemperatureConfigByDeviceId,
   putDevice,
   setCapabilityConfig,
 } from '../data/domain/deviceOperations.ts';
 import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
 import { getVRCCByUnderlyingDeviceID } from '../data/domain/vrccLookup.ts';
+import {
+  getSliderRangeFromVrccTemperatureConfig,
+  getSliderValueTagsFromVrccTemperatureConfig,
+  getVrccTemperatureConfigByDeviceId,
+} from '../data/domain/vrccTemperature.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAESSymmetricKey } from '../data/transport/accountOperations.ts';

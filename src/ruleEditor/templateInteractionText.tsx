@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
-import { getSmartCodesServicesLink } from '../data/domain/deviceMetadataHelpers.ts';
+import { getSmartCodesServicesLink } from '../data/domain/servicesLink.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import { getServices } from '../plugins/productHelpers.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
-import { format, getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
+import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPlugin, callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
@@ -9,6 +9,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { format } from '../text/placeholders.ts';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';

@@ -1,6 +1,6 @@
-import { format } from '../data/domain/deviceMetadataHelpers.ts';
 import type { Wording } from '../records/wording.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { format } from '../text/placeholders.ts';
 import { classes } from '../ui/classes.ts';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';

@@ -18,3 +18,10 @@ export function changeSlot(change: Partial<AccountSlot>): void {
   Object.assign(slot, change);
   entityCache.slots.set(slots);
 }
+
+export function getUserDataVersion(): number {
+  const version: unknown = currentSlot().userDataVersion;
+  return typeof version === 'number' ? version : 0;
+}
+
+export const setUserDataVersion = (version: number): void => changeSlot({ userDataVersion: version });

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
+import { format, getInfosFromTips } from '../../text/placeholders.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
   addDefaultDeviceTags,
@@ -13,7 +14,7 @@ import {
   getTypeCategoriesForDevice,
 } from './deviceCategoryHelpers.ts';
 import { byLocations } from './deviceFilters.ts';
-import { format, getIconForDevice, getInfosFromTips } from './deviceMetadataHelpers.ts';
+import { getIconForDevice } from './deviceMetadataHelpers.ts';
 
 vi.mock('../storage/localDatabase.ts');
 

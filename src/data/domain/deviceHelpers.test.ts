@@ -4,8 +4,6 @@ import type { Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { resetCurrentShc, setCurrentShc } from './currentShc.ts';
 import {
-  createVariableActuator,
-  generateValidDeviceId,
   getAllVrccs,
   getConvertedDeviceUid,
   getCurrentDeviceListForCategory,
@@ -17,9 +15,13 @@ import {
   getProductFromUid,
   getSortedDevicesList,
   getThermostatDeviceTypeFilter,
+} from './deviceHelpers.ts';
+import {
+  createVariableActuator,
+  generateValidDeviceId,
   getVariableActuators,
   isVADuplicate,
-} from './deviceHelpers.ts';
+} from './variableActuators.ts';
 import { getVRCCByUnderlyingDeviceID } from './vrccLookup.ts';
 
 vi.mock('../storage/localDatabase.ts');

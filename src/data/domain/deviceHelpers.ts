@@ -4,19 +4,14 @@ import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord
 import type { Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
-import { getPropertyStateName } from './capabilityStateHelpers.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
 import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
 import { callPlugin } from './pluginCalls.ts';
-import { newId } from './uniqueId.ts';
 
-const { deviceUIds, clasicDeviceUIds, internalStateId, internalStates, PRODUCT_TYPE } =
-  staticConfig.generalStatic;
-const VARIABLE_ACTUATOR = 'VariableActuator';
+const { deviceUIds, clasicDeviceUIds } = staticConfig.generalStatic;
 
 const { devices } = entityCache;
 const devicesByUid = indexBy(devices, (device) => getDeviceUid(device));
-const devicesByType = indexBy(devices, ({ type }) => type);
 const devicesByCapability = indexBy(devices, ({ capabilities }) => capabilities?.map(getIdFromLinkPath));
 
 // UIDs and names
@@ -144,69 +139,14 @@ export function hasVRCCUnderlyingDeviceOfType(uidsWithoutVersion: readonly strin
   );
 }
 
-// Variable actuators
-
-export const isVariableActuator = (device: Device | undefined): boolean => device?.type === VARIABLE_ACTUATOR;
-
-/** One of the app's own states, such as "vacation". */
-export const isInternalVariableActuator = (device: Device): boolean =>
-  Boolean(device.tags?.[internalStateId]);
-
-export const isVacationVariableActuator = (device: Device): boolean =>
-  device.tags?.[internalStateId] === internalStates.vacation;
-
-export function isVADuplicate(device: Device): boolean {
-  const state = device.tags?.[internalStateId];
-  const same = getVariableActuatorDevices().filter(({ tags }) => tags?.[internalStateId] === state);
-  return isInternalVariableActuator(device) && same.length > 1;
-}
-
-const lowerCaseName = (device: Device): string => device.config?.name?.toLowerCase() ?? '';
-
-export function getVariableActuators(list: readonly Device[], sorted = false): Device[] {
-  const actuators = list.filter(isVariableActuator);
-  return sorted ? sortBy(actuators, [lowerCaseName]) : actuators;
-}
-
-export const getVariableActuatorDevices = (sorted = false): Device[] =>
-  getVariableActuators(devicesByType(VARIABLE_ACTUATOR), sorted);
-
-export const getDefaultVariableActuator = (): Device | undefined =>
-  getVariableActuatorDevices().find(isVacationVariableActuator);
-
-export const isVariableActuatorIdUnique = (id: string): boolean => !isVariableActuator(devices.get(id));
-
-/** Draws ids until the test accepts one. */
-export function generateValidDeviceId(isValid: (id: string) => boolean = () => true): string {
-  let id = newId();
-  while (!isValid(id)) id = newId();
-  return id;
-}
-
-export const createVariableActuator = (id: string, name: string): Device => ({
-  id,
-  serialNumber: id,
-  config: { name, protocolId: 'Virtual', timeOfDiscovery: undefined },
-  product: PRODUCT_TYPE.VARIABLE_ACTUATOR,
-  type: VARIABLE_ACTUATOR,
-  manufacturer: 'ORX',
-  version: '2.0',
-});
-
-/** Sets the first tag of the record; a device without tags gets some. */
-export function addVariableActuatorTags(device: Device | undefined, tag: Record<string, unknown>): void {
-  const name = getPropertyStateName(tag);
-  if (!device || name === undefined) return;
-  device.tags ??= {};
-  device.tags[name] = tag[name];
-}
-
 // Display order
 
 export interface DeviceListItem {
   device: Device;
   infoHidden: boolean;
 }
+
+export const lowerCaseName = (device: Device): string => device.config?.name?.toLowerCase() ?? '';
 
 /** Room climate controls first, then the other devices by name, then those of no particular type or name. */
 export function getSortedDevicesList(list: readonly Device[]): DeviceListItem[] {

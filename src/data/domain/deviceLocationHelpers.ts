@@ -5,11 +5,12 @@ import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
 import { deleteLocation as removeFromServer, postLocation } from '../transport/homeOperations.ts';
-import { isVariableActuator, isVrcc } from './deviceHelpers.ts';
+import { isVrcc } from './deviceHelpers.ts';
 import {
   getFirstIdFromLocationPathArray,
   getLocationNameForDevice as nameByLink,
 } from './locationHelpers.ts';
+import { isVariableActuator } from './variableActuators.ts';
 
 const { devices, locations } = entityCache;
 

@@ -1,8 +1,6 @@
 import type { Device } from '../../records/records.ts';
 import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { changeSlot, currentSlot } from './accountSlot.ts';
-import { isShcQuorelOrVirtual } from './currentShc.ts';
 import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
 
 /** What a device is used as; its plug-in declares the choice. */
@@ -47,31 +45,3 @@ export const getLocalizationByDeviceUid = (uid: string): Wording | undefined =>
   entityCache.devicePluginByUid.get(uid)?.plugin?.localization;
 export const getLocalisationMetaData = (device: Device): Wording | undefined =>
   getLocalizationByDeviceUid(getDeviceUid(device));
-
-/** Fills "{0}", "{1}", …; a placeholder without a value stays. */
-export const format = (template: string, ...values: unknown[]): string =>
-  template.replace(/\{(\d+)\}/g, (placeholder, position: string) =>
-    String(values[Number(position)] ?? placeholder),
-  );
-
-/** Texts at even positions, icon names at odd ones. */
-export function getInfosFromTips(tip: string): string[] {
-  const [first = '', ...pieces] = tip.split("{icon='");
-  return [
-    first,
-    ...pieces.flatMap((piece) => {
-      const [icon = '', ...rest] = piece.split("'}");
-      return [icon, rest.join("'}")];
-    }),
-  ];
-}
-
-export function getUserDataVersion(): number {
-  const version: unknown = currentSlot().userDataVersion;
-  return typeof version === 'number' ? version : 0;
-}
-
-export const setUserDataVersion = (version: number): void => changeSlot({ userDataVersion: version });
-
-export const getSmartCodesServicesLink = (): string =>
-  isShcQuorelOrVirtual() ? '/smartCodeServices' : '/servicesOverview';

@@ -18,14 +18,12 @@ import {
   filterDevicesForLocation,
   getLocationNameForDevice,
 } from './deviceLocationHelpers.ts';
+import { getDevicesWithoutType, putDevice, setCapabilityConfig } from './deviceOperations.ts';
+import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
 import {
-  getDevicesWithoutType,
   getSliderRangeFromVrccTemperatureConfig,
   getSliderValueTagsFromVrccTemperatureConfig,
-  putDevice,
-  setCapabilityConfig,
-} from './deviceOperations.ts';
-import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
+} from './vrccTemperature.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');

@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { CapabilityConfig, Device } from '../../records/records.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
@@ -14,13 +13,12 @@ import {
   putDevice as sendDevice,
 } from '../transport/homeOperations.ts';
 import { indexBy } from './cacheIndex.ts';
-import { getCapabilityByDeviceIdAndCapabilityType } from './capabilityHelpers.ts';
 import { isShcClassic } from './currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
 import { getUtilityId } from './utilityId.ts';
 
-const { PRODUCT_TYPE, vrccSliderOptions } = staticConfig.generalStatic;
+const { PRODUCT_TYPE } = staticConfig.generalStatic;
 const { devices } = entityCache;
 
 // Look-ups
@@ -99,44 +97,3 @@ export const deactivateDeviceDiscovery = async () =>
 /** On a classic unit all devices belong to the unit's own product. */
 export const getProductType = (productType: string): string =>
   isShcClassic() ? PRODUCT_TYPE.CORE : productType;
-
-// Temperature slider of a room climate control
-
-export interface VrccTemperatureConfig {
-  minTemperature: number;
-  maxTemperature: number;
-  isOffSupported: boolean;
-  isHiSupported: boolean;
-}
-/** Position on the track: [value there, step from there on]. */
-export type SliderRange = Record<string, [value: number, step?: number]>;
-
-export function getVrccTemperatureConfigByDeviceId(deviceId: string): VrccTemperatureConfig {
-  const config = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'RoomSetpoint')?.config;
-  return {
-    minTemperature: config?.minTemperature || vrccSliderOptions.min,
-    maxTemperature: config?.maxTemperature || vrccSliderOptions.max,
-    isOffSupported: config?.isOffSupported || false,
-    isHiSupported: config?.isHiSupported || false,
-  };
-}
-
-/** "Off" and "hi" are one jump away from the ends of the temperature range. */
-export function getSliderRangeFromVrccTemperatureConfig(config: VrccTemperatureConfig): SliderRange {
-  const { minTemperature: min, maxTemperature: max } = config;
-  const { offTemp, hiTemp, step } = vrccSliderOptions;
-  return {
-    ...(config.isOffSupported ? { min: [offTemp, min - offTemp], '1%': [min, step] } : { min: [min] }),
-    ...(config.isHiSupported ? { '99%': [max, hiTemp - max], max: [hiTemp] } : { max: [max] }),
-  };
-}
-
-export function getSliderValueTagsFromVrccTemperatureConfig(
-  config: VrccTemperatureConfig,
-): Record<number, string> {
-  const { offTemp, hiTemp } = vrccSliderOptions;
-  return {
-    ...(config.isOffSupported && { [offTemp]: coreLocalise('Off').toUpperCase() }),
-    ...(config.isHiSupported && { [hiTemp]: coreLocalise('HiTag').toUpperCase() }),
-  };
-}

@@ -1,6 +1,6 @@
 import { log } from '../../log/log.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
-import { getUserDataVersion, setUserDataVersion } from '../domain/deviceMetadataHelpers.ts';
+import { getUserDataVersion, setUserDataVersion } from '../domain/accountSlot.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';

@@ -1,4 +1,4 @@
-import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
+import { getSmartCodesServicesLink } from '../../data/domain/servicesLink.ts';
 import { log } from '../../log/log.ts';
 import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
 import { removeProduct } from '../../plugins/productOperations.ts';

@@ -1,6 +1,6 @@
 import { createRef, type MouseEvent } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getSmartCodesServicesLink } from '../../data/domain/deviceMetadataHelpers.ts';
+import { getSmartCodesServicesLink } from '../../data/domain/servicesLink.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';

@@ -3,7 +3,7 @@ import {
   getSliderValueTagsFromVrccTemperatureConfig,
   getVrccTemperatureConfigByDeviceId,
   type VrccTemperatureConfig,
-} from '../../data/domain/deviceOperations.ts';
+} from '../../data/domain/vrccTemperature.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise, formatDecimal } from '../../text/localisationHelpers.ts';
 

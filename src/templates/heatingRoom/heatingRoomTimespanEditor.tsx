@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import {
   getSliderRangeFromVrccTemperatureConfig,
   getSliderValueTagsFromVrccTemperatureConfig,
-} from '../../data/domain/deviceOperations.ts';
+} from '../../data/domain/vrccTemperature.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

@@ -2,13 +2,13 @@ import { refreshCategoryOptions } from '../../categories/categoryOptionDefaults.
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { isShcClassic } from '../../data/domain/currentShc.ts';
+import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import {
   createVariableActuator,
   generateValidDeviceId,
   isVariableActuatorIdUnique,
-} from '../../data/domain/deviceHelpers.ts';
-import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
-import { claimProposedState } from '../../data/domain/proposedStates.ts';
+} from '../../data/domain/variableActuators.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { updateCapabilityStatesForDevice } from '../../data/stores/capabilityState.ts';
