@@ -159,12 +159,15 @@ test('a thermostat is found, included with its first values, and gives its room 
 });
 
 test('nothing is found any more once the discovery has ended', async () => {
-  home.time(0.05);
   const unit = `/device/${(await anna.get('device'))[0].id}`;
+  // Nothing is due before the discovery has ended; then all that still waits comes at once, before the lamp.
+  home.time(1000);
   await act('ActivateDeviceDiscovery', unit);
   await act('DeactivateDeviceDiscovery', unit);
-  await new Promise((resolve) => setTimeout(resolve, 200));
-  expect(typesOf(anna)).toEqual(Array(2).fill('DeviceDiscoveryStatusChanged'));
+  home.time(0);
+  await act('SetState', await capabilityOf('Floor lamp'), { onState: true });
+  await eventually(() => expect(typesOf(anna)).toContain('StateChanged'));
+  expect(typesOf(anna)).toEqual([...Array(2).fill('DeviceDiscoveryStatusChanged'), 'StateChanged']);
 });
 
 test('a room without thermostats has no climate control any more', async () => {
