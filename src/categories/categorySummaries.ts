@@ -5,6 +5,7 @@ import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
@@ -153,13 +154,19 @@ const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
 export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }: StatusOption) =>
   getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
 
+function firstReading(candidates: readonly Device[], set: string | undefined): DeviceActivity | undefined {
+  for (const { id } of candidates) {
+    const activity = isDeviceActive(id, set);
+    if (!activity.isUnknown && activity.hasMatchingCapability) return activity;
+  }
+  return undefined;
+}
+
 const deviceStatus: Summary = (subject) => {
   const { category, option, status } = subject;
   const { device, tag, service } = option;
   const candidates = getCandidates(category, option);
-  const reading = candidates
-    .map(({ id }) => isDeviceActive(id, device))
-    .find(({ isUnknown, hasMatchingCapability }) => !isUnknown && hasMatchingCapability);
+  const reading = firstReading(candidates, device);
   if (reading && device === 'OutdoorModule') return fillIn(tag!, { value: readingText(reading.value) });
   if (reading && device === 'SunriseSunsetSensor') return sunEvent(tag!, reading);
   if (reading) return undefined;

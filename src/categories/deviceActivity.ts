@@ -27,23 +27,23 @@ export interface StatusOption {
 const { devices, devicePluginByDeviceId } = entityCache;
 
 /** Made anew when a device or its plug-in has changed: each state event asks for the devices of each category. */
-let byCategory = new Map<string, Device[]>();
+let lists = new Map<string, readonly Device[]>();
 let madeOf = '';
-onDeInitialize(() => byCategory.clear());
+onDeInitialize(() => lists.clear());
 
-function devicesOf(categoryId: string): Device[] {
+function keptList(key: string, make: () => readonly Device[]): readonly Device[] {
   const present = `${devices.revision} ${devicePluginByDeviceId.revision}`;
   if (present !== madeOf) {
-    byCategory = new Map();
+    lists = new Map();
     madeOf = present;
   }
-  let found = byCategory.get(categoryId);
-  if (!found) {
-    found = getDevicesForCategory(devices.getAll(), categoryId);
-    byCategory.set(categoryId, found);
-  }
-  return found;
+  let list = lists.get(key);
+  if (!list) lists.set(key, (list = make()));
+  return list;
 }
+
+const devicesOf = (categoryId: string): readonly Device[] =>
+  keptList(categoryId, () => getDevicesForCategory(devices.getAll(), categoryId));
 
 /** Whether a change of the device may change what the category says of itself. */
 export const isOfCategory = (device: Device, categoryId: string): boolean =>
@@ -54,11 +54,12 @@ export function getDeviceList(
   categoryId: string,
   { service, include, exclude }: StatusOption,
 ): readonly Device[] {
-  const list = service ? devices.getAll() : devicesOf(categoryId);
-  if (!include && (service || !exclude)) return list;
-  return list.filter(
-    ({ type }) => (!include || include.includes(type)) && (service || !exclude?.includes(type)),
-  );
+  const all = () => (service ? devices.getAll() : devicesOf(categoryId));
+  if (!include && (service || !exclude)) return all();
+  const isWanted = ({ type }: Device) =>
+    (!include || include.includes(type)) && (service || !exclude?.includes(type));
+  const key = JSON.stringify([!service && categoryId, include, !service && exclude]);
+  return keptList(key, () => all().filter(isWanted));
 }
 
 export interface DeviceActivity {

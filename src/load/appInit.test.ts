@@ -243,6 +243,20 @@ describe('a start', () => {
     expect(requests).not.toContain(list);
   });
 
+  test('the home is asked for while the hashes are on their way; what a failed load got is not used', async () => {
+    answers.getPluginHash = () => {
+      expect(requests).not.toContain('getAllLocations');
+      return vi
+        .waitFor(() => expect(requests).toContain('getAllLocations'))
+        .then(() => Promise.reject({ errorcode: errorCodes.unknownError }));
+    };
+    const appInit = await load();
+    answers.getPluginHash = { hash: 'm1' };
+    answers.getAllLocations = [{ id: 'attic', config: {} }];
+    await load(appInit);
+    expect(entityCache.locations.keys()).toEqual(['attic']);
+  });
+
   test('another app version forgets what the account stored', async () => {
     await load();
     entityCache.close();

@@ -216,7 +216,9 @@ export class AppInit extends BackgroundLoads {
   }
 
   async loadBasicInfo(): Promise<void> {
-    await Promise.all([this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()]);
+    const checks = [this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()];
+    if (this.isConfigMismatch) this.fetchHomeEarly();
+    await Promise.all(checks);
   }
 
   loadStorage(): Promise<void> {

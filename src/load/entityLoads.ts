@@ -33,6 +33,8 @@ import {
 
 const idOf = ({ id }: { id: string }): string => id;
 
+const fetchMetadata = () => getPluginMetadata(getShcType());
+
 type HashField = 'productHash' | 'pluginMetadataHash';
 
 /** Loads what the app needs before it can be used; for each kind the stored copy, or the back end's. */
@@ -77,6 +79,16 @@ export class EntityLoads extends LoadGate {
 
   // Entities
 
+  /** What no hash has a say in. */
+  protected fetchHomeEarly(): void {
+    this.fetchEarly('getAllDevices', getAllDevices);
+    this.fetchEarly('loadCapabilitiesConfig', loadCapabilitiesConfig);
+    this.fetchEarly('getAllLocations', getAllLocations);
+    this.fetchEarly('getAllScenarios', getAllScenarios);
+    this.fetchEarly('getHomeSetup', getHomeSetup);
+    this.fetchEarly('getRelationship', getRelationship);
+  }
+
   async loadInitialData(): Promise<void> {
     await Promise.all([
       this.#loadDevicesAndPlugins(),
@@ -93,6 +105,7 @@ export class EntityLoads extends LoadGate {
       await this.loadCapabilityConfig();
     };
     const bundles = async () => {
+      if (this.shouldResetPlugins()) this.fetchEarly('getPluginMetadata', fetchMetadata);
       await this.loadProducts();
       await this.loadPlugins(await this.loadPluginMetadata());
     };
@@ -188,7 +201,7 @@ export class EntityLoads extends LoadGate {
   /** Nothing when the stored index still holds. */
   async loadPluginMetadata(): Promise<PluginMetadata | undefined> {
     if (!this.shouldResetPlugins()) return undefined;
-    const index = await this.fetch('getPluginMetadata', () => getPluginMetadata(getShcType()));
+    const index = await this.fetch('getPluginMetadata', fetchMetadata);
     const metadata = filterInvalidPluginMetadata(index);
     this.#recordWith(entityCache.pluginMetadata.set(metadata), 'pluginMetadataHash');
     return metadata;

@@ -24,6 +24,7 @@ export class LoadGate {
   initStopReason: string | undefined;
   /** Whose home is being loaded. */
   protected account: string | undefined;
+  readonly #early = new Map<string, Promise<unknown>>();
 
   /** Final: the object does nothing any more. */
   stopInit(reason: string): void {
@@ -56,9 +57,18 @@ export class LoadGate {
     return run();
   }
 
+  /** Sends the request of a later step, which then takes the answer or the failure: each wait for the network counts. */
+  protected fetchEarly(step: string, request: () => Promise<unknown>): void {
+    const answer = this.checkBeforeCalling(step, request);
+    answer.catch(() => {});
+    this.#early.set(step, answer);
+  }
+
   /** An answer that comes too late is dropped, not stored. */
   protected async fetch<T>(step: string, request: () => Promise<T>): Promise<T> {
-    const answer = await this.checkBeforeCalling(step, request);
+    const early = this.#early.get(step) as Promise<T> | undefined;
+    this.#early.delete(step);
+    const answer = await this.checkBeforeCalling(step, early ? () => early : request);
     this.checkGate(step);
     return answer;
   }
