@@ -31,32 +31,27 @@ test('from "add device" to a lamp that stands in a new room and switches', async
   expect(discoveries()).toEqual(['ActivateDeviceDiscovery', 'DeactivateDeviceDiscovery']);
 });
 
-// Now and then the page after the pause misses the answer; the cause is not found yet.
-test(
-  'a lamp with a PIN: first a wrong one, then the right one, and a pause while it is checked',
-  { retry: 2 },
-  async () => {
-    const page = await openHome();
-    await open(page, '/addDevice');
-    await button(page, /^Bluetooth lamp/).tap();
-    const enter = async (pin: string) => {
-      await page.getByRole('textbox', { name: 'PIN' }).fill(pin);
-      await button(page, 'Continue').tap();
-      await button(page, 'Hall').tap();
-      await button(page, 'OK').tap();
-    };
-    await enter('4321');
-    await button(page, 'Check the entries').tap();
-    demo.hold('PUT', '/api/v1/device/*');
-    await enter('1234');
-    await page.getByText('The lamp checks the PIN …').waitFor();
-    await pause(page, 1);
-    demo.release();
-    await page.getByText('The lamp blinks twice').waitFor();
+test('a lamp with a PIN: first a wrong one, then the right one, and a pause while it is checked', async () => {
+  const page = await openHome();
+  await open(page, '/addDevice');
+  await button(page, /^Bluetooth lamp/).tap();
+  const enter = async (pin: string) => {
+    await page.getByRole('textbox', { name: 'PIN' }).fill(pin);
     await button(page, 'Continue').tap();
-    await page.getByText('You find it on the home screen').waitFor();
-  },
-);
+    await button(page, 'Hall').tap();
+    await button(page, 'OK').tap();
+  };
+  await enter('4321');
+  await button(page, 'Check the entries').tap();
+  demo.hold('PUT', '/api/v1/device/*');
+  await enter('1234');
+  await page.getByText('The lamp checks the PIN …').waitFor();
+  await pause(page, 1);
+  demo.release();
+  await page.getByText('The lamp blinks twice').waitFor();
+  await button(page, 'Continue').tap();
+  await page.getByText('You find it on the home screen').waitFor();
+});
 
 test('a device whose driver has to be installed first, with a restart of the unit', async () => {
   const page = await openHome();

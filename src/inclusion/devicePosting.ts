@@ -21,14 +21,12 @@ export interface DevicePosting {
 let underWay: DevicePosting | undefined;
 
 async function checkPin(id: string): Promise<boolean> {
-  const refused = 'InclusionFailed';
   try {
     const { properties } = await waitForDeviceState(id, staticConfig.generalStatic.LONG_TIMEOUT);
-    return properties?.deviceInclusionState !== refused;
+    return properties?.deviceInclusionState !== 'InclusionFailed';
   } catch {
     log.warn(`Device ${id} inclusion state validation timeout reached`);
-    // The event may have come while the phone was paused.
-    return entityCache.deviceConfigs.get(id)?.deviceInclusionState?.value !== refused;
+    return true;
   }
 }
 

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { getDeviceState } from '../transport/homeOperations.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage } from './eventSequencer.ts';
 import {
@@ -17,6 +20,7 @@ import type { WebSocketEvent } from './webSocketEvent.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../domain/currentShc.ts', { spy: true });
+vi.mock('../transport/homeOperations.ts', { spy: true });
 const { errorCodes, generalStatic } = staticConfig;
 
 beforeEach(() => {
@@ -129,4 +133,27 @@ test('a wait ends in its time-out, without a central unit too', async () => {
     errorcode: errorCodes.serviceTimeout,
     description: 'Timeout of 15000ms reached',
   });
+});
+
+test('what became of a device during a pause is told by the states, but not by those of an earlier try', async () => {
+  const inclusion = (value: string, lastChanged: string) => ({
+    deviceInclusionState: { value, lastChanged },
+  });
+  const earlier = inclusion('InclusionFailed', '2026-01-01T10:00:00Z');
+  const failedAgain = inclusion('InclusionFailed', '2026-01-01T10:05:00Z');
+  const failed = { properties: { deviceInclusionState: 'InclusionFailed' } };
+  entityCache.deviceConfigs.define('d', earlier);
+
+  const loaded = waitForDeviceState('d');
+  systemActions.setDeviceStates([{ id: 'd', state: earlier }]);
+  systemActions.setDeviceStates([{ id: 'd', state: inclusion('Included', '2026-01-01T10:05:00Z') }]);
+  await expect(loaded).resolves.toEqual({ properties: { deviceInclusionState: 'Included' } });
+
+  // The time is over when the phone wakes, before anything is loaded.
+  vi.mocked(getDeviceState).mockResolvedValueOnce(failedAgain).mockResolvedValueOnce(earlier);
+  const [asked, open] = [waitForDeviceState('d', 1000), waitForDeviceState('d', 2000)];
+  vi.advanceTimersByTime(1000);
+  await expect(asked).resolves.toEqual(failed);
+  vi.advanceTimersByTime(1000);
+  await expect(open).rejects.toMatchObject({ errorcode: errorCodes.serviceTimeout });
 });

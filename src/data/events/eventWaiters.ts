@@ -1,7 +1,12 @@
+import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ErrorRecord } from '../../records/records.ts';
+import type { ErrorRecord, StateMap } from '../../records/records.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { listenTo } from '../stores/actionSet.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { getDeviceState } from '../transport/homeOperations.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import {
   getErrorOfDevice,
@@ -110,12 +115,44 @@ export const waitForProvisioning = (text: string, timeout: number = DEFAULT_TIME
 export const waitForRemoval = (text: string, timeout: number = DEFAULT_TIMEOUT) =>
   waitForState(text, () => true, timeout);
 
-export const waitForDeviceState = (deviceId: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(
+/**
+ * Whether a device could be included. What the unit decides while the phone is paused comes without an event: the states
+ * that are loaded again tell it, too, and a wait that ends with the pause asks for it.
+ */
+export async function waitForDeviceState(
+  deviceId: string,
+  timeout: number = DEFAULT_TIMEOUT,
+): Promise<WebSocketEvent> {
+  const isOutcome = (value: unknown) => value === 'Included' || value === 'InclusionFailed';
+  // An earlier try has left its own outcome.
+  const before = entityCache.deviceConfigs.get(deviceId)?.deviceInclusionState;
+  const newsIn = (states?: StateMap): WebSocketEvent | undefined => {
+    const present = states?.deviceInclusionState;
+    if (!isOutcome(present?.value) || isEqual(present, before)) return undefined;
+    return { properties: { deviceInclusionState: present?.value } };
+  };
+
+  const loaded = Promise.withResolvers<WebSocketEvent>();
+  const onSetDeviceStates = (all: { id: string; state: StateMap }[]) => {
+    const news = newsIn(all.find(({ id }) => id === deviceId)?.state);
+    if (news) loaded.resolve(news);
+  };
+  const stopListening = listenTo({ onSetDeviceStates }, systemActions);
+  const told = waitForState(
     deviceId,
-    ({ properties }) => ['Included', 'InclusionFailed'].includes(properties?.deviceInclusionState),
+    ({ properties }) => isOutcome(properties?.deviceInclusionState),
     timeout,
   );
+  try {
+    return await Promise.race([told, loaded.promise]);
+  } catch (error) {
+    const news = newsIn(await getDeviceState(deviceId).catch(() => undefined));
+    if (news) return news;
+    throw error;
+  } finally {
+    stopListening();
+  }
+}
 
 export const waitForMemberUpdated = (id: string, timeout: number = DEFAULT_TIMEOUT) =>
   handleAsync(
