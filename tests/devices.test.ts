@@ -41,7 +41,7 @@ test('a device gets a new name, another use and a room that is made on the way',
 test('a door opens with its PIN alone, and not after three wrong ones', async () => {
   const page = await openHome();
   await openDevice(page, 'Hall', 'Front door lock');
-  await button(page, 'Unlock').tap();
+  await button(page, 'Unlock: Front door lock').tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Unlock' }).tap();
   const enter = async (pin: string) => {
     for (const digit of pin) await button(page, digit).tap();

@@ -6,7 +6,8 @@ import { category, demo, newPhone, openHome, startApp, tile } from './phone.ts';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** In the user's order. */
-const shown = (page: Page) => page.locator('.category_panel h2').filter({ visible: true }).allTextContents();
+const shown = (page: Page) =>
+  page.locator('.category_title > strong').filter({ visible: true }).allTextContents();
 
 test('one look tells what is on, one tap changes it', async () => {
   const page = await openHome();

@@ -98,7 +98,7 @@ test('a save that is refused loses no edit', async () => {
   await openRules(page);
   await row(page, 'Hall light').tap();
   await choose(page, 'Edit');
-  await choose(page, 'Delete');
+  await choose(page, 'Delete: Part 1');
   await page.getByText('Part 1').waitFor({ state: 'detached' });
   demo.fail('PUT', '/api/v1/interaction/*');
   await choose(page, 'Save');
@@ -113,7 +113,7 @@ test('what was not saved leaves no trace, and what another phone does arrives', 
   await row(page, 'Hall light').tap();
   await page.getByText('switch on', { exact: true }).waitFor();
   await choose(page, 'Edit');
-  await choose(page, 'Delete');
+  await choose(page, 'Delete: Part 1');
   await page.getByText('switch on', { exact: true }).waitFor({ state: 'detached' });
   await choose(page, 'Close');
   await choose(page, 'OK');

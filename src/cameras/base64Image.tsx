@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { convertToDataImage } from './cameraImageHelpers.ts';
 import './base64Image.css';
 
@@ -10,7 +11,7 @@ export const Base64Image = memo(function Base64Image({ image }: { image: string 
       className="base64_image"
       src={source}
       style={{ backgroundImage: `url(${source})` }}
-      alt="image is corrupt or unavailable"
+      alt={coreLocalise('image is corrupt or unavailable')}
       decoding="async"
     />
   );

@@ -169,7 +169,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     }
     if (isShown && slide.imageData) {
       const source = convertToDataImage(slide.imageData);
-      return <img key={index} src={source} alt="image is corrupt or unavailable" />;
+      return <img key={index} src={source} alt={coreLocalise('image is corrupt or unavailable')} />;
     }
     return (
       <div key={index} className="viewer_message">

@@ -47,7 +47,7 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
     actions.scrollStateChanged(isStoredOpen, id);
   };
   return (
-    <Panel header={<h2>{name}</h2>} className={id} expanded={isOpen} onToggle={toggle}>
+    <Panel header={name} headingLevel={2} className={id} expanded={isOpen} onToggle={toggle}>
       {isOpen && <DeviceTiles devices={devices} />}
     </Panel>
   );

@@ -86,7 +86,7 @@ test.each<[Partial<InfoProperty>, string]>([
   install([property]);
   open();
   const rows = [...document.querySelectorAll('section')];
-  expect(rows.at(-1)!.querySelector('h3')!.textContent).toBe(text);
+  expect(rows.at(-1)!.querySelector('h3, .heading')!.textContent).toBe(text);
   expect(document.body.textContent).toContain('Number on the back');
 });
 

@@ -80,7 +80,11 @@ export function buildInfoComponent(
   let value = PropertySource in sources ? sources[PropertySource]!(device, property, states) : '';
   if (typeof ProcessData === 'function') value = callPlugin(ProcessData, value, device.id);
 
-  let row: ReactNode = <ListItemMain title={textOf(value, property)} />;
+  let row: ReactNode = (
+    <ListItemMain>
+      <span className="heading">{textOf(value, property)}</span>
+    </ListItemMain>
+  );
   if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
   else if (Array.isArray(value)) row = value as ReactNode[];
   // It may still be on its way.

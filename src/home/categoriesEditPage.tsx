@@ -49,7 +49,9 @@ export class CategoriesEditPage extends StoreConnectedPage<object, { categories:
     return (
       <>
         <SvgIcon key={category.Icon} iconName={category.Icon} />
-        <h3 className="content_main">{getCategoryName(category)}</h3>
+        <h3 className="content_main" aria-level={2}>
+          {getCategoryName(category)}
+        </h3>
         <button
           type="button"
           role="switch"

@@ -109,7 +109,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   #endOf(categoryId: string, list: Element): number {
     const visible = this.state.categoryItems.filter((item) => item.visible);
     const position = visible.findIndex(({ category }) => category.CategoryId === categoryId);
-    const headers = [...list.querySelectorAll<HTMLElement>('.category_panel > .panel_header')];
+    const headers = [...list.querySelectorAll<HTMLElement>('.category_panel > .panel_heading')];
     const gap = Number.parseFloat(getComputedStyle(list).rowGap) || 0;
     return headers
       .slice(0, position < 0 ? headers.length : position + 1)

@@ -57,7 +57,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
           <SvgIcon iconName={Icon} />
         </span>
         <div className="category_title" id={CategoryId}>
-          <h2>{getCategoryName(category)}</h2>
+          <strong>{getCategoryName(category)}</strong>
           <CategorySummaryLine
             category={category}
             status={status}
@@ -186,6 +186,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
         expanded={active}
         onToggle={() => onSelect(categoryItem.category.CategoryId)}
         header={this.#header()}
+        headingLevel={2}
         action={active && this.#editButton()}
       >
         {/* A closed panel draws nothing: its devices would follow each state for nobody. */}

@@ -87,8 +87,8 @@ const screen = (activeCategory?: string, at = location()) => (
 const header = (id: string) => page.getByRole('button', { name: new RegExp(`^The ${id}`) });
 const lineOf = (id: string) => header(id).element().textContent;
 const openOnes = () =>
-  [...document.querySelectorAll('.category_panel.open h2')]
-    .map((h2) => h2.textContent)
+  [...document.querySelectorAll('.category_panel.open .category_title > strong')]
+    .map(({ textContent }) => textContent)
     .filter((text) => text?.startsWith('The'));
 const show = async (...given: Parameters<typeof screen>) => {
   const redraw = draw(screen(...given));

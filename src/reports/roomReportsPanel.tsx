@@ -57,7 +57,8 @@ export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boo
   return (
     <Panel
       className="room_reports"
-      header={<h2>{getLocationName(room)}</h2>}
+      header={getLocationName(room)}
+      headingLevel={2}
       expanded={isOpen}
       onToggle={(open) => actions.scrollStateChanged(open, room.id)}
     >

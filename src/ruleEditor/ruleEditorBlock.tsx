@@ -1,5 +1,5 @@
 import { memoize } from 'es-toolkit';
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { convertNumberToTimeWithoutLeadingZeros } from '../data/domain/timeFormatting.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
@@ -42,18 +42,24 @@ interface PromptProps {
   onClick: () => void;
 }
 
-const Prompt = ({ textTag, buttonTag, secondary, onClick }: PromptProps) => (
-  <ListItemMain>
-    {coreLocalise(textTag)}
-    <button
-      type="button"
-      className={classes('button_square positive', secondary && 'secondary')}
-      onClick={onClick}
-    >
-      {coreLocalise(buttonTag)}
-    </button>
-  </ListItemMain>
-);
+function Prompt({ textTag, buttonTag, secondary, onClick }: PromptProps) {
+  const id = useId();
+  return (
+    <ListItemMain>
+      <span id={id}>{coreLocalise(textTag)}</span>
+      <button
+        type="button"
+        aria-describedby={id}
+        className={classes('button_square positive', secondary && 'secondary')}
+        onClick={onClick}
+      >
+        {coreLocalise(buttonTag)}
+      </button>
+    </ListItemMain>
+  );
+}
+
+const deletes = (what: string | undefined) => `${coreLocalise('SvgAlt_ButtonDelete')}: ${what}`;
 
 /** One rule in the editor: when it runs, and what it does then. Made anew for each rule. */
 export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
@@ -72,7 +78,11 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
       <div className="rule_header">
         <SectionHeaderMain>{(disableUserActions && rule.tags[DescriptionTag]) || name}</SectionHeaderMain>
         {!disableUserActions && (
-          <SvgButton icon="delete" onClick={() => currentScenarioActions.deleteRule(rule.id)} />
+          <SvgButton
+            icon="delete"
+            alt={deletes(name)}
+            onClick={() => currentScenarioActions.deleteRule(rule.id)}
+          />
         )}
       </div>
     );
@@ -88,7 +98,11 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
           interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
         />
         {(!scenario.isPredefinedScenario || all.length > 1) && (
-          <SvgButton icon="delete" onClick={this.#delete(interaction.id)} />
+          <SvgButton
+            icon="delete"
+            alt={deletes(interaction.capability?.name)}
+            onClick={this.#delete(interaction.id)}
+          />
         )}
       </div>
     );

@@ -48,7 +48,7 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
   return (
     <>
       {showNoCategory && (
-        <Panel header={<h2>{coreLocalise('CustomScenariosNoCategory')}</h2>}>
+        <Panel header={coreLocalise('CustomScenariosNoCategory')} headingLevel={2}>
           {showNormalScenarios(scenarios.filter(hasNoCategory))}
         </Panel>
       )}
@@ -58,7 +58,8 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
         return (
           <Panel
             key={id}
-            header={<h2>{getCategoryName(category)}</h2>}
+            header={getCategoryName(category)}
+            headingLevel={2}
             expanded={isOpen(id)}
             onToggle={(open) => actions.scrollStateChanged(open, id)}
           >

@@ -68,7 +68,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
         interaction={interaction}
         visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_AND_BEHAVIOUR}
       >
-        <Panel header={<h2>{coreLocalise('CustomScenario_ChooseBehaviour')}</h2>} defaultExpanded>
+        <Panel header={coreLocalise('CustomScenario_ChooseBehaviour')} headingLevel={2} defaultExpanded>
           {this.#offered.map((action) => (
             <IconTitleListItem
               key={action.id}

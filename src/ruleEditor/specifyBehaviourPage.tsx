@@ -118,7 +118,11 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
         interaction={interaction}
         visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_AND_BEHAVIOUR}
       >
-        <Panel header={<h2>{coreLocalise('CustomScenario_ChooseTriggerOrCondition')}</h2>} defaultExpanded>
+        <Panel
+          header={coreLocalise('CustomScenario_ChooseTriggerOrCondition')}
+          headingLevel={2}
+          defaultExpanded
+        >
           {this.#section('Triggers', 'GR_Icons_System_trigger', 'CustomScenario_Triggers_Note')}
           {this.#section('Conditions', 'GR_Icons_System_condition', 'CustomScenario_Conditionss_Note')}
         </Panel>

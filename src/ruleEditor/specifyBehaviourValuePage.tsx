@@ -186,7 +186,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
         )}
         <PluginBehaviourValueHost {...editor} onStateChangeEvent={this.#onStateChangeEvent} />
         {advancedSettings.some(({ jsControl }) => jsControl) && (
-          <Panel header={<h3>{coreLocalise('CustomScenario_AdvancedSettings')}</h3>} defaultExpanded>
+          <Panel header={coreLocalise('CustomScenario_AdvancedSettings')} headingLevel={3} defaultExpanded>
             {advancedSettings.map((setting) => (
               <PluginAdvancedSettingsHost
                 {...editor}
@@ -214,7 +214,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
         onNext={this.#next}
         isNextDisabled={!pageIsValid}
       >
-        <Panel header={<h2>{coreLocalise('CustomScenario_Define')}</h2>} defaultExpanded>
+        <Panel header={coreLocalise('CustomScenario_Define')} headingLevel={2} defaultExpanded>
           {this.#showAllDevicesAtOnce && (
             <>
               {this.#mode('CustomScenario_AllDevicesAtOnce', false)}

@@ -103,7 +103,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
         interaction={interaction}
         visibility={ScenarioInteractionVisibility.CAPABILITY}
       >
-        <Panel header={<h2>{coreLocalise('CustomScenario_ChooseCapability')}</h2>} defaultExpanded>
+        <Panel header={coreLocalise('CustomScenario_ChooseCapability')} headingLevel={2} defaultExpanded>
           {this.#groups.map((group, position) => (
             <IconTitleListItem
               key={position}

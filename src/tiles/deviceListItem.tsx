@@ -87,7 +87,9 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     const hasError = hasDeviceError(device, statesLoaded);
     const summary = { device, extendedViewTag: this.props.extendedViewTag, statesLoaded, hasError };
 
-    const name = <h3>{getCustomNameOf(device)}</h3>;
+    // On the device's own page the page's heading says it already.
+    const isOwnPage = this.props.extendedViewTag === 'True';
+    const name = <h3 role={isOwnPage ? 'presentation' : undefined}>{getCustomNameOf(device)}</h3>;
     const room = !this.props.locationHidden && !isVrcc(device) && (
       <p>{calculateLocationNameForDevice(device, plugin) || coreLocalise('NoLocationSet')}</p>
     );

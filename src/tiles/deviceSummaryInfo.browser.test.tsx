@@ -212,8 +212,8 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
   };
   install([entry], { one: { level: { value: 0 } } });
   show('side');
-  const up = page.getByRole('button', { name: 'Up' });
-  const down = page.getByRole('button', { name: 'Down' });
+  const up = page.getByRole('button', { name: 'Up: Thing' });
+  const down = page.getByRole('button', { name: 'Down: Thing' });
   await expect.element(down).toHaveAttribute('aria-disabled', 'true');
   await up.click();
   await expect.element(up).toHaveClass('active');
@@ -246,7 +246,7 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
     />,
   );
 
-  await page.getByRole('button', { name: 'Unlock' }).click();
+  await page.getByRole('button', { name: /^Unlock: / }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   const type = async (pin: string) => {
     for (const digit of pin) await page.getByRole('button', { name: digit, exact: true }).click();
@@ -280,7 +280,7 @@ test('an answer to a PIN whose dialog was closed opens nothing', async () => {
       hasError={false}
     />,
   );
-  await page.getByRole('button', { name: 'Unlock' }).click();
+  await page.getByRole('button', { name: /^Unlock: / }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   for (const digit of '1234') await page.getByRole('button', { name: digit, exact: true }).click();
   await page.getByRole('button', { name: 'Close' }).click();

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
+import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPlugin, callPluginForPromise } from '../data/domain/pluginCalls.ts';
@@ -176,7 +177,9 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
         aria-disabled={disabled || undefined}
         onClick={disabled ? undefined : press}
       >
-        <span className="only_heard">{this.#say(name === 'unlock' ? 'UnlockTag' : 'LockTag')}</span>
+        <span className="only_heard">
+          {`${this.#say(name === 'unlock' ? 'UnlockTag' : 'LockTag')}: ${getCustomNameOf(this.props.device)}`}
+        </span>
         {statesLoaded ? (
           <SvgIcon iconName={icon} />
         ) : (

@@ -1,6 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -49,6 +51,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const isRunning = isEnabled && hasBoth && (isUp ? value < target : value > target);
 
     const { System, Header, html } = staticConfig.generalStatic;
+    const device = entityCache.devices.get(this.deviceId);
     const press = () =>
       isRunning ? this.#run(value, 0) : this.#run(Math.trunc(Number(end)) || 0, isUp ? 1 : -1);
     return (
@@ -59,7 +62,9 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
         aria-pressed={isRunning}
         onClick={isEnabled ? press : undefined}
       >
-        <span className="only_heard">{coreLocalise(isUp ? 'UpTag' : 'DownTag')}</span>
+        <span className="only_heard">
+          {`${coreLocalise(isUp ? 'UpTag' : 'DownTag')}: ${device ? getCustomNameOf(device) : ''}`}
+        </span>
         {statesLoaded ? (
           <span className={isRunning ? 'stop' : 'start'}>
             <SvgIcon iconName={isRunning ? System.Cancel : Header.Back} />

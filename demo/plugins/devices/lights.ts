@@ -44,7 +44,7 @@ export const dimming = (type: string, state: string, CompatibilityId?: string) =
         Max: 100,
         Min: 0,
         ShowValue: true,
-        DisplayValues: { true: 'PercentOn', false: 'Off', AltText: 'Off' },
+        DisplayValues: { true: 'PercentOn', false: 'Off' },
       },
     }),
     'DimTo',

@@ -82,7 +82,7 @@ export function flagSensor(flag: Flag, name: readonly [string, string]): Capabil
       DisplayType: 'Text',
       CapabilityType: flag.type,
       Property: flag.state,
-      DisplayValues: { ...flag.values, AltText: name[0] },
+      DisplayValues: flag.values,
     },
     interaction: flagInteraction(flag),
     valueText: minutesText,
@@ -154,7 +154,7 @@ export function flagSwitch(
       DisplayType: 'Switch',
       CapabilityType: type,
       Property: state,
-      DisplayValues: { true: 'On', false: 'Off', AltText: 'On' },
+      DisplayValues: { true: 'On', false: 'Off' },
     },
     interaction: flagInteraction(flag),
     actions: {
@@ -216,7 +216,6 @@ export function level({
       Property: state,
       Unit: unit,
       NumberOfDecimals: decimals,
-      DisplayValues: { AltText: name[0] },
       ...summary,
     },
     interaction: {

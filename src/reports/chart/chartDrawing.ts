@@ -64,8 +64,8 @@ interface LabelStyle {
   font: { family: string; size: number };
 }
 
-/** Pixels between two times of the clock, so that they can be told apart. */
-const clockDistance = 56;
+/** Between two times of the clock, so that they can be told apart, in heights of a letter. */
+const clockDistance = 5;
 
 function timeAxis(options: XAxisOptions, period: string | undefined, labels: LabelStyle) {
   const { min, max, tickInterval, categories, formatter, hidden } = options;
@@ -97,18 +97,19 @@ function timeAxis(options: XAxisOptions, period: string | undefined, labels: Lab
         axis.max - axis.min < (max - min) * 0.99 && visible.length < 3
           ? getZoomedTicks(axis.min, axis.max)
           : undefined;
-      const isCrowded = isClock && axis.maxWidth < clockDistance * (visible.length - 1);
+      const isCrowded = isClock && axis.maxWidth < clockDistance * labels.font.size * (visible.length - 1);
       const roomy = isCrowded ? visible.filter((_, index) => index % 2 === 0) : visible;
       axis.ticks = (finer?.ticks ?? roomy).map((value) => ({ value }));
     },
   } as unknown as Axis;
 }
 
-const tickDistance = 42;
+/** Between two values, in heights of a letter. */
+const tickDistance = 3.8;
 
 /** Round numbers, not too close to each other. */
-function roundTicks(min: number, max: number, height: number, wholeOnly: boolean): number[] {
-  const rough = (max - min) / Math.max(1, Math.floor(height / tickDistance)) || 1;
+function roundTicks(min: number, max: number, most: number, wholeOnly: boolean): number[] {
+  const rough = (max - min) / Math.max(1, most) || 1;
   const magnitude = 10 ** Math.floor(Math.log10(rough));
   const factor = [1, 2, 5, 10].find((each) => each * magnitude >= rough * 0.7) ?? 10;
   const step = wholeOnly ? Math.max(1, Math.ceil(factor * magnitude)) : factor * magnitude;
@@ -170,7 +171,8 @@ function valueAxis(
       axis.max = highest ?? axis.max + (axis.max - axis.min) * 0.06;
     },
     afterBuildTicks: (axis: Scale) => {
-      const ticks = roundTicks(axis.min, axis.max, axis.height || axis.maxHeight, !allowDecimals);
+      const most = Math.floor((axis.height || axis.maxHeight) / (tickDistance * labels.font.size));
+      const ticks = roundTicks(axis.min, axis.max, most, !allowDecimals);
       axis.ticks = ticks.map((value) => ({ value }));
     },
   } as unknown as Axis;
@@ -232,7 +234,8 @@ export class ChartDrawing {
   /** The range is the part of the window that is shown, from 0 to 1. */
   draw(options: ReportChartOptions, range: readonly [from: number, to: number]): void {
     const { series, xAxisOptions, yAxisOptions, filter, chart: { marginBottom = 0 } = {} } = options;
-    const font = { family: getComputedStyle(this.#canvas).fontFamily, size: 11 };
+    const { fontFamily: family, fontSize } = getComputedStyle(this.#canvas);
+    const font = { family, size: Number.parseFloat(fontSize) };
     const labels = { color: this.#colour(this.#theme.labels), font };
     const grid = this.#colour(this.#theme.grid);
     this.#options = options;

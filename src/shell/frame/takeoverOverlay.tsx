@@ -120,7 +120,9 @@ function MessageTakeover({ takeOver }: ViewProps) {
         <KitModal.Title>
           <Markup as="span" text={getMessageText(record, 'Title')} />
         </KitModal.Title>
-        <Markup className="takeover_text" text={getMessageText(record, 'Body')} />
+        <KitModal.Body className="takeover_text">
+          <Markup text={getMessageText(record, 'Body')} />
+        </KitModal.Body>
         <div className="takeover_actions">
           {buttonsOf(record).map(({ label, button }, index) => (
             <button

@@ -5,7 +5,7 @@ import './labelWithDescription.css';
 export function LabelWithDescription({ text, description }: { text?: string; description?: string }) {
   return (
     <div className="label_with_description">
-      <span className="label">{text && coreLocalise(text, true)}</span>
+      <h2 className="label">{text && coreLocalise(text, true)}</h2>
       {description && <p>{coreLocalise(description, true)}</p>}
     </div>
   );

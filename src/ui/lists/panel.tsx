@@ -5,6 +5,8 @@ import './panel.css';
 
 export interface PanelProps {
   header?: ReactNode;
+  /** With it the header is a heading: a screen reader jumps from one to the next. */
+  headingLevel?: 2 | 3;
   /** Controls beside the header: inside, a screen reader would not find them. */
   action?: ReactNode;
   defaultExpanded?: boolean;
@@ -18,6 +20,7 @@ export interface PanelProps {
 
 export function Panel({
   header,
+  headingLevel,
   action,
   defaultExpanded = false,
   expanded,
@@ -46,8 +49,11 @@ export function Panel({
   };
   return (
     <div id={id} className={classes('panel', isOpen && 'open', className)}>
-      <div className="panel_header" aria-expanded={isOpen} aria-controls={bodyId} {...tappable(toggle)}>
-        {header}
+      {/* Around the button: what lies inside of one is no heading for a phone's screen reader. */}
+      <div className="panel_heading" role={headingLevel && 'heading'} aria-level={headingLevel}>
+        <div className="panel_header" aria-expanded={isOpen} aria-controls={bodyId} {...tappable(toggle)}>
+          {header}
+        </div>
       </div>
       {action}
       <div className="panel_body" id={bodyId} hidden={!isOpen}>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
 import { SvgButton } from '../svgButton.tsx';
 import { PageTitle } from './pageTitle.tsx';
@@ -16,8 +16,20 @@ export interface PageHeaderProps {
 }
 
 export function PageHeader({ title, action, noBackground, className, children }: PageHeaderProps) {
+  const header = useRef<HTMLElement>(null);
+  // Section headers stick below it, and with large letters it is higher.
+  useLayoutEffect(() => {
+    const { current } = header;
+    const page = current!.closest<HTMLElement>('.main_page_wrapper');
+    if (!page) return undefined;
+    const observer = new ResizeObserver(() =>
+      page.style.setProperty('--header-height', `${current!.offsetHeight}px`),
+    );
+    observer.observe(current!);
+    return () => observer.disconnect();
+  }, []);
   return (
-    <header className={classes('page_header', noBackground && 'no_background', className)}>
+    <header ref={header} className={classes('page_header', noBackground && 'no_background', className)}>
       <div className="page_header_side">{children}</div>
       <PageTitle>{title}</PageTitle>
       <div className="page_header_action">{action}</div>

@@ -322,7 +322,12 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
           {!hideValue && (
             <div className="slider_values" ref={this.#labels}>
               {values.map(({ value }, index) => (
-                <output key={index} className={isDouble ? ['minimum', 'maximum'][index] : undefined}>
+                // The handle says it itself.
+                <output
+                  key={index}
+                  aria-live="off"
+                  className={isDouble ? ['minimum', 'maximum'][index] : undefined}
+                >
                   {this.#text(value)}
                 </output>
               ))}
