@@ -73,7 +73,7 @@ test('a rule for open windows is saved once, whatever happens meanwhile', async 
   await press(page, 'Save');
   await press(page, 'Go back');
   await title(page, 'Living room: open windows');
-  // The page that saves is made again after a pause, and saves again.
+  // The page that saves is made again after a pause, and waits on.
   demo.hold('POST', '/api/v1/interaction');
   await press(page, 'Save');
   await page.getByText('Saving …').waitFor();
@@ -88,7 +88,7 @@ test('a rule for open windows is saved once, whatever happens meanwhile', async 
   const writes = demo
     .requests()
     .filter(({ method, path }) => method !== 'GET' && path.startsWith('/api/v1/interaction'));
-  expect(writes).toHaveLength(3);
+  expect(writes).toHaveLength(2);
   expect(new Set(writes.map(({ body }) => (body as { id: string }).id)).size).toBe(1);
 });
 

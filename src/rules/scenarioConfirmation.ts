@@ -25,12 +25,12 @@ async function isStored({ id, modified }: InteractionDto, session: number): Prom
 export async function sendAndConfirm(id: string, send: () => Promise<InteractionDto>): Promise<void> {
   const { session } = Credentials;
   const confirmed = waitForInteractionUpdated(id);
-  let sent: InteractionDto | undefined;
-  const sending = send().then((record) => (sent = record));
+  const sending = send();
   try {
     await Promise.all([sending, confirmed]);
   } catch (error: any) {
-    const isLate = error?.errorcode === staticConfig.errorCodes.serviceTimeout;
-    if (!isLate || !sent || !(await isStored(sent, session))) throw error;
+    if (error?.errorcode !== staticConfig.errorCodes.serviceTimeout) throw error;
+    // A pause ends the wait while the request is still on its way.
+    if (!(await isStored(await sending, session))) throw error;
   }
 }

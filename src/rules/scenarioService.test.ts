@@ -185,6 +185,11 @@ test('where the confirmation was lost, it counts what is stored', async () => {
   const save = () => sendAndConfirm('set', async () => record({ modified: 'now' }));
   vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'now' }));
   await save();
+  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'now' }));
+  const answer = Promise.withResolvers<InteractionDto>();
+  const slowly = sendAndConfirm('set', () => answer.promise);
+  setTimeout(() => answer.resolve(record({ modified: 'now' })));
+  await slowly;
   vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'before' }));
   await expect(save()).rejects.toBe(late);
   vi.mocked(getScenarioById).mockRejectedValueOnce({ errorcode: 1 });
