@@ -60,7 +60,7 @@ async function build([module, entry]: PluginEntry['from'], scripts: Map<string, 
     script = bundleScript({ entry: path, name, alias });
     scripts.set(module, script);
   }
-  return `${await script}\nmodule.exports = { default: ${name}.${entry} };`;
+  return `${await script}\nmodule.exports = { default: ${name}.${entry}() };`;
 }
 
 let built: Promise<RawPlugin[]> | undefined;

@@ -67,100 +67,113 @@ function category(id: string, given: Category) {
   };
 }
 
-export const lighting = category('LightingId', {
-  name: ['Light', 'Licht'],
-  icon: 'lamp',
-  empty: ['Add a lamp to see it here.', 'Fügen Sie eine Lampe hinzu, um sie hier zu sehen.'],
-  status: { ActiveDevices: active, LastActivity: latest, Device: one },
-});
+export const lighting = () =>
+  category('LightingId', {
+    name: ['Light', 'Licht'],
+    icon: 'lamp',
+    empty: ['Add a lamp to see it here.', 'Fügen Sie eine Lampe hinzu, um sie hier zu sehen.'],
+    status: { ActiveDevices: active, LastActivity: latest, Device: one },
+  });
 
-export const climate = category('ClimateId', {
-  name: ['Climate', 'Klima'],
-  icon: 'heating',
-  empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie ein Thermostat hinzu.'],
-  second: ['Sensors and more', 'Sensoren und mehr'],
-  status: {
-    Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'),
-    Outside: {
-      type: 'DeviceStatus',
-      title: ['Outside temperature', 'Außentemperatur'],
-      device: weatherStation,
-      tag: 'OutdoorTemperatureTag',
+export const climate = () =>
+  category('ClimateId', {
+    name: ['Climate', 'Klima'],
+    icon: 'heating',
+    empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie ein Thermostat hinzu.'],
+    second: ['Sensors and more', 'Sensoren und mehr'],
+    status: {
+      Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'),
+      Outside: {
+        type: 'DeviceStatus',
+        title: ['Outside temperature', 'Außentemperatur'],
+        device: weatherStation,
+        tag: 'OutdoorTemperatureTag',
+      },
+      LastActivity: latest,
+      Device: { ...one, include: ['VRCC', weatherStation] },
     },
-    LastActivity: latest,
-    Device: { ...one, include: ['VRCC', weatherStation] },
-  },
-});
+  });
 
-export const doors = category('DoorsId', {
-  name: ['Doors and windows', 'Türen und Fenster'],
-  icon: 'door',
-  empty: ['Add a window sensor to see it here.', 'Fügen Sie einen Fenstersensor hinzu.'],
-  status: { ActiveDevices: active, LastActivity: latest, Device: one },
-});
+export const doors = () =>
+  category('DoorsId', {
+    name: ['Doors and windows', 'Türen und Fenster'],
+    icon: 'door',
+    empty: ['Add a window sensor to see it here.', 'Fügen Sie einen Fenstersensor hinzu.'],
+    status: { ActiveDevices: active, LastActivity: latest, Device: one },
+  });
 
-export const outside = category('OutsideId', {
-  name: ['Shutters and garden', 'Rollläden und Garten'],
-  icon: 'shutter',
-  empty: ['Add a shutter control to see it here.', 'Fügen Sie eine Rollladensteuerung hinzu.'],
-  status: {
-    SunriseSunset: {
-      type: 'DeviceStatus',
-      title: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
-      device: 'SunriseSunsetSensor',
-      service: true,
-      tag: 'SunriseSunsetTag',
+export const outside = () =>
+  category('OutsideId', {
+    name: ['Shutters and garden', 'Rollläden und Garten'],
+    icon: 'shutter',
+    empty: ['Add a shutter control to see it here.', 'Fügen Sie eine Rollladensteuerung hinzu.'],
+    status: {
+      SunriseSunset: {
+        type: 'DeviceStatus',
+        title: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+        device: 'SunriseSunsetSensor',
+        service: true,
+        tag: 'SunriseSunsetTag',
+      },
+      ActiveDevices: {
+        ...active,
+        title: ['What is open', 'Was offen ist'],
+        exclude: ['SunriseSunsetSensor'],
+      },
     },
-    ActiveDevices: { ...active, title: ['What is open', 'Was offen ist'], exclude: ['SunriseSunsetSensor'] },
-  },
-});
+  });
 
-export const security = category('SecurityId', {
-  name: ['Security', 'Sicherheit'],
-  icon: 'shield',
-  empty: ['Add a camera or a smoke detector.', 'Fügen Sie eine Kamera oder einen Rauchmelder hinzu.'],
-  second: ['Cameras', 'Kameras'],
-  status: { LastActivity: latest },
-  more: { IsCameraModule: true },
-});
+export const security = () =>
+  category('SecurityId', {
+    name: ['Security', 'Sicherheit'],
+    icon: 'shield',
+    empty: ['Add a camera or a smoke detector.', 'Fügen Sie eine Kamera oder einen Rauchmelder hinzu.'],
+    second: ['Cameras', 'Kameras'],
+    status: { LastActivity: latest },
+    more: { IsCameraModule: true },
+  });
 
-export const household = category('HouseholdId', {
-  name: ['Household', 'Haushalt'],
-  icon: 'washing_machine',
-  empty: ['Add an appliance to see it here.', 'Fügen Sie ein Haushaltsgerät hinzu.'],
-  status: { ActiveDevices: active, Device: one },
-});
+export const household = () =>
+  category('HouseholdId', {
+    name: ['Household', 'Haushalt'],
+    icon: 'washing_machine',
+    empty: ['Add an appliance to see it here.', 'Fügen Sie ein Haushaltsgerät hinzu.'],
+    status: { ActiveDevices: active, Device: one },
+  });
 
-export const entertainment = category('EntertainmentId', {
-  name: ['Entertainment', 'Unterhaltung'],
-  icon: 'speaker',
-  empty: ['Add a speaker to see it here.', 'Fügen Sie einen Lautsprecher hinzu.'],
-  more: { Hidden: true, CustomSummary: MusicSummary, CustomDisplay: MusicDisplay },
-});
+export const entertainment = () =>
+  category('EntertainmentId', {
+    name: ['Entertainment', 'Unterhaltung'],
+    icon: 'speaker',
+    empty: ['Add a speaker to see it here.', 'Fügen Sie einen Lautsprecher hinzu.'],
+    more: { Hidden: true, CustomSummary: MusicSummary, CustomDisplay: MusicDisplay },
+  });
 
-export const energy = category('EnergyId', {
-  name: ['Energy', 'Energie'],
-  icon: 'meter',
-  empty: ['Add a meter to see what you use.', 'Fügen Sie einen Zähler hinzu.'],
-  second: ['Report', 'Bericht'],
-  status: {
-    Aggregate: {
-      type: 'Aggregate',
-      title: ['Power now', 'Leistung jetzt'],
-      tag: 'EnergyAggregateTag',
-      capabilities: { positive: ['PowerConsumptionSensor'], negative: ['EnergyGenerationSensor'] },
-      states: ['powerConsumption', 'powerGeneration'],
+export const energy = () =>
+  category('EnergyId', {
+    name: ['Energy', 'Energie'],
+    icon: 'meter',
+    empty: ['Add a meter to see what you use.', 'Fügen Sie einen Zähler hinzu.'],
+    second: ['Report', 'Bericht'],
+    status: {
+      Aggregate: {
+        type: 'Aggregate',
+        title: ['Power now', 'Leistung jetzt'],
+        tag: 'EnergyAggregateTag',
+        capabilities: { positive: ['PowerConsumptionSensor'], negative: ['EnergyGenerationSensor'] },
+        states: ['powerConsumption', 'powerGeneration'],
+      },
     },
-  },
-  more: { IsEnergyModule: true },
-});
+    more: { IsEnergyModule: true },
+  });
 
-export const states = category('StatesId', {
-  name: ['States', 'Zustände'],
-  icon: 'state',
-  empty: ['States help your rules to decide.', 'Zustände helfen Ihren Regeln bei der Entscheidung.'],
-  status: {
-    MyStatesSummary: { type: 'MyStatesSummary', title: ['Home or away', 'Zu Hause oder weg'] },
-    Device: one,
-  },
-});
+export const states = () =>
+  category('StatesId', {
+    name: ['States', 'Zustände'],
+    icon: 'state',
+    empty: ['States help your rules to decide.', 'Zustände helfen Ihren Regeln bei der Entscheidung.'],
+    status: {
+      MyStatesSummary: { type: 'MyStatesSummary', title: ['Home or away', 'Zu Hause oder weg'] },
+      Device: one,
+    },
+  });

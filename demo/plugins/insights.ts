@@ -58,61 +58,63 @@ function insight({ id, title, explanation, image, findings, properties = [] }: I
   };
 }
 
-export const standby = insight({
-  id: 'StandbyUse',
-  title: ['At night: {IndicationName}', 'Nachts: {IndicationName}'],
-  explanation: [
-    'Compares your use between 2 and 4 a.m. with that of other homes.',
-    'Vergleicht Ihren Verbrauch zwischen 2 und 4 Uhr mit dem anderer Haushalte.',
-  ],
-  image: 'insight-night.svg',
-  findings: [
-    {
-      name: ['all is quiet', 'alles ruhig'],
-      text: ['Only {AveragePower} Watt run through the night.', 'Nachts laufen nur {AveragePower} Watt.'],
-    },
-    {
-      name: ['something runs', 'etwas läuft'],
-      text: [
-        '{AveragePower} Watt run through the night. Look for old chargers.',
-        'Nachts laufen {AveragePower} Watt. Suchen Sie nach alten Ladegeräten.',
-      ],
-    },
-  ],
-  properties: [
-    {
-      name: ['What it costs', 'Was es kostet'],
-      text: ['{YearlyCost} € a year at your tariff.', '{YearlyCost} € im Jahr bei Ihrem Tarif.'],
-    },
-    {
-      name: ['Measured', 'Gemessen'],
-      text: ['In the nights until {MeasuredUntil(date)}.', 'In den Nächten bis {MeasuredUntil(date)}.'],
-    },
-  ],
-});
+export const standby = () =>
+  insight({
+    id: 'StandbyUse',
+    title: ['At night: {IndicationName}', 'Nachts: {IndicationName}'],
+    explanation: [
+      'Compares your use between 2 and 4 a.m. with that of other homes.',
+      'Vergleicht Ihren Verbrauch zwischen 2 und 4 Uhr mit dem anderer Haushalte.',
+    ],
+    image: 'insight-night.svg',
+    findings: [
+      {
+        name: ['all is quiet', 'alles ruhig'],
+        text: ['Only {AveragePower} Watt run through the night.', 'Nachts laufen nur {AveragePower} Watt.'],
+      },
+      {
+        name: ['something runs', 'etwas läuft'],
+        text: [
+          '{AveragePower} Watt run through the night. Look for old chargers.',
+          'Nachts laufen {AveragePower} Watt. Suchen Sie nach alten Ladegeräten.',
+        ],
+      },
+    ],
+    properties: [
+      {
+        name: ['What it costs', 'Was es kostet'],
+        text: ['{YearlyCost} € a year at your tariff.', '{YearlyCost} € im Jahr bei Ihrem Tarif.'],
+      },
+      {
+        name: ['Measured', 'Gemessen'],
+        text: ['In the nights until {MeasuredUntil(date)}.', 'In den Nächten bis {MeasuredUntil(date)}.'],
+      },
+    ],
+  });
 
-export const solarUse = insight({
-  id: 'SolarUse',
-  title: ['Your own electricity', 'Ihr eigener Strom'],
-  explanation: [
-    'What you use yourself you need not buy. Let the washing machine run at noon.',
-    'Was Sie selbst verbrauchen, müssen Sie nicht kaufen. Lassen Sie die Waschmaschine mittags laufen.',
-  ],
-  image: 'insight-sun.svg',
-  findings: [
-    {
-      name: ['well used', 'gut genutzt'],
-      text: ['You used {OwnPercent} % of it yourself.', 'Sie haben {OwnPercent} % selbst verbraucht.'],
-    },
-    {
-      name: ['given away', 'verschenkt'],
-      text: ['Only {OwnPercent} % stayed in the house.', 'Nur {OwnPercent} % blieben im Haus.'],
-    },
-  ],
-  properties: [
-    {
-      name: ['Last month', 'Im letzten Monat'],
-      text: ['{OwnEnergy} kWh from your roof.', '{OwnEnergy} kWh von Ihrem Dach.'],
-    },
-  ],
-});
+export const solarUse = () =>
+  insight({
+    id: 'SolarUse',
+    title: ['Your own electricity', 'Ihr eigener Strom'],
+    explanation: [
+      'What you use yourself you need not buy. Let the washing machine run at noon.',
+      'Was Sie selbst verbrauchen, müssen Sie nicht kaufen. Lassen Sie die Waschmaschine mittags laufen.',
+    ],
+    image: 'insight-sun.svg',
+    findings: [
+      {
+        name: ['well used', 'gut genutzt'],
+        text: ['You used {OwnPercent} % of it yourself.', 'Sie haben {OwnPercent} % selbst verbraucht.'],
+      },
+      {
+        name: ['given away', 'verschenkt'],
+        text: ['Only {OwnPercent} % stayed in the house.', 'Nur {OwnPercent} % blieben im Haus.'],
+      },
+    ],
+    properties: [
+      {
+        name: ['Last month', 'Im letzten Monat'],
+        text: ['{OwnEnergy} kWh from your roof.', '{OwnEnergy} kWh von Ihrem Dach.'],
+      },
+    ],
+  });

@@ -48,93 +48,94 @@ const seen = (Id: string): TemplateEntry => ({
 });
 const lamps = { GroupId: 'dimmers', SyncId: 'lamps' };
 
-export const lightOnMotion = template(
-  'LightOnMotion',
-  {
-    LightOnMotion: ['Light on motion', 'Licht bei Bewegung'],
-    Description: [
-      'Lights your way, and switches off by itself.',
-      'Leuchtet Ihnen den Weg und geht von selbst wieder aus.',
-    ],
-    LightOn: ['Light on', 'Licht an'],
-    LightOnWhen: [
-      '{Motion|[a detector:^pluginName]} sees somebody && it is darker than {Dark|[a certain value:^value]}',
-      '{Motion|[ein Melder:^pluginName]} jemanden sieht && es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
-    ],
-    LightOnThen: [
-      '{Light|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] to {Light|[a brightness:^value]}',
-      '[geht:gehen] {Light|[eine Lampe:^pluginName:^numPlugin Lampen]} auf {Light|[eine Helligkeit:^value]}',
-    ],
-    LightOff: ['Light off', 'Licht aus'],
-    LightOffWhen: [
-      '{LastMotion|[a detector:^pluginName]} has seen somebody',
-      '{LastMotion|[ein Melder:^pluginName]} jemanden gesehen hat',
-    ],
-    LightOffThen: [
-      '{NoLight|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
-      '[geht:gehen] {NoLight|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
-    ],
-  },
-  {
-    Categories: ['LightingId'],
-    PositionInCategory: 1,
-    Image: '{resourceUrl}/light-on-motion.svg',
-    RequiredPlugins: needs('MotionDetection', 'Dimming'),
-    PlugInGroups: { detectors, dimmers },
-    Rules: [
-      {
-        Description: 'LightOn',
-        Steps: [
-          {
-            Id: 'LightOnStep',
-            HyperLinkedWhen: 'LightOnWhen',
-            HyperLinkedThen: 'LightOnThen',
-            When: [
-              seen('Motion'),
-              {
-                ...seen('Dark'),
-                Optional: true,
-                Behaviours: { Conditions: { LuminanceIsBelow: { Values: { value: 30 } } } },
-              },
-            ],
-            Then: [
-              {
-                Id: 'Light',
-                PlugInGroup: lamps,
-                Actions: {
-                  DimTo: {
-                    Values: { value: 70 },
-                    // On the ceiling they are brighter.
-                    CustomValues: [{ Filter: own('ULZ2.1.0'), Values: { value: 40 } }],
+export const lightOnMotion = () =>
+  template(
+    'LightOnMotion',
+    {
+      LightOnMotion: ['Light on motion', 'Licht bei Bewegung'],
+      Description: [
+        'Lights your way, and switches off by itself.',
+        'Leuchtet Ihnen den Weg und geht von selbst wieder aus.',
+      ],
+      LightOn: ['Light on', 'Licht an'],
+      LightOnWhen: [
+        '{Motion|[a detector:^pluginName]} sees somebody && it is darker than {Dark|[a certain value:^value]}',
+        '{Motion|[ein Melder:^pluginName]} jemanden sieht && es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
+      ],
+      LightOnThen: [
+        '{Light|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] to {Light|[a brightness:^value]}',
+        '[geht:gehen] {Light|[eine Lampe:^pluginName:^numPlugin Lampen]} auf {Light|[eine Helligkeit:^value]}',
+      ],
+      LightOff: ['Light off', 'Licht aus'],
+      LightOffWhen: [
+        '{LastMotion|[a detector:^pluginName]} has seen somebody',
+        '{LastMotion|[ein Melder:^pluginName]} jemanden gesehen hat',
+      ],
+      LightOffThen: [
+        '{NoLight|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
+        '[geht:gehen] {NoLight|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
+      ],
+    },
+    {
+      Categories: ['LightingId'],
+      PositionInCategory: 1,
+      Image: '{resourceUrl}/light-on-motion.svg',
+      RequiredPlugins: needs('MotionDetection', 'Dimming'),
+      PlugInGroups: { detectors, dimmers },
+      Rules: [
+        {
+          Description: 'LightOn',
+          Steps: [
+            {
+              Id: 'LightOnStep',
+              HyperLinkedWhen: 'LightOnWhen',
+              HyperLinkedThen: 'LightOnThen',
+              When: [
+                seen('Motion'),
+                {
+                  ...seen('Dark'),
+                  Optional: true,
+                  Behaviours: { Conditions: { LuminanceIsBelow: { Values: { value: 30 } } } },
+                },
+              ],
+              Then: [
+                {
+                  Id: 'Light',
+                  PlugInGroup: lamps,
+                  Actions: {
+                    DimTo: {
+                      Values: { value: 70 },
+                      // On the ceiling they are brighter.
+                      CustomValues: [{ Filter: own('ULZ2.1.0'), Values: { value: 40 } }],
+                    },
                   },
                 },
-              },
-            ],
-          },
-        ],
-      },
-      {
-        Description: 'LightOff',
-        Steps: [
-          {
-            Id: 'LightOffStep',
-            HyperLinkedWhen: 'LightOffWhen',
-            HyperLinkedThen: 'LightOffThen',
-            Delay: { Time: 120, ReadOnly: false, Range: { min: [10, 10], '50%': [60, 60], max: [3600] } },
-            When: [seen('LastMotion')],
-            Then: [
-              {
-                Id: 'NoLight',
-                PlugInGroup: lamps,
-                Actions: { DimTo: { ReadOnly: true, Values: { value: 0 } } },
-              },
-            ],
-          },
-        ],
-      },
-    ],
-  },
-);
+              ],
+            },
+          ],
+        },
+        {
+          Description: 'LightOff',
+          Steps: [
+            {
+              Id: 'LightOffStep',
+              HyperLinkedWhen: 'LightOffWhen',
+              HyperLinkedThen: 'LightOffThen',
+              Delay: { Time: 120, ReadOnly: false, Range: { min: [10, 10], '50%': [60, 60], max: [3600] } },
+              When: [seen('LastMotion')],
+              Then: [
+                {
+                  Id: 'NoLight',
+                  PlugInGroup: lamps,
+                  Actions: { DimTo: { ReadOnly: true, Values: { value: 0 } } },
+                },
+              ],
+            },
+          ],
+        },
+      ],
+    },
+  );
 
 const notices: PlugInGroup = {
   Filter: ['NotificationSender.ORX.NotificationSender.1.0'],
@@ -164,109 +165,111 @@ const noticeText: Words[string] = [
   'meldet {Notice|[ein Dienst:^serviceName:die App]} Folgendes: {Notice|[ein Text:^_message]} (An: {Notice|[jemanden:^recipientAccountNames]})',
 ];
 
-export const openWindows = template(
-  'OpenWindows',
-  {
-    OpenWindows: ['Tell me about open windows', 'Offene Fenster melden'],
-    Description: [
-      'Nobody heats the garden: you hear of windows that stay open.',
-      'Niemand heizt den Garten: Sie erfahren, wenn ein Fenster offen bleibt.',
-    ],
-    WindowOpen: ['Window left open', 'Fenster offen geblieben'],
-    WindowOpenWhen: [
-      '{Window|[a window:^pluginName:one of ^numPlugin windows]} is open for longer than {Window|[a while:^value]}',
-      '{Window|[ein Fenster:^pluginName:eines von ^numPlugin Fenstern]} länger offen ist als {Window|[eine Weile:^value]}',
-    ],
-    NoticeThen: noticeText,
-    WindowOpenText: ['A window is still open.', 'Ein Fenster ist noch offen.'],
-  },
-  {
-    Categories: ['DoorsId'],
-    PositionInCategory: 1,
-    Image: '{resourceUrl}/open-windows.svg',
-    Deactivatable: false,
-    RequiredPlugins: needs('OpenCloseDetection', 'NotificationMessage'),
-    PlugInGroups: {
-      sensors: {
-        Filter: [...own('DZL.1.0'), `${halvex}.BT-DZL.1.0`],
-        AutoSelect: { TypeCategories: { TCWindowId: { Types: ['TWindowId'] } } },
-      },
-      notices,
+export const openWindows = () =>
+  template(
+    'OpenWindows',
+    {
+      OpenWindows: ['Tell me about open windows', 'Offene Fenster melden'],
+      Description: [
+        'Nobody heats the garden: you hear of windows that stay open.',
+        'Niemand heizt den Garten: Sie erfahren, wenn ein Fenster offen bleibt.',
+      ],
+      WindowOpen: ['Window left open', 'Fenster offen geblieben'],
+      WindowOpenWhen: [
+        '{Window|[a window:^pluginName:one of ^numPlugin windows]} is open for longer than {Window|[a while:^value]}',
+        '{Window|[ein Fenster:^pluginName:eines von ^numPlugin Fenstern]} länger offen ist als {Window|[eine Weile:^value]}',
+      ],
+      NoticeThen: noticeText,
+      WindowOpenText: ['A window is still open.', 'Ein Fenster ist noch offen.'],
     },
-    Rules: [
-      {
-        Description: 'WindowOpen',
-        Steps: [
-          {
-            Id: 'WindowOpenStep',
-            HyperLinkedWhen: 'WindowOpenWhen',
-            HyperLinkedThen: 'NoticeThen',
-            When: [
-              {
-                Id: 'Window',
-                PlugInGroup: { GroupId: 'sensors' },
-                Behaviours: {
-                  Triggers: {
-                    WhenOpenForLonger: {
-                      Values: { time: 900 },
-                      AdvancedSettings: { WhenOpenForLonger: { time: 900 } },
+    {
+      Categories: ['DoorsId'],
+      PositionInCategory: 1,
+      Image: '{resourceUrl}/open-windows.svg',
+      Deactivatable: false,
+      RequiredPlugins: needs('OpenCloseDetection', 'NotificationMessage'),
+      PlugInGroups: {
+        sensors: {
+          Filter: [...own('DZL.1.0'), `${halvex}.BT-DZL.1.0`],
+          AutoSelect: { TypeCategories: { TCWindowId: { Types: ['TWindowId'] } } },
+        },
+        notices,
+      },
+      Rules: [
+        {
+          Description: 'WindowOpen',
+          Steps: [
+            {
+              Id: 'WindowOpenStep',
+              HyperLinkedWhen: 'WindowOpenWhen',
+              HyperLinkedThen: 'NoticeThen',
+              When: [
+                {
+                  Id: 'Window',
+                  PlugInGroup: { GroupId: 'sensors' },
+                  Behaviours: {
+                    Triggers: {
+                      WhenOpenForLonger: {
+                        Values: { time: 900 },
+                        AdvancedSettings: { WhenOpenForLonger: { time: 900 } },
+                      },
                     },
                   },
                 },
-              },
-            ],
-            Then: [notice('WindowOpenText')],
-          },
-        ],
-      },
-    ],
-  },
-);
+              ],
+              Then: [notice('WindowOpenText')],
+            },
+          ],
+        },
+      ],
+    },
+  );
 
-export const leakAlarm = template(
-  'LeakAlarm',
-  {
-    LeakAlarm: ['Water on the floor', 'Wasser auf dem Boden'],
-    Description: [
-      'You hear of a leak before your neighbours do.',
-      'Sie erfahren von einem Leck, bevor es die Nachbarn tun.',
-    ],
-    Leak: ['Leak', 'Leck'],
-    LeakWhen: [
-      '{Leak|[a water sensor:^pluginName:one of ^numPlugin sensors]} finds water',
-      '{Leak|[ein Wassermelder:^pluginName:einer von ^numPlugin Meldern]} Wasser findet',
-    ],
-    NoticeThen: noticeText,
-    LeakText: ['There is water on the floor.', 'Auf dem Boden ist Wasser.'],
-  },
-  {
-    Categories: ['SecurityId'],
-    PositionInCategory: 2,
-    Image: '{resourceUrl}/leak-alarm.svg',
-    RequiredPlugins: [[{ Plugin: `${wenra}.WLS`, Number: 1 }]],
-    PlugInGroups: { sensors: { Filter: own('WLS.1.0'), AutoSelect: {} }, notices },
-    Rules: [
-      {
-        Description: 'Leak',
-        Steps: [
-          {
-            Id: 'LeakStep',
-            HyperLinkedWhen: 'LeakWhen',
-            HyperLinkedThen: 'NoticeThen',
-            When: [
-              {
-                Id: 'Leak',
-                PlugInGroup: { GroupId: 'sensors' },
-                Behaviours: { Triggers: { WhenWet: { ReadOnly: true } } },
-              },
-            ],
-            Then: [notice('LeakText')],
-          },
-        ],
-      },
-    ],
-  },
-);
+export const leakAlarm = () =>
+  template(
+    'LeakAlarm',
+    {
+      LeakAlarm: ['Water on the floor', 'Wasser auf dem Boden'],
+      Description: [
+        'You hear of a leak before your neighbours do.',
+        'Sie erfahren von einem Leck, bevor es die Nachbarn tun.',
+      ],
+      Leak: ['Leak', 'Leck'],
+      LeakWhen: [
+        '{Leak|[a water sensor:^pluginName:one of ^numPlugin sensors]} finds water',
+        '{Leak|[ein Wassermelder:^pluginName:einer von ^numPlugin Meldern]} Wasser findet',
+      ],
+      NoticeThen: noticeText,
+      LeakText: ['There is water on the floor.', 'Auf dem Boden ist Wasser.'],
+    },
+    {
+      Categories: ['SecurityId'],
+      PositionInCategory: 2,
+      Image: '{resourceUrl}/leak-alarm.svg',
+      RequiredPlugins: [[{ Plugin: `${wenra}.WLS`, Number: 1 }]],
+      PlugInGroups: { sensors: { Filter: own('WLS.1.0'), AutoSelect: {} }, notices },
+      Rules: [
+        {
+          Description: 'Leak',
+          Steps: [
+            {
+              Id: 'LeakStep',
+              HyperLinkedWhen: 'LeakWhen',
+              HyperLinkedThen: 'NoticeThen',
+              When: [
+                {
+                  Id: 'Leak',
+                  PlugInGroup: { GroupId: 'sensors' },
+                  Behaviours: { Triggers: { WhenWet: { ReadOnly: true } } },
+                },
+              ],
+              Then: [notice('LeakText')],
+            },
+          ],
+        },
+      ],
+    },
+  );
 
 const raised = (Id: string): TemplateEntry => ({
   Id,
@@ -274,95 +277,99 @@ const raised = (Id: string): TemplateEntry => ({
   Actions: { MoveTo: { ReadOnly: true, Values: { value: 100 } } },
 });
 
-export const goodMorning = template(
-  'GoodMorning',
-  {
-    GoodMorning: ['Good morning', 'Guten Morgen'],
-    Description: [
-      'Lets the day in, at half past seven or with the sun.',
-      'Lässt den Tag herein, um halb acht oder mit der Sonne.',
-    ],
-    Early: ['On working days', 'An Werktagen'],
-    EarlyWhen: ['it is {Time|[a certain time:^value]}', 'es soweit ist: {Time|[eine bestimmte Zeit:^value]}'],
-    EarlyThen: [
-      '{Up|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
-      '[öffnet sich:öffnen sich] {Up|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
-    ],
-    Bright: ['With the sun', 'Mit der Sonne'],
-    BrightWhen: [
-      '{Sun|[a detector:^pluginName]} finds it brighter than {Sun|[a certain value:^value]}',
-      'es an {Sun|[einem Melder:^pluginName]} heller wird als {Sun|[ein bestimmter Wert:^value]}',
-    ],
-    BrightThen: [
-      '{UpToo|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
-      '[öffnet sich:öffnen sich] {UpToo|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
-    ],
-  },
-  {
-    Categories: ['OutsideId'],
-    PositionInCategory: 1,
-    Image: '{resourceUrl}/good-morning.svg',
-    Layer: generalStatic.LAYER_TYPE.ZELVIO,
-    RequiredPlugins: needs('ShutterLevel'),
-    PlugInGroups: {
-      unit: {
-        Filter: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => `${CORE}.${type}.1.0`),
-        AutoSelect: {},
-      },
-      shutters: { Filter: own('ULK2.1.0'), AutoSelect: {} },
-      detectors,
+export const goodMorning = () =>
+  template(
+    'GoodMorning',
+    {
+      GoodMorning: ['Good morning', 'Guten Morgen'],
+      Description: [
+        'Lets the day in, at half past seven or with the sun.',
+        'Lässt den Tag herein, um halb acht oder mit der Sonne.',
+      ],
+      Early: ['On working days', 'An Werktagen'],
+      EarlyWhen: [
+        'it is {Time|[a certain time:^value]}',
+        'es soweit ist: {Time|[eine bestimmte Zeit:^value]}',
+      ],
+      EarlyThen: [
+        '{Up|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
+        '[öffnet sich:öffnen sich] {Up|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
+      ],
+      Bright: ['With the sun', 'Mit der Sonne'],
+      BrightWhen: [
+        '{Sun|[a detector:^pluginName]} finds it brighter than {Sun|[a certain value:^value]}',
+        'es an {Sun|[einem Melder:^pluginName]} heller wird als {Sun|[ein bestimmter Wert:^value]}',
+      ],
+      BrightThen: [
+        '{UpToo|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',
+        '[öffnet sich:öffnen sich] {UpToo|[ein Rollladen:^pluginName:^numPlugin Rollläden]}',
+      ],
     },
-    Rules: [
-      {
-        Description: 'Early',
-        Steps: [
-          {
-            Id: 'EarlyStep',
-            HyperLinkedWhen: 'EarlyWhen',
-            HyperLinkedThen: 'EarlyThen',
-            Delay: { Time: 30, ReadOnly: true, DisplayTime: 30 },
-            When: [
-              {
-                Id: 'Time',
-                PlugInGroup: { GroupId: 'unit', ReadOnly: true },
-                Behaviours: {
-                  Triggers: {
-                    WhenPointInTime: {
-                      AdvancedSettings: {
-                        WhenPointInTime: {
-                          startTime: '^getBackendTime(07:30)',
-                          recurrenceInterval: 1,
-                          dayOfWeek: 31,
+    {
+      Categories: ['OutsideId'],
+      PositionInCategory: 1,
+      Image: '{resourceUrl}/good-morning.svg',
+      Layer: generalStatic.LAYER_TYPE.ZELVIO,
+      RequiredPlugins: needs('ShutterLevel'),
+      PlugInGroups: {
+        unit: {
+          Filter: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => `${CORE}.${type}.1.0`),
+          AutoSelect: {},
+        },
+        shutters: { Filter: own('ULK2.1.0'), AutoSelect: {} },
+        detectors,
+      },
+      Rules: [
+        {
+          Description: 'Early',
+          Steps: [
+            {
+              Id: 'EarlyStep',
+              HyperLinkedWhen: 'EarlyWhen',
+              HyperLinkedThen: 'EarlyThen',
+              Delay: { Time: 30, ReadOnly: true, DisplayTime: 30 },
+              When: [
+                {
+                  Id: 'Time',
+                  PlugInGroup: { GroupId: 'unit', ReadOnly: true },
+                  Behaviours: {
+                    Triggers: {
+                      WhenPointInTime: {
+                        AdvancedSettings: {
+                          WhenPointInTime: {
+                            startTime: '^getBackendTime(07:30)',
+                            recurrenceInterval: 1,
+                            dayOfWeek: 31,
+                          },
                         },
                       },
                     },
                   },
                 },
-              },
-            ],
-            Then: [raised('Up')],
-          },
-        ],
-      },
-      {
-        Description: 'Bright',
-        Steps: [
-          {
-            Id: 'BrightStep',
-            HyperLinkedWhen: 'BrightWhen',
-            HyperLinkedThen: 'BrightThen',
-            When: [
-              {
-                Id: 'Sun',
-                PlugInGroup: { GroupId: 'detectors' },
-                // How bright, the user has to say.
-                Behaviours: { Triggers: { LuminanceRisesAbove: {} } },
-              },
-            ],
-            Then: [raised('UpToo')],
-          },
-        ],
-      },
-    ],
-  },
-);
+              ],
+              Then: [raised('Up')],
+            },
+          ],
+        },
+        {
+          Description: 'Bright',
+          Steps: [
+            {
+              Id: 'BrightStep',
+              HyperLinkedWhen: 'BrightWhen',
+              HyperLinkedThen: 'BrightThen',
+              When: [
+                {
+                  Id: 'Sun',
+                  PlugInGroup: { GroupId: 'detectors' },
+                  // How bright, the user has to say.
+                  Behaviours: { Triggers: { LuminanceRisesAbove: {} } },
+                },
+              ],
+              Then: [raised('UpToo')],
+            },
+          ],
+        },
+      ],
+    },
+  );

@@ -2,7 +2,7 @@ import { wording } from './parts/wording.ts';
 
 const slide = (name: string) => ({ Title: `${name}Title`, Description: `${name}Text` });
 
-export const roomsTip = {
+export const roomsTip = () => ({
   localization: wording({
     RoomsTitle: ['Your order', 'Ihre Ordnung'],
     RoomsText: [
@@ -16,9 +16,9 @@ export const roomsTip = {
     ],
   }),
   Slides: [slide('Rooms'), slide('More')],
-};
+});
 
-export const rulesTip = {
+export const rulesTip = () => ({
   localization: wording({
     RulesTitle: ['Let your home work', 'Ihr Zuhause arbeiten lassen'],
     RulesText: [
@@ -27,4 +27,4 @@ export const rulesTip = {
     ],
   }),
   Slides: [slide('Rules')],
-};
+});

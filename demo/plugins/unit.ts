@@ -121,7 +121,7 @@ const ruleVocabulary = [
   },
 ];
 
-export const centralUnit = {
+export const centralUnit = () => ({
   localization: wording(texts),
   SHCSupported: Object.values(SHC_TYPE),
   ProductType: PRODUCT_TYPE.CORE,
@@ -149,4 +149,4 @@ export const centralUnit = {
     ActionMapping: [],
     ...valueTexts([{ interaction: calendar, valueText: calendarText, words: {} }]),
   })),
-};
+});

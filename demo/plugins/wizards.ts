@@ -29,38 +29,43 @@ const wizard = (ScenarioId: string, { name, text, categories, position, needs }:
   RequiredPlugins: needs.map((alternatives) => alternatives.map(requirement)),
 });
 
-export const heatingRoom = wizard('HeatingRoom', {
-  name: ['Heating plan', 'Heizplan'],
-  text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
-  categories: ['ClimateId'],
-  position: 1,
-  needs: [['TargetTemperature']],
-});
-export const windowReduction = wizard('WindowReduction', {
-  name: ['Open windows', 'Offene Fenster'],
-  text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
-  categories: ['DoorsId'],
-  position: 1,
-  needs: [['TargetTemperature'], ['OpenCloseDetection']],
-});
-export const mouldProtection = wizard('MouldProtection', {
-  name: ['Mold protection', 'Schimmelschutz'],
-  text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
-  categories: ['ClimateId'],
-  position: 3,
-  needs: [['ActualTemperatureOutside'], ['TargetTemperature']],
-});
-export const virtualResident = wizard('VirtualResident', {
-  name: ['Lived-in look', 'Anwesenheit vortäuschen'],
-  text: ['Switches lamps as if somebody were at home.', 'Schaltet Lampen, als wäre jemand zu Hause.'],
-  categories: ['SecurityId', 'LightingId'],
-  position: 1,
-  needs: [['OnOffSwitch', 'Dimming']],
-});
-export const ecoOverwrite = wizard('EcoOverwrite', {
-  name: ['Heat only what you need', 'Nur heizen, was nötig ist'],
-  text: ['Your rooms tell the heating system how warm to be.', 'Ihre Räume steuern die Heizungsanlage.'],
-  categories: ['ClimateId'],
-  position: 4,
-  needs: [[HEATINGDEVICEUID], ['TargetTemperature']],
-});
+export const heatingRoom = () =>
+  wizard('HeatingRoom', {
+    name: ['Heating plan', 'Heizplan'],
+    text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
+    categories: ['ClimateId'],
+    position: 1,
+    needs: [['TargetTemperature']],
+  });
+export const windowReduction = () =>
+  wizard('WindowReduction', {
+    name: ['Open windows', 'Offene Fenster'],
+    text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
+    categories: ['DoorsId'],
+    position: 1,
+    needs: [['TargetTemperature'], ['OpenCloseDetection']],
+  });
+export const mouldProtection = () =>
+  wizard('MouldProtection', {
+    name: ['Mold protection', 'Schimmelschutz'],
+    text: ['Tells you when to let fresh air in.', 'Sagt Ihnen, wann Sie lüften sollten.'],
+    categories: ['ClimateId'],
+    position: 3,
+    needs: [['ActualTemperatureOutside'], ['TargetTemperature']],
+  });
+export const virtualResident = () =>
+  wizard('VirtualResident', {
+    name: ['Lived-in look', 'Anwesenheit vortäuschen'],
+    text: ['Switches lamps as if somebody were at home.', 'Schaltet Lampen, als wäre jemand zu Hause.'],
+    categories: ['SecurityId', 'LightingId'],
+    position: 1,
+    needs: [['OnOffSwitch', 'Dimming']],
+  });
+export const ecoOverwrite = () =>
+  wizard('EcoOverwrite', {
+    name: ['Heat only what you need', 'Nur heizen, was nötig ist'],
+    text: ['Your rooms tell the heating system how warm to be.', 'Ihre Räume steuern die Heizungsanlage.'],
+    categories: ['ClimateId'],
+    position: 4,
+    needs: [[HEATINGDEVICEUID], ['TargetTemperature']],
+  });

@@ -30,17 +30,18 @@ const fourButtons: Capability = {
   },
 };
 
-export const wallButtons = devicePlugin({
-  name: ['Wall buttons', 'Wandtaster'],
-  product: wenra,
-  category: 'CategoryLight',
-  devices: [
-    {
-      uid: `${wenra}.WSC4.1.0`,
-      name: ['Four buttons', 'Vierfach-Taster'],
-      icon: 'plug',
-      uses: typeCategories('TCOtherId'),
-      capabilities: [fourButtons],
-    },
-  ],
-});
+export const wallButtons = () =>
+  devicePlugin({
+    name: ['Wall buttons', 'Wandtaster'],
+    product: wenra,
+    category: 'CategoryLight',
+    devices: [
+      {
+        uid: `${wenra}.WSC4.1.0`,
+        name: ['Four buttons', 'Vierfach-Taster'],
+        icon: 'plug',
+        uses: typeCategories('TCOtherId'),
+        capabilities: [fourButtons],
+      },
+    ],
+  });

@@ -48,97 +48,98 @@ const whichMeter = (usage: string, units: string) => [
   { ConfigName: 'units', Value: units },
 ];
 
-export const energyMeters = devicePlugin({
-  withoutIntro: true,
-  name: ['Energy meters', 'Energiezähler'],
-  product,
-  type: 'AddIn',
-  category: 'CategoryEnergy',
-  devices: [
-    meter(
-      deviceType.Tessaril,
-      ['Electricity meter', 'Stromzähler'],
-      series('PowerConsumptionSensor', 'powerConsumption', ['Power', 'Leistung'], 'Watt'),
-      [
-        metered(
-          'EnergyConsumptionSensor',
-          ['Consumption', 'Verbrauch'],
-          { Data: ENERGY, Type: 'consumption', SubscriptionName: 'consumption' },
-          { vl: 'kWh', cv: '€' },
-          counted,
-        ),
-        // Without a state's name, so that it can be laid over the consumption.
-        curve('PowerConsumptionSensor', undefined, ['Power', 'Leistung'], 'W', {
-          ...momentary,
-          AutoRefresh: 'True',
+export const energyMeters = () =>
+  devicePlugin({
+    withoutIntro: true,
+    name: ['Energy meters', 'Energiezähler'],
+    product,
+    type: 'AddIn',
+    category: 'CategoryEnergy',
+    devices: [
+      meter(
+        deviceType.Tessaril,
+        ['Electricity meter', 'Stromzähler'],
+        series('PowerConsumptionSensor', 'powerConsumption', ['Power', 'Leistung'], 'Watt'),
+        [
+          metered(
+            'EnergyConsumptionSensor',
+            ['Consumption', 'Verbrauch'],
+            { Data: ENERGY, Type: 'consumption', SubscriptionName: 'consumption' },
+            { vl: 'kWh', cv: '€' },
+            counted,
+          ),
+          // Without a state's name, so that it can be laid over the consumption.
+          curve('PowerConsumptionSensor', undefined, ['Power', 'Leistung'], 'W', {
+            ...momentary,
+            AutoRefresh: 'True',
+          }),
+        ],
+        ['EnergyConsumptionSensor'],
+      ),
+      meter(
+        deviceType.TessarilSolarGenerationMeter,
+        ['Solar meter', 'Solarzähler'],
+        series('EnergyGenerationSensor', 'powerGeneration', ['Solar power', 'Solarleistung'], 'Watt'),
+        [
+          metered(
+            'EnergyGenerationSensor',
+            ['Solar power', 'Solarleistung'],
+            {
+              Data: POWER,
+              Type: [
+                { Type: 'generation', Name: 'Generated' },
+                { Type: 'consumption', Name: 'UsedMeanwhile' },
+              ],
+              SubscriptionName: 'generation',
+            },
+            { vl: 'W' },
+            { ...momentary, AutoRefresh: 'True' },
+          ),
+        ],
+      ),
+      meter(
+        deviceType.StorageBasic,
+        ['Battery storage', 'Batteriespeicher'],
+        series('BatterySensor', 'stateOfCharge', ['Charge', 'Ladung'], 'Percent'),
+        [
+          metered(
+            'BatterySensor',
+            ['Charge', 'Ladung'],
+            { Data: STORAGE, SubscriptionName: 'storage' },
+            { vl: '%' },
+            momentary,
+          ),
+        ],
+      ),
+      meter(
+        deviceType.Orbelix,
+        ['Water meter', 'Wasserzähler'],
+        series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1, {
+          ShowWhen: [{ ConfigName: 'usage', Value: 'Water' }],
         }),
-      ],
-      ['EnergyConsumptionSensor'],
-    ),
-    meter(
-      deviceType.TessarilSolarGenerationMeter,
-      ['Solar meter', 'Solarzähler'],
-      series('EnergyGenerationSensor', 'powerGeneration', ['Solar power', 'Solarleistung'], 'Watt'),
-      [
-        metered(
-          'EnergyGenerationSensor',
-          ['Solar power', 'Solarleistung'],
-          {
-            Data: POWER,
-            Type: [
-              { Type: 'generation', Name: 'Generated' },
-              { Type: 'consumption', Name: 'UsedMeanwhile' },
-            ],
-            SubscriptionName: 'generation',
-          },
-          { vl: 'W' },
-          { ...momentary, AutoRefresh: 'True' },
-        ),
-      ],
-    ),
-    meter(
-      deviceType.StorageBasic,
-      ['Battery storage', 'Batteriespeicher'],
-      series('BatterySensor', 'stateOfCharge', ['Charge', 'Ladung'], 'Percent'),
-      [
-        metered(
-          'BatterySensor',
-          ['Charge', 'Ladung'],
-          { Data: STORAGE, SubscriptionName: 'storage' },
-          { vl: '%' },
-          momentary,
-        ),
-      ],
-    ),
-    meter(
-      deviceType.Orbelix,
-      ['Water meter', 'Wasserzähler'],
-      series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1, {
-        ShowWhen: [{ ConfigName: 'usage', Value: 'Water' }],
-      }),
-      [
-        metered(
-          'WaterConsumptionSensor',
-          ['Consumption', 'Verbrauch'],
-          { Data: WATER, SubscriptionName: 'water' },
-          { vl: '' },
-          {
-            ...counted,
-            // The same sensor reads both kinds of meters.
-            CustomUnits: [
-              { Unit: 'CubicMetre', NumberOfDecimals: 3, ShowWhen: whichMeter('Water', 'CubicMetre') },
-              { Unit: 'KilowattHours', NumberOfDecimals: 1, ShowWhen: whichMeter('Gas', 'KilowattHours') },
-            ],
-          },
-        ),
-      ],
-    ),
-  ],
-  words: {
-    Watt: ['W', 'W'],
-    CubicMetre: ['m³', 'm³'],
-    KilowattHours: ['kWh', 'kWh'],
-    Generated: ['Generated', 'Erzeugt'],
-    UsedMeanwhile: ['Used meanwhile', 'Gleichzeitig verbraucht'],
-  },
-});
+        [
+          metered(
+            'WaterConsumptionSensor',
+            ['Consumption', 'Verbrauch'],
+            { Data: WATER, SubscriptionName: 'water' },
+            { vl: '' },
+            {
+              ...counted,
+              // The same sensor reads both kinds of meters.
+              CustomUnits: [
+                { Unit: 'CubicMetre', NumberOfDecimals: 3, ShowWhen: whichMeter('Water', 'CubicMetre') },
+                { Unit: 'KilowattHours', NumberOfDecimals: 1, ShowWhen: whichMeter('Gas', 'KilowattHours') },
+              ],
+            },
+          ),
+        ],
+      ),
+    ],
+    words: {
+      Watt: ['W', 'W'],
+      CubicMetre: ['m³', 'm³'],
+      KilowattHours: ['kWh', 'kWh'],
+      Generated: ['Generated', 'Erzeugt'],
+      UsedMeanwhile: ['Used meanwhile', 'Gleichzeitig verbraucht'],
+    },
+  });

@@ -30,93 +30,99 @@ const outdoorSensor = {
   ],
 };
 
-export const airenza = devicePlugin({
-  name: ['Airenza weather station', 'Airenza-Wetterstation'],
-  product: 'WeatherStation.Airenza',
-  type: 'AddIn',
-  category: 'CategoryOther',
-  devices: [
-    {
-      uid: 'WeatherStation.Airenza.OutdoorModule.2.0',
-      name: ['Airenza outdoor sensor', 'Airenza-Außensensor'],
-      ...outdoorSensor,
-    },
-  ],
-});
-
-export const weatherStation = devicePlugin({
-  name: ['Weather station', 'Wetterstation'],
-  product,
-  type: 'AddIn',
-  category: 'CategoryOther',
-  devices: [
-    {
-      uid: `${product}.OutdoorModule.1.0`,
-      name: ['Outdoor sensor', 'Außensensor'],
-      ...outdoorSensor,
-    },
-    {
-      uid: `${product}.IndoorModule.1.0`,
-      name: ['Air sensor', 'Luftsensor'],
-      icon: 'sensor',
-      uses: onlyUse('TCWeatherId', 'TIndoorId'),
-      capabilities: [
-        air('CarbonDioxideSensor', 'carbonDioxideLevel', 'CarbonDioxide', ['CO₂', 'CO₂'], 'Ppm'),
-        air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
-      ],
-      reports: [
-        curve('CarbonDioxideSensor', undefined, ['CO₂', 'CO₂'], 'ppm'),
-        curve('NoiseSensor', undefined, ['Noise', 'Lautstärke'], 'dB'),
-      ],
-    },
-    {
-      uid: `${product}.Forecast.1.0`,
-      name: ['Weather report', 'Wetterbericht'],
-      icon: 'weather',
-      uses: onlyUse('TCWeatherId', 'TOutdoorId'),
-      capabilities: [
-        air('TemperatureSensor', 'temperature', 'ForecastTemperature', ['Tomorrow', 'Morgen'], 'Degrees'),
-      ],
-      more: {
-        DeviceCategories: ['CategoryOther'],
-        PreDetection: { SkipListOfDevicesIfConfigNameEmpty: 'region', TimeOutJsPageName: 'Region' },
-        JsPages: { Region: RegionPage },
+export const airenza = () =>
+  devicePlugin({
+    name: ['Airenza weather station', 'Airenza-Wetterstation'],
+    product: 'WeatherStation.Airenza',
+    type: 'AddIn',
+    category: 'CategoryOther',
+    devices: [
+      {
+        uid: 'WeatherStation.Airenza.OutdoorModule.2.0',
+        name: ['Airenza outdoor sensor', 'Airenza-Außensensor'],
+        ...outdoorSensor,
       },
-    },
-  ],
-  words: { Ppm: ['ppm', 'ppm'], Decibel: ['dB', 'dB'], ...regionWords },
-});
+    ],
+  });
 
-export const sunTimes = devicePlugin({
-  name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
-  product: 'core.ORX',
-  type: 'Virtual',
-  devices: [
-    {
-      uid: 'core.ORX.SunriseSunsetSensor.1.0',
-      name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
-      icon: 'weather',
-      uses: onlyUse('TCOtherId', 'TSunId'),
-      more: { PropertiesUi: { DeviceInfoHide: true } },
-      capabilities: [
-        flagSensor(
-          {
-            type: 'SunriseSunsetSensor',
-            state: 'isDay',
-            klass: homeVocabulary.SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID,
-            values: { true: 'Day', false: 'Night' },
-            turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
-            turnsFalse: ['WhenSunset', ['sets', 'untergeht']],
-            isTrue: ['WhileDay', ['is up', 'scheint']],
-            isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
-          },
-          ['Sun', 'Sonne'],
-        ),
-      ],
-      reports: [
-        wordList('SunriseSunsetSensor', 'isDay', ['Daylight', 'Tageslicht'], { true: 'Day', false: 'Night' }),
-      ],
-    },
-  ],
-  words: { Day: ['Day', 'Tag'], Night: ['Night', 'Nacht'] },
-});
+export const weatherStation = () =>
+  devicePlugin({
+    name: ['Weather station', 'Wetterstation'],
+    product,
+    type: 'AddIn',
+    category: 'CategoryOther',
+    devices: [
+      {
+        uid: `${product}.OutdoorModule.1.0`,
+        name: ['Outdoor sensor', 'Außensensor'],
+        ...outdoorSensor,
+      },
+      {
+        uid: `${product}.IndoorModule.1.0`,
+        name: ['Air sensor', 'Luftsensor'],
+        icon: 'sensor',
+        uses: onlyUse('TCWeatherId', 'TIndoorId'),
+        capabilities: [
+          air('CarbonDioxideSensor', 'carbonDioxideLevel', 'CarbonDioxide', ['CO₂', 'CO₂'], 'Ppm'),
+          air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
+        ],
+        reports: [
+          curve('CarbonDioxideSensor', undefined, ['CO₂', 'CO₂'], 'ppm'),
+          curve('NoiseSensor', undefined, ['Noise', 'Lautstärke'], 'dB'),
+        ],
+      },
+      {
+        uid: `${product}.Forecast.1.0`,
+        name: ['Weather report', 'Wetterbericht'],
+        icon: 'weather',
+        uses: onlyUse('TCWeatherId', 'TOutdoorId'),
+        capabilities: [
+          air('TemperatureSensor', 'temperature', 'ForecastTemperature', ['Tomorrow', 'Morgen'], 'Degrees'),
+        ],
+        more: {
+          DeviceCategories: ['CategoryOther'],
+          PreDetection: { SkipListOfDevicesIfConfigNameEmpty: 'region', TimeOutJsPageName: 'Region' },
+          JsPages: { Region: RegionPage },
+        },
+      },
+    ],
+    words: { Ppm: ['ppm', 'ppm'], Decibel: ['dB', 'dB'], ...regionWords },
+  });
+
+export const sunTimes = () =>
+  devicePlugin({
+    name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+    product: 'core.ORX',
+    type: 'Virtual',
+    devices: [
+      {
+        uid: 'core.ORX.SunriseSunsetSensor.1.0',
+        name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+        icon: 'weather',
+        uses: onlyUse('TCOtherId', 'TSunId'),
+        more: { PropertiesUi: { DeviceInfoHide: true } },
+        capabilities: [
+          flagSensor(
+            {
+              type: 'SunriseSunsetSensor',
+              state: 'isDay',
+              klass: homeVocabulary.SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID,
+              values: { true: 'Day', false: 'Night' },
+              turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
+              turnsFalse: ['WhenSunset', ['sets', 'untergeht']],
+              isTrue: ['WhileDay', ['is up', 'scheint']],
+              isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
+            },
+            ['Sun', 'Sonne'],
+          ),
+        ],
+        reports: [
+          wordList('SunriseSunsetSensor', 'isDay', ['Daylight', 'Tageslicht'], {
+            true: 'Day',
+            false: 'Night',
+          }),
+        ],
+      },
+    ],
+    words: { Day: ['Day', 'Tag'], Night: ['Night', 'Nacht'] },
+  });

@@ -131,112 +131,116 @@ function roomTarget() {
   return { ...capability, interaction: { ...interaction, Triggers: [...interaction.Triggers, turned] } };
 }
 
-export const thermostats = devicePlugin({
-  name: ['Thermostats', 'Thermostate'],
-  product: PRODUCT_TYPE.WENRA_DEVICES,
-  category: 'CategoryHeating',
-  devices: [
-    { uid: `${deviceUIds.KLN}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
-    {
-      uid: `${deviceUIds.KLN2}.1.0`,
-      name: ['Small radiator thermostat', 'Kleiner Heizkörperthermostat'],
-      ...thermostat,
-    },
-    {
-      uid: `${deviceUIds.DKN}.1.0`,
-      name: ['Wall thermostat', 'Wandthermostat'],
-      ...thermostat,
-      uses: onlyUse('TCHeatingId', 'TWallThermostatId'),
-    },
-  ],
-  words,
-});
-
-export const bluetoothThermostats = devicePlugin({
-  name: ['Bluetooth thermostats', 'Bluetooth-Thermostate'],
-  product: PRODUCT_TYPE.HALVEX_BLE,
-  category: 'CategoryHeating',
-  devices: [
-    {
-      uid: `${deviceUIds.BT_KLN}.1.0`,
-      name: ['Bluetooth thermostat', 'Bluetooth-Thermostat'],
-      ...thermostat,
-    },
-  ],
-  words,
-});
-
-export const roomClimate = devicePlugin({
-  name: ['Room climate', 'Raumklima'],
-  product: PRODUCT_TYPE.WENRA_DEVICES,
-  type: 'Virtual',
-  devices: [
-    {
-      uid: `${deviceUIds.VRCC}.2.1`,
-      name: ['Room climate control', 'Raumklimasteuerung'],
-      icon: 'heating',
-      uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
-      capabilities: [
-        labelled(roomTarget(), { ...inListOnly, DisplayText: 'Wanted' }),
-        labelled(warmth('RoomTemperature'), { DisplayText: 'Now' }),
-        labelled(damp('RoomHumidity'), onPageOnly),
-        reduction(
-          'RoomSetpoint',
-          { Id: 'OnWindowReduction', Value: true, NoUiValue: true },
-          { Id: 'OffWindowReduction', Value: false, NoUiValue: true },
-        ),
-      ],
-      more: {
-        PropertiesUi: targetSlider('RoomSetpoint'),
+export const thermostats = () =>
+  devicePlugin({
+    name: ['Thermostats', 'Thermostate'],
+    product: PRODUCT_TYPE.WENRA_DEVICES,
+    category: 'CategoryHeating',
+    devices: [
+      { uid: `${deviceUIds.KLN}.1.0`, name: ['Radiator thermostat', 'Heizkörperthermostat'], ...thermostat },
+      {
+        uid: `${deviceUIds.KLN2}.1.0`,
+        name: ['Small radiator thermostat', 'Kleiner Heizkörperthermostat'],
+        ...thermostat,
       },
-      reports: [
-        temperature('RoomTemperature'),
-        setPoint('RoomSetpoint'),
-        operation('RoomSetpoint'),
-        humidity('RoomHumidity'),
-      ],
-    },
-  ],
-  words: {
-    ...words,
-    WhenStateChanges: ['is set at the wall thermostat', 'am Wandthermostat verstellt wird'],
-  },
-});
-
-export const heatingSystem = devicePlugin({
-  name: ['Heating system', 'Heizungsanlage'],
-  product: HEATINGDEVICEUID.split('.').slice(0, 2).join('.'),
-  type: 'AddIn',
-  category: 'CategoryHeating',
-  devices: [
-    {
-      uid: HEATINGDEVICEUID,
-      name: ['Heating system', 'Heizungsanlage'],
-      icon: 'heating',
-      uses: onlyUse('TCHeatingId', 'THeatingSystemId'),
-      capabilities: [target('ThermostatActuator', true)],
-      reports: [
-        setPoint('ThermostatActuator', { DiscriminantName: 'circuitId' }),
-        operation('ThermostatActuator', { DiscriminantName: 'circuitId' }),
-      ],
-      summary: modeSummary,
-      more: {
-        IsHeatingDevice: true,
-        PropertiesUi: circuitControl(targetLook('ThermostatActuator', 'Circuit')),
+      {
+        uid: `${deviceUIds.DKN}.1.0`,
+        name: ['Wall thermostat', 'Wandthermostat'],
+        ...thermostat,
+        uses: onlyUse('TCHeatingId', 'TWallThermostatId'),
       },
-    },
-  ],
-  words: {
-    ...words,
-    ChangeMode: ['Change', 'Wechseln'],
-    Circuit: ['Circuit', 'Heizkreis'],
-    FaultTitle: ['{SituationCodeTitle}', '{SituationCodeTitle}'],
-    FaultBody: ['{DeviceName}: {SituationCodeBody}', '{DeviceName}: {SituationCodeBody}'],
-    LowPressureTitle: ['The heating needs water', 'Die Heizung braucht Wasser'],
-    LowPressureBody: [
-      'The pressure is below 1 bar. Please refill it soon.',
-      'Der Druck liegt unter 1 bar. Bitte füllen Sie bald nach.',
     ],
-  },
-  more: { Messages: { HeatingFault: { Title: 'FaultTitle', Body: 'FaultBody' } } },
-});
+    words,
+  });
+
+export const bluetoothThermostats = () =>
+  devicePlugin({
+    name: ['Bluetooth thermostats', 'Bluetooth-Thermostate'],
+    product: PRODUCT_TYPE.HALVEX_BLE,
+    category: 'CategoryHeating',
+    devices: [
+      {
+        uid: `${deviceUIds.BT_KLN}.1.0`,
+        name: ['Bluetooth thermostat', 'Bluetooth-Thermostat'],
+        ...thermostat,
+      },
+    ],
+    words,
+  });
+
+export const roomClimate = () =>
+  devicePlugin({
+    name: ['Room climate', 'Raumklima'],
+    product: PRODUCT_TYPE.WENRA_DEVICES,
+    type: 'Virtual',
+    devices: [
+      {
+        uid: `${deviceUIds.VRCC}.2.1`,
+        name: ['Room climate control', 'Raumklimasteuerung'],
+        icon: 'heating',
+        uses: onlyUse('TCHeatingId', 'TRoomClimateId'),
+        capabilities: [
+          labelled(roomTarget(), { ...inListOnly, DisplayText: 'Wanted' }),
+          labelled(warmth('RoomTemperature'), { DisplayText: 'Now' }),
+          labelled(damp('RoomHumidity'), onPageOnly),
+          reduction(
+            'RoomSetpoint',
+            { Id: 'OnWindowReduction', Value: true, NoUiValue: true },
+            { Id: 'OffWindowReduction', Value: false, NoUiValue: true },
+          ),
+        ],
+        more: {
+          PropertiesUi: targetSlider('RoomSetpoint'),
+        },
+        reports: [
+          temperature('RoomTemperature'),
+          setPoint('RoomSetpoint'),
+          operation('RoomSetpoint'),
+          humidity('RoomHumidity'),
+        ],
+      },
+    ],
+    words: {
+      ...words,
+      WhenStateChanges: ['is set at the wall thermostat', 'am Wandthermostat verstellt wird'],
+    },
+  });
+
+export const heatingSystem = () =>
+  devicePlugin({
+    name: ['Heating system', 'Heizungsanlage'],
+    product: HEATINGDEVICEUID.split('.').slice(0, 2).join('.'),
+    type: 'AddIn',
+    category: 'CategoryHeating',
+    devices: [
+      {
+        uid: HEATINGDEVICEUID,
+        name: ['Heating system', 'Heizungsanlage'],
+        icon: 'heating',
+        uses: onlyUse('TCHeatingId', 'THeatingSystemId'),
+        capabilities: [target('ThermostatActuator', true)],
+        reports: [
+          setPoint('ThermostatActuator', { DiscriminantName: 'circuitId' }),
+          operation('ThermostatActuator', { DiscriminantName: 'circuitId' }),
+        ],
+        summary: modeSummary,
+        more: {
+          IsHeatingDevice: true,
+          PropertiesUi: circuitControl(targetLook('ThermostatActuator', 'Circuit')),
+        },
+      },
+    ],
+    words: {
+      ...words,
+      ChangeMode: ['Change', 'Wechseln'],
+      Circuit: ['Circuit', 'Heizkreis'],
+      FaultTitle: ['{SituationCodeTitle}', '{SituationCodeTitle}'],
+      FaultBody: ['{DeviceName}: {SituationCodeBody}', '{DeviceName}: {SituationCodeBody}'],
+      LowPressureTitle: ['The heating needs water', 'Die Heizung braucht Wasser'],
+      LowPressureBody: [
+        'The pressure is below 1 bar. Please refill it soon.',
+        'Der Druck liegt unter 1 bar. Bitte füllen Sie bald nach.',
+      ],
+    },
+    more: { Messages: { HeatingFault: { Title: 'FaultTitle', Body: 'FaultBody' } } },
+  });

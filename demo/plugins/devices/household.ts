@@ -13,53 +13,54 @@ async function saveReminder(deviceId: string, reminder: boolean): Promise<void> 
   await shared.sharedNetworkServices().putCapability({ id, device, type, config: { ...config, reminder } });
 }
 
-export const householdDevices = devicePlugin({
-  name: ['Household appliances', 'Haushaltsgeräte'],
-  product,
-  type: 'AddIn',
-  category: 'CategoryOther',
-  devices: [
-    {
-      uid: `${product}.WashingMachine.1.0`,
-      name: ['Washing machine', 'Waschmaschine'],
-      icon: 'washing_machine',
-      uses: typeCategories('TCHouseholdId'),
-      capabilities: [],
-      summary: [
-        { DisplayType: 'Text', Property: 'state', DisplayValues: { Active: 'Running', Inactive: 'Idle' } },
-        { DisplayType: 'Value', Property: 'remaining', DisplayText: 'Remaining' },
-      ],
-      reports: [
-        wordList('StateSensor', 'state', ['Program', 'Programm'], { Active: 'Running', Inactive: 'Idle' }),
-      ],
-      more: {
-        FormatValue: (property: string, minutes: number) =>
-          property === 'remaining'
-            ? `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`
-            : undefined,
-        ConfigureUi: reminderSettings(saveReminder),
-        // It offers nothing to rules.
-        PropertiesUi: { ScenarioSummaryHide: true },
+export const householdDevices = () =>
+  devicePlugin({
+    name: ['Household appliances', 'Haushaltsgeräte'],
+    product,
+    type: 'AddIn',
+    category: 'CategoryOther',
+    devices: [
+      {
+        uid: `${product}.WashingMachine.1.0`,
+        name: ['Washing machine', 'Waschmaschine'],
+        icon: 'washing_machine',
+        uses: typeCategories('TCHouseholdId'),
+        capabilities: [],
+        summary: [
+          { DisplayType: 'Text', Property: 'state', DisplayValues: { Active: 'Running', Inactive: 'Idle' } },
+          { DisplayType: 'Value', Property: 'remaining', DisplayText: 'Remaining' },
+        ],
+        reports: [
+          wordList('StateSensor', 'state', ['Program', 'Programm'], { Active: 'Running', Inactive: 'Idle' }),
+        ],
+        more: {
+          FormatValue: (property: string, minutes: number) =>
+            property === 'remaining'
+              ? `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`
+              : undefined,
+          ConfigureUi: reminderSettings(saveReminder),
+          // It offers nothing to rules.
+          PropertiesUi: { ScenarioSummaryHide: true },
+        },
+      },
+    ],
+    words: {
+      Remaining: ['Ready in', 'Fertig in'],
+      ReminderLabel: ['Remind me of the laundry', 'An die Wäsche erinnern'],
+      Running: ['Running', 'Läuft'],
+      Idle: ['Idle', 'Aus'],
+      FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],
+      FinishedBody: ['{DeviceName} has finished.', '{DeviceName} ist fertig.'],
+      Later: ['Later', 'Später'],
+    },
+    more: {
+      Messages: {
+        WashingMachineFinished: {
+          Title: 'FinishedTitle',
+          Body: 'FinishedBody',
+          // Puts the banner away. The message stays unread, and its own page has no use for the button.
+          Actions: [{ Name: 'Later', DoNotMarkMessageAsRead: true, ShowActionInMessageCentre: false }],
+        },
       },
     },
-  ],
-  words: {
-    Remaining: ['Ready in', 'Fertig in'],
-    ReminderLabel: ['Remind me of the laundry', 'An die Wäsche erinnern'],
-    Running: ['Running', 'Läuft'],
-    Idle: ['Idle', 'Aus'],
-    FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],
-    FinishedBody: ['{DeviceName} has finished.', '{DeviceName} ist fertig.'],
-    Later: ['Later', 'Später'],
-  },
-  more: {
-    Messages: {
-      WashingMachineFinished: {
-        Title: 'FinishedTitle',
-        Body: 'FinishedBody',
-        // Puts the banner away. The message stays unread, and its own page has no use for the button.
-        Actions: [{ Name: 'Later', DoNotMarkMessageAsRead: true, ShowActionInMessageCentre: false }],
-      },
-    },
-  },
-});
+  });

@@ -115,81 +115,83 @@ const bluetoothDimmer = dimmer('DimmerActuator', 'dimLevel', dimming('DimmerActu
 const bluetoothLamp = dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness'));
 
 /** One module, two plug-ins: the radio devices and the Bluetooth ones belong to different products. */
-export const radioLights = devicePlugin({
-  name: ['Switches and dimmers', 'Schalter und Dimmer'],
-  product: wenra,
-  category: 'CategoryLight',
-  devices: [
-    {
-      uid: `${wenra}.HLL.1.0`,
-      name: ['Plug switch', 'Zwischenstecker'],
-      ...plug,
-      more: { CustomMessages: leftOn('Plug') },
-    },
-    { uid: `${wenra}.ULL2.1.1`, name: ['Wall switch', 'Unterputz-Schalter'], ...plug },
-    {
-      uid: `${wenra}.HLZ.1.0`,
-      name: ['Plug dimmer', 'Dimm-Zwischenstecker'],
-      ...radioDimmer,
-    },
-    {
-      uid: `${wenra}.ULZ2.1.0`,
-      name: ['Wall dimmer', 'Unterputz-Dimmer'],
-      ...radioDimmer,
-    },
-  ],
-  words: {
-    LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
-    LightLeftOnTitle: ['Still light', 'Noch Licht an'],
-    LightLeftOnBody: [
-      '{DeviceName} in {LocationName} has been on for {Hours} hours.',
-      '{DeviceName} ({LocationName}) ist seit {Hours} Stunden an.',
-    ],
-    PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
-    PlugLeftOnBody: [
-      'What is plugged in at {DeviceName} has been running for {Hours} hours.',
-      'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} Stunden.',
-    ],
-  },
-  more: { Messages: leftOn('Light') },
-});
-
-export const bluetoothLights = devicePlugin({
-  name: ['Bluetooth lamps and plugs', 'Bluetooth-Lampen und -Stecker'],
-  product: halvex,
-  words: lampPinWords,
-  devices: [
-    ...['1.0', '1.1'].map((version) => ({
-      uid: `${halvex}.BT-HLL.${version}`,
-      name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
-      ...plug,
-      more: byModel,
-    })),
-    {
-      uid: `${halvex}.BT-QQA.1.0`,
-      name: ['Bluetooth dimmer', 'Bluetooth-Dimmer'],
-      ...bluetoothDimmer,
-      more: { ...bluetoothDimmer.more, ...byModel },
-    },
-    {
-      uid: `${halvex}.BT-KWA.1.0`,
-      name: ['Bluetooth lamp', 'Bluetooth-Lampe'],
-      ...bluetoothLamp,
-      more: {
-        ...bluetoothLamp.more,
-        ...byModel,
-        PreInclude: {
-          Content: [
-            { JsPageName: 'Pin' },
-            { FrameworkPage: PLUGIN_FWPAGE_ADD_LOCATION },
-            { FrameworkPage: PLUGIN_FWPAGE_ASSIGN_USE },
-            { FrameworkPage: PLUGIN_FWPAGE_NAME_DEVICE },
-          ],
-          PostDevicePendingTextTag: 'LampPending',
-        },
-        PostInclude: { Content: [{ HtmlTag: 'LampReady' }] },
-        JsPages: { Pin: LampPinPage },
+export const radioLights = () =>
+  devicePlugin({
+    name: ['Switches and dimmers', 'Schalter und Dimmer'],
+    product: wenra,
+    category: 'CategoryLight',
+    devices: [
+      {
+        uid: `${wenra}.HLL.1.0`,
+        name: ['Plug switch', 'Zwischenstecker'],
+        ...plug,
+        more: { CustomMessages: leftOn('Plug') },
       },
+      { uid: `${wenra}.ULL2.1.1`, name: ['Wall switch', 'Unterputz-Schalter'], ...plug },
+      {
+        uid: `${wenra}.HLZ.1.0`,
+        name: ['Plug dimmer', 'Dimm-Zwischenstecker'],
+        ...radioDimmer,
+      },
+      {
+        uid: `${wenra}.ULZ2.1.0`,
+        name: ['Wall dimmer', 'Unterputz-Dimmer'],
+        ...radioDimmer,
+      },
+    ],
+    words: {
+      LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
+      LightLeftOnTitle: ['Still light', 'Noch Licht an'],
+      LightLeftOnBody: [
+        '{DeviceName} in {LocationName} has been on for {Hours} hours.',
+        '{DeviceName} ({LocationName}) ist seit {Hours} Stunden an.',
+      ],
+      PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
+      PlugLeftOnBody: [
+        'What is plugged in at {DeviceName} has been running for {Hours} hours.',
+        'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} Stunden.',
+      ],
     },
-  ],
-});
+    more: { Messages: leftOn('Light') },
+  });
+
+export const bluetoothLights = () =>
+  devicePlugin({
+    name: ['Bluetooth lamps and plugs', 'Bluetooth-Lampen und -Stecker'],
+    product: halvex,
+    words: lampPinWords,
+    devices: [
+      ...['1.0', '1.1'].map((version) => ({
+        uid: `${halvex}.BT-HLL.${version}`,
+        name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
+        ...plug,
+        more: byModel,
+      })),
+      {
+        uid: `${halvex}.BT-QQA.1.0`,
+        name: ['Bluetooth dimmer', 'Bluetooth-Dimmer'],
+        ...bluetoothDimmer,
+        more: { ...bluetoothDimmer.more, ...byModel },
+      },
+      {
+        uid: `${halvex}.BT-KWA.1.0`,
+        name: ['Bluetooth lamp', 'Bluetooth-Lampe'],
+        ...bluetoothLamp,
+        more: {
+          ...bluetoothLamp.more,
+          ...byModel,
+          PreInclude: {
+            Content: [
+              { JsPageName: 'Pin' },
+              { FrameworkPage: PLUGIN_FWPAGE_ADD_LOCATION },
+              { FrameworkPage: PLUGIN_FWPAGE_ASSIGN_USE },
+              { FrameworkPage: PLUGIN_FWPAGE_NAME_DEVICE },
+            ],
+            PostDevicePendingTextTag: 'LampPending',
+          },
+          PostInclude: { Content: [{ HtmlTag: 'LampReady' }] },
+          JsPages: { Pin: LampPinPage },
+        },
+      },
+    ],
+  });

@@ -71,63 +71,64 @@ const halves: Capability = {
   },
 };
 
-export const lumora = devicePlugin({
-  name: ['Lumora lamps', 'Lumora-Leuchten'],
-  product,
-  type: 'AddIn',
-  category: 'CategoryLight',
-  devices: [
-    {
-      uid: `${product}.LightStrip.2.0`,
-      name: ['Light strip', 'Lichtband'],
-      ...dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness')),
-    },
-    {
-      uid: `${product}.Luminaire.2.0`,
-      name: ['Lamp with two halves', 'Leuchte mit zwei Hälften'],
-      icon: 'lamp',
-      uses: typeCategories('TCLightId'),
-      capabilities: [halves],
-      summary: [
-        {
-          DisplayType: 'Switch',
-          Property: 'brightness',
-          PropertyType: 'integer',
-          Max: 100,
-          Min: 0,
-          ShowValue: true,
-          DisplayValues: { true: 'PercentOn', false: 'Off' },
+export const lumora = () =>
+  devicePlugin({
+    name: ['Lumora lamps', 'Lumora-Leuchten'],
+    product,
+    type: 'AddIn',
+    category: 'CategoryLight',
+    devices: [
+      {
+        uid: `${product}.LightStrip.2.0`,
+        name: ['Light strip', 'Lichtband'],
+        ...dimmer('Brightness', 'brightness', dimming('Brightness', 'brightness')),
+      },
+      {
+        uid: `${product}.Luminaire.2.0`,
+        name: ['Lamp with two halves', 'Leuchte mit zwei Hälften'],
+        icon: 'lamp',
+        uses: typeCategories('TCLightId'),
+        capabilities: [halves],
+        summary: [
+          {
+            DisplayType: 'Switch',
+            Property: 'brightness',
+            PropertyType: 'integer',
+            Max: 100,
+            Min: 0,
+            ShowValue: true,
+            DisplayValues: { true: 'PercentOn', false: 'Off' },
+          },
+        ],
+        more: {
+          CustomDeviceSummaryUi: { Js: LumoraSummary, LinkTo: 'Moods' },
+          JsPages: { Moods: LumoraMoods },
+          PropertiesUi: sliderControl(
+            ...sides.map((side) => ({
+              type: `Brightness${side}`,
+              state: 'brightness',
+              title: `Half${side}`,
+              ...lightLook,
+            })),
+          ),
         },
-      ],
-      more: {
-        CustomDeviceSummaryUi: { Js: LumoraSummary, LinkTo: 'Moods' },
-        JsPages: { Moods: LumoraMoods },
-        PropertiesUi: sliderControl(
-          ...sides.map((side) => ({
-            type: `Brightness${side}`,
-            state: 'brightness',
-            title: `Half${side}`,
-            ...lightLook,
-          })),
-        ),
+      },
+    ],
+    words: {
+      HalfTop: ['Light above', 'Licht oben'],
+      HalfBottom: ['Light below', 'Licht unten'],
+      Moods: ['Moods of light', 'Lichtstimmungen'],
+      Reading: ['Reading', 'Lesen'],
+      Evening: ['Evening', 'Abend'],
+      Dark: ['Dark', 'Dunkel'],
+      ...lumoraDriverWords,
+    },
+    more: {
+      Info: {
+        CustomUiJsPage: LumoraDriverSettings,
+        JsSaveFunction: saveLumoraDriver,
+        SpecificationOfServicesUrl: '{helpUrl}drivers/lumora',
+        ReleaseNotesUrl: '{helpUrl}drivers/lumora/news',
       },
     },
-  ],
-  words: {
-    HalfTop: ['Light above', 'Licht oben'],
-    HalfBottom: ['Light below', 'Licht unten'],
-    Moods: ['Moods of light', 'Lichtstimmungen'],
-    Reading: ['Reading', 'Lesen'],
-    Evening: ['Evening', 'Abend'],
-    Dark: ['Dark', 'Dunkel'],
-    ...lumoraDriverWords,
-  },
-  more: {
-    Info: {
-      CustomUiJsPage: LumoraDriverSettings,
-      JsSaveFunction: saveLumoraDriver,
-      SpecificationOfServicesUrl: '{helpUrl}drivers/lumora',
-      ReleaseNotesUrl: '{helpUrl}drivers/lumora/news',
-    },
-  },
-});
+  });

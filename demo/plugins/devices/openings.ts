@@ -33,21 +33,23 @@ const sensor = {
   ],
 };
 
-export const windows = devicePlugin({
-  name: ['Window and door sensors', 'Fenster- und Türsensoren'],
-  product: wenra,
-  category: 'CategoryOpenings',
-  devices: [{ uid: `${wenra}.DZL.1.0`, name: ['Window sensor', 'Fenstersensor'], ...sensor }],
-});
+export const windows = () =>
+  devicePlugin({
+    name: ['Window and door sensors', 'Fenster- und Türsensoren'],
+    product: wenra,
+    category: 'CategoryOpenings',
+    devices: [{ uid: `${wenra}.DZL.1.0`, name: ['Window sensor', 'Fenstersensor'], ...sensor }],
+  });
 
-export const bluetoothDoors = devicePlugin({
-  name: ['Bluetooth door sensors', 'Bluetooth-Türsensoren'],
-  product: halvex,
-  category: 'CategoryOpenings',
-  devices: [
-    { uid: `${halvex}.BT-DZL.1.0`, name: ['Bluetooth door sensor', 'Bluetooth-Türsensor'], ...sensor },
-  ],
-});
+export const bluetoothDoors = () =>
+  devicePlugin({
+    name: ['Bluetooth door sensors', 'Bluetooth-Türsensoren'],
+    product: halvex,
+    category: 'CategoryOpenings',
+    devices: [
+      { uid: `${halvex}.BT-DZL.1.0`, name: ['Bluetooth door sensor', 'Bluetooth-Türsensor'], ...sensor },
+    ],
+  });
 
 /** A shutter runs until its end or a second press; the plug-in drives it itself. */
 function ramp(capabilityId: string, direction: 1 | 0 | -1): void {
@@ -79,48 +81,49 @@ const stop: Capability = {
   words: { Stop: ['stop', 'anhalten'] },
 };
 
-export const shutters = devicePlugin({
-  name: ['Roller shutters', 'Rollläden'],
-  product: wenra,
-  category: 'CategoryOpenings',
-  devices: [
-    {
-      uid: `${wenra}.ULK2.1.0`,
-      name: ['Shutter control', 'Rollladensteuerung'],
-      icon: 'shutter',
-      uses: typeCategories('TCShutterId'),
-      capabilities: [
-        adjustable(
-          level({
+export const shutters = () =>
+  devicePlugin({
+    name: ['Roller shutters', 'Rollläden'],
+    product: wenra,
+    category: 'CategoryOpenings',
+    devices: [
+      {
+        uid: `${wenra}.ULK2.1.0`,
+        name: ['Shutter control', 'Rollladensteuerung'],
+        icon: 'shutter',
+        uses: typeCategories('TCShutterId'),
+        capabilities: [
+          adjustable(
+            level({
+              type: 'RollerShutterActuator',
+              state: 'shutterLevel',
+              klass: 'ShutterLevel',
+              name: ['Position', 'Position'],
+              unit: 'Percent',
+              summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
+            }),
+            'MoveTo',
+            ['move to', 'fahren auf'],
+          ),
+          stop,
+        ],
+        more: {
+          PropertiesUi: sliderControl({
             type: 'RollerShutterActuator',
             state: 'shutterLevel',
-            klass: 'ShutterLevel',
-            name: ['Position', 'Position'],
-            unit: 'Percent',
-            summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
+            title: 'ShutterLevel',
+            unit: '%',
           }),
-          'MoveTo',
-          ['move to', 'fahren auf'],
-        ),
-        stop,
-      ],
-      more: {
-        PropertiesUi: sliderControl({
-          type: 'RollerShutterActuator',
-          state: 'shutterLevel',
-          title: 'ShutterLevel',
-          unit: '%',
-        }),
+        },
+        reports: [
+          steps('RollerShutterActuator', 'shutterLevel', ['Position', 'Position'], '%', {
+            DefaultType: 'list',
+            DataFunction: onlyEnds,
+          }),
+        ],
       },
-      reports: [
-        steps('RollerShutterActuator', 'shutterLevel', ['Position', 'Position'], '%', {
-          DefaultType: 'list',
-          DataFunction: onlyEnds,
-        }),
-      ],
-    },
-  ],
-});
+    ],
+  });
 
 /** The bolt did not reach the frame. */
 function lockAgain({ devices: [deviceId] }: { devices: string[] }): void {
@@ -129,77 +132,78 @@ function lockAgain({ devices: [deviceId] }: { devices: string[] }): void {
   if (bolt) act('Lock', bolt.capabilityId, lock).catch(() => {});
 }
 
-export const doorLock = devicePlugin({
-  name: ['Door lock', 'Türschloss'],
-  product: lock,
-  category: 'CategoryOpenings',
-  devices: [
-    {
-      uid: `${lock}.ENTR.1.0`,
-      name: ['Door lock', 'Türschloss'],
-      icon: 'lock',
-      uses: onlyUse('TCDoorId', 'TLockId'),
-      summary: [{ DisplayType: 'Lock', CapabilityType: 'DoorLock' }],
-      more: {
-        Locking: {
-          Lock: (capabilityId: string) => act('Lock', capabilityId, lock),
-          Unlock: (capabilityId: string, pin?: string) =>
-            act('Unlock', capabilityId, lock, pin === undefined ? {} : { pin }),
-          GetPinLockState: (capabilityId: string) => act('GetPinLockState', capabilityId, lock),
+export const doorLock = () =>
+  devicePlugin({
+    name: ['Door lock', 'Türschloss'],
+    product: lock,
+    category: 'CategoryOpenings',
+    devices: [
+      {
+        uid: `${lock}.ENTR.1.0`,
+        name: ['Door lock', 'Türschloss'],
+        icon: 'lock',
+        uses: onlyUse('TCDoorId', 'TLockId'),
+        summary: [{ DisplayType: 'Lock', CapabilityType: 'DoorLock' }],
+        more: {
+          Locking: {
+            Lock: (capabilityId: string) => act('Lock', capabilityId, lock),
+            Unlock: (capabilityId: string, pin?: string) =>
+              act('Unlock', capabilityId, lock, pin === undefined ? {} : { pin }),
+            GetPinLockState: (capabilityId: string) => act('GetPinLockState', capabilityId, lock),
+          },
+        },
+        capabilities: [
+          flagSensor(
+            {
+              type: 'DoorLock',
+              state: 'lockState',
+              klass: 'DoorLock',
+              values: { true: 'Locked', false: 'Unlocked' },
+              turnsTrue: ['WhenLocked', ['is locked', 'verriegelt wird']],
+              turnsFalse: ['WhenUnlocked', ['is unlocked', 'entriegelt wird']],
+              isTrue: ['WhileLocked', ['is locked', 'verriegelt ist']],
+              isFalse: ['WhileUnlocked', ['is unlocked', 'entriegelt ist']],
+            },
+            ['Lock', 'Schloss'],
+          ),
+        ],
+        reports: [
+          wordList('DoorLock', 'lockState', ['Lock', 'Schloss'], { true: 'Locked', false: 'Unlocked' }),
+        ],
+      },
+    ],
+    words: {
+      Locked: ['Locked', 'Verriegelt'],
+      Unlocked: ['Unlocked', 'Entriegelt'],
+      LockTag: ['Lock', 'Verriegeln'],
+      UnlockTag: ['Unlock', 'Entriegeln'],
+      UnlockModalTitle: ['Unlock the door?', 'Tür entriegeln?'],
+      UnlockModalBody: ['Everybody can come in then.', 'Danach kann jeder eintreten.'],
+      UnlockModalConfirm: ['Unlock', 'Entriegeln'],
+      UnlockModalCancel: ['Cancel', 'Abbrechen'],
+      EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
+      InvalidPin: ['Wrong PIN. Attempts left: {0}', 'Falsche PIN. Verbleibende Versuche: {0}'],
+      TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
+      TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min erneut.'],
+      TooManyAttemptsButton: ['OK', 'OK'],
+      JammedTitle: ['The door is not locked', 'Die Tür ist nicht verriegelt'],
+      JammedBody: [
+        '{DeviceName} could not close. Is the door shut?',
+        '{DeviceName} konnte nicht schließen. Ist die Tür zu?',
+      ],
+      LockAgain: ['Lock again', 'Noch einmal verriegeln'],
+      LeaveOpen: ['Leave it open', 'Offen lassen'],
+    },
+    more: {
+      Messages: {
+        LockJammed: {
+          Title: 'JammedTitle',
+          Body: 'JammedBody',
+          Icon: 'GR_Icons_Device_lock',
+          TakeOver: true,
+          ForceIndicator: true,
+          Actions: [{ Name: 'LockAgain', OnAction: lockAgain }, { Name: 'LeaveOpen' }],
         },
       },
-      capabilities: [
-        flagSensor(
-          {
-            type: 'DoorLock',
-            state: 'lockState',
-            klass: 'DoorLock',
-            values: { true: 'Locked', false: 'Unlocked' },
-            turnsTrue: ['WhenLocked', ['is locked', 'verriegelt wird']],
-            turnsFalse: ['WhenUnlocked', ['is unlocked', 'entriegelt wird']],
-            isTrue: ['WhileLocked', ['is locked', 'verriegelt ist']],
-            isFalse: ['WhileUnlocked', ['is unlocked', 'entriegelt ist']],
-          },
-          ['Lock', 'Schloss'],
-        ),
-      ],
-      reports: [
-        wordList('DoorLock', 'lockState', ['Lock', 'Schloss'], { true: 'Locked', false: 'Unlocked' }),
-      ],
     },
-  ],
-  words: {
-    Locked: ['Locked', 'Verriegelt'],
-    Unlocked: ['Unlocked', 'Entriegelt'],
-    LockTag: ['Lock', 'Verriegeln'],
-    UnlockTag: ['Unlock', 'Entriegeln'],
-    UnlockModalTitle: ['Unlock the door?', 'Tür entriegeln?'],
-    UnlockModalBody: ['Everybody can come in then.', 'Danach kann jeder eintreten.'],
-    UnlockModalConfirm: ['Unlock', 'Entriegeln'],
-    UnlockModalCancel: ['Cancel', 'Abbrechen'],
-    EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
-    InvalidPin: ['Wrong PIN. Attempts left: {0}', 'Falsche PIN. Verbleibende Versuche: {0}'],
-    TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
-    TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min erneut.'],
-    TooManyAttemptsButton: ['OK', 'OK'],
-    JammedTitle: ['The door is not locked', 'Die Tür ist nicht verriegelt'],
-    JammedBody: [
-      '{DeviceName} could not close. Is the door shut?',
-      '{DeviceName} konnte nicht schließen. Ist die Tür zu?',
-    ],
-    LockAgain: ['Lock again', 'Noch einmal verriegeln'],
-    LeaveOpen: ['Leave it open', 'Offen lassen'],
-  },
-  more: {
-    Messages: {
-      LockJammed: {
-        Title: 'JammedTitle',
-        Body: 'JammedBody',
-        Icon: 'GR_Icons_Device_lock',
-        TakeOver: true,
-        ForceIndicator: true,
-        Actions: [{ Name: 'LockAgain', OnAction: lockAgain }, { Name: 'LeaveOpen' }],
-      },
-    },
-  },
-});
+  });

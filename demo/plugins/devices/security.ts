@@ -59,89 +59,92 @@ const motion = {
   more: { ConfigureUi: motionSettings, JsPages: { sensitivity: sensitivityPage } },
 };
 
-export const motionDetectors = devicePlugin({
-  name: ['Motion detectors', 'Bewegungsmelder'],
-  product: wenra,
-  category: 'CategorySecurity',
-  devices: [
-    { uid: `${wenra}.DYZ.1.0`, name: ['Motion detector', 'Bewegungsmelder'], ...motion },
-    { uid: `${wenra}.DYZE.1.0`, name: ['Outdoor motion detector', 'Bewegungsmelder außen'], ...motion },
-  ],
-  words: motionWords,
-});
+export const motionDetectors = () =>
+  devicePlugin({
+    name: ['Motion detectors', 'Bewegungsmelder'],
+    product: wenra,
+    category: 'CategorySecurity',
+    devices: [
+      { uid: `${wenra}.DYZ.1.0`, name: ['Motion detector', 'Bewegungsmelder'], ...motion },
+      { uid: `${wenra}.DYZE.1.0`, name: ['Outdoor motion detector', 'Bewegungsmelder außen'], ...motion },
+    ],
+    words: motionWords,
+  });
 
-export const smokeDetector = devicePlugin({
-  name: ['Smoke detector', 'Rauchmelder'],
-  product: wenra,
-  category: 'CategorySecurity',
-  devices: [
-    {
-      uid: `${wenra}.SmokeDetector.1.0`,
-      name: ['Smoke detector', 'Rauchmelder'],
-      icon: 'smoke',
-      uses: typeCategories('TCSecurityId'),
-      capabilities: [
-        flagSensor(
-          {
-            type: 'SmokeDetectorSensor',
-            state: 'isSmokeAlarm',
-            klass: 'SmokeDetection',
-            values: { true: 'Smoke', false: 'AllClear' },
-            turnsTrue: ['WhenSmoke', ['detects smoke', 'Rauch erkennt']],
-            turnsFalse: ['WhenSmokeGone', ['gives the all-clear', 'Entwarnung gibt']],
-            isTrue: ['WhileSmoke', ['there is smoke', 'Rauch da ist']],
-            isFalse: ['WhileNoSmoke', ['there is no smoke', 'kein Rauch da ist']],
-          },
-          ['Smoke', 'Rauch'],
-        ),
-      ],
-      reports: [
-        happenings(
-          'SmokeDetectorSensor',
-          'isSmokeAlarm',
-          ['Alarms', 'Alarme'],
-          ['Smoke detected', 'Rauch erkannt'],
-          'event',
-        ),
-      ],
-    },
-  ],
-  words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
-});
+export const smokeDetector = () =>
+  devicePlugin({
+    name: ['Smoke detector', 'Rauchmelder'],
+    product: wenra,
+    category: 'CategorySecurity',
+    devices: [
+      {
+        uid: `${wenra}.SmokeDetector.1.0`,
+        name: ['Smoke detector', 'Rauchmelder'],
+        icon: 'smoke',
+        uses: typeCategories('TCSecurityId'),
+        capabilities: [
+          flagSensor(
+            {
+              type: 'SmokeDetectorSensor',
+              state: 'isSmokeAlarm',
+              klass: 'SmokeDetection',
+              values: { true: 'Smoke', false: 'AllClear' },
+              turnsTrue: ['WhenSmoke', ['detects smoke', 'Rauch erkennt']],
+              turnsFalse: ['WhenSmokeGone', ['gives the all-clear', 'Entwarnung gibt']],
+              isTrue: ['WhileSmoke', ['there is smoke', 'Rauch da ist']],
+              isFalse: ['WhileNoSmoke', ['there is no smoke', 'kein Rauch da ist']],
+            },
+            ['Smoke', 'Rauch'],
+          ),
+        ],
+        reports: [
+          happenings(
+            'SmokeDetectorSensor',
+            'isSmokeAlarm',
+            ['Alarms', 'Alarme'],
+            ['Smoke detected', 'Rauch erkannt'],
+            'event',
+          ),
+        ],
+      },
+    ],
+    words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
+  });
 
 const leakSensor = `${wenra}.WLS.1.0`;
 
 /** Nobody in the demo home has one yet. */
-export const leakSensors = devicePlugin({
-  name: ['Water sensors', 'Wassermelder'],
-  product: wenra,
-  category: 'CategorySecurity',
-  devices: [
-    {
-      uid: leakSensor,
-      name: ['Water sensor', 'Wassermelder'],
-      icon: 'water',
-      uses: typeCategories('TCSecurityId'),
-      capabilities: [
-        flagSensor(
-          {
-            type: 'LeakageSensor',
-            state: 'isWet',
-            klass: 'LeakDetection',
-            values: { true: 'Wet', false: 'Dry' },
-            turnsTrue: ['WhenWet', ['finds water', 'Wasser findet']],
-            turnsFalse: ['WhenDry', ['is dry again', 'wieder trocken ist']],
-            isTrue: ['WhileWet', ['there is water', 'Wasser da ist']],
-            isFalse: ['WhileDry', ['it is dry', 'es trocken ist']],
-          },
-          ['Water', 'Wasser'],
-        ),
-      ],
-      more: { PredefinedRequiredDevices: { LeakDetection: [leakSensor] } },
-    },
-  ],
-  words: { Wet: ['Water!', 'Wasser!'], Dry: ['Dry', 'Trocken'] },
-});
+export const leakSensors = () =>
+  devicePlugin({
+    name: ['Water sensors', 'Wassermelder'],
+    product: wenra,
+    category: 'CategorySecurity',
+    devices: [
+      {
+        uid: leakSensor,
+        name: ['Water sensor', 'Wassermelder'],
+        icon: 'water',
+        uses: typeCategories('TCSecurityId'),
+        capabilities: [
+          flagSensor(
+            {
+              type: 'LeakageSensor',
+              state: 'isWet',
+              klass: 'LeakDetection',
+              values: { true: 'Wet', false: 'Dry' },
+              turnsTrue: ['WhenWet', ['finds water', 'Wasser findet']],
+              turnsFalse: ['WhenDry', ['is dry again', 'wieder trocken ist']],
+              isTrue: ['WhileWet', ['there is water', 'Wasser da ist']],
+              isFalse: ['WhileDry', ['it is dry', 'es trocken ist']],
+            },
+            ['Water', 'Wasser'],
+          ),
+        ],
+        more: { PredefinedRequiredDevices: { LeakDetection: [leakSensor] } },
+      },
+    ],
+    words: { Wet: ['Water!', 'Wasser!'], Dry: ['Dry', 'Trocken'] },
+  });
 
 const onOrOff = (value: unknown) => core.localize(value ? 'On' : 'Off');
 const answers = (value: unknown) => core.localize(value ? 'CameraReachable' : 'CameraSilent');
@@ -167,38 +170,39 @@ const cameraFacts = [
   { DisplayName: 'CameraPictures', PropertySource: 'Link', Url: '/imageArchive', Title: 'CameraAll' },
 ];
 
-export const cameras = devicePlugin({
-  name: ['Cameras', 'Kameras'],
-  product: 'DemoCamera.ORX',
-  type: 'AddIn',
-  category: 'CategorySecurity',
-  devices: [
-    {
-      uid: 'DemoCamera.ORX.Camera.1.0',
-      name: ['Camera', 'Kamera'],
-      icon: 'camera',
-      uses: typeCategories('TCCameraId'),
-      facts: cameraFacts,
-      more: {
-        IsCamera: true,
-        ConfigureUi: cameraSettings,
-        PluginInfo: { GetFriendlyName: ({ IP }: { IP?: string }) => IP && `${core.localize('At')} ${IP}` },
+export const cameras = () =>
+  devicePlugin({
+    name: ['Cameras', 'Kameras'],
+    product: 'DemoCamera.ORX',
+    type: 'AddIn',
+    category: 'CategorySecurity',
+    devices: [
+      {
+        uid: 'DemoCamera.ORX.Camera.1.0',
+        name: ['Camera', 'Kamera'],
+        icon: 'camera',
+        uses: typeCategories('TCCameraId'),
+        facts: cameraFacts,
+        more: {
+          IsCamera: true,
+          ConfigureUi: cameraSettings,
+          PluginInfo: { GetFriendlyName: ({ IP }: { IP?: string }) => IP && `${core.localize('At')} ${IP}` },
+        },
+        reports: [gallery('CameraActuator', ['Pictures', 'Bilder'])],
       },
-      reports: [gallery('CameraActuator', ['Pictures', 'Bilder'])],
+    ],
+    words: {
+      ...cameraWords,
+      At: ['At', 'Unter'],
+      CameraSerial: ['Number below the camera', 'Nummer unter der Kamera'],
+      CameraPlace: ['In your network', 'In Ihrem Netzwerk'],
+      CameraRecords: ['Recording', 'Aufnahme'],
+      CameraResolution: ['Resolution', 'Auflösung'],
+      CameraState: ['Connection', 'Verbindung'],
+      CameraReachable: ['Answers', 'Antwortet'],
+      CameraSilent: ['Does not answer', 'Antwortet nicht'],
+      CameraPictures: ['Pictures', 'Bilder'],
+      CameraAll: ['All pictures', 'Alle Bilder'],
     },
-  ],
-  words: {
-    ...cameraWords,
-    At: ['At', 'Unter'],
-    CameraSerial: ['Number below the camera', 'Nummer unter der Kamera'],
-    CameraPlace: ['In your network', 'In Ihrem Netzwerk'],
-    CameraRecords: ['Recording', 'Aufnahme'],
-    CameraResolution: ['Resolution', 'Auflösung'],
-    CameraState: ['Connection', 'Verbindung'],
-    CameraReachable: ['Answers', 'Antwortet'],
-    CameraSilent: ['Does not answer', 'Antwortet nicht'],
-    CameraPictures: ['Pictures', 'Bilder'],
-    CameraAll: ['All pictures', 'Alle Bilder'],
-  },
-  more: { ValidateSettings: validateCamera, CustomSerialNumberLabel: 'CameraSerial' },
-});
+    more: { ValidateSettings: validateCamera, CustomSerialNumberLabel: 'CameraSerial' },
+  });

@@ -18,34 +18,38 @@ import { typeCategories } from '../parts/uses.ts';
 const { PRODUCT_TYPE, internalStateId } = deviceVocabulary;
 const { VARIABLE_ACTUATOR } = PRODUCT_TYPE;
 
-export const states = devicePlugin({
-  name: ['States', 'Zustände'],
-  product: VARIABLE_ACTUATOR,
-  type: 'Virtual',
-  devices: [
-    {
-      uid: `${VARIABLE_ACTUATOR}.VariableActuator.2.0`,
-      name: ['State', 'Zustand'],
-      icon: 'state',
-      uses: typeCategories('TCStatesId'),
-      capabilities: [flagSwitch('BooleanStateActuator', 'value', 'BooleanState', ['State', 'Zustand'])],
-      reports: [
-        wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], { true: 'On', false: 'Off' }),
-      ],
-      // The app's own states have a name in every language.
-      more: {
-        GetDeviceName: ({ config, tags }: Device) =>
-          core.localize(`${tags?.[internalStateId]}Name`, false, true) ?? config.name,
+export const states = () =>
+  devicePlugin({
+    name: ['States', 'Zustände'],
+    product: VARIABLE_ACTUATOR,
+    type: 'Virtual',
+    devices: [
+      {
+        uid: `${VARIABLE_ACTUATOR}.VariableActuator.2.0`,
+        name: ['State', 'Zustand'],
+        icon: 'state',
+        uses: typeCategories('TCStatesId'),
+        capabilities: [flagSwitch('BooleanStateActuator', 'value', 'BooleanState', ['State', 'Zustand'])],
+        reports: [
+          wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], {
+            true: 'On',
+            false: 'Off',
+          }),
+        ],
+        // The app's own states have a name in every language.
+        more: {
+          GetDeviceName: ({ config, tags }: Device) =>
+            core.localize(`${tags?.[internalStateId]}Name`, false, true) ?? config.name,
+        },
       },
+    ],
+    words: {
+      StateTag: ['State', 'Zustand'],
+      BooleanState: ['State', 'Zustand'],
+      HomeAwayName: ['At home', 'Zu Hause'],
+      VacationName: ['Vacation', 'Urlaub'],
     },
-  ],
-  words: {
-    StateTag: ['State', 'Zustand'],
-    BooleanState: ['State', 'Zustand'],
-    HomeAwayName: ['At home', 'Zu Hause'],
-    VacationName: ['Vacation', 'Urlaub'],
-  },
-});
+  });
 
 const notices = 'NotificationSender.ORX';
 
@@ -66,57 +70,58 @@ const sendNotice = selfMadeAction('SendNotice', 'NotificationMessage', {
   }),
 });
 
-export const notificationSender = devicePlugin({
-  name: ['Notifications', 'Benachrichtigungen'],
-  product: notices,
-  type: 'VirtualAddIn',
-  devices: [
-    {
-      uid: `${notices}.NotificationSender.1.0`,
-      name: ['Notifications', 'Benachrichtigungen'],
-      icon: 'speaker',
-      uses: [],
-      capabilities: [
-        {
-          interaction: {
-            CapabilityClass: 'NotificationMessage',
-            IsHidden: true,
-            Triggers: [],
-            Conditions: [],
+export const notificationSender = () =>
+  devicePlugin({
+    name: ['Notifications', 'Benachrichtigungen'],
+    product: notices,
+    type: 'VirtualAddIn',
+    devices: [
+      {
+        uid: `${notices}.NotificationSender.1.0`,
+        name: ['Notifications', 'Benachrichtigungen'],
+        icon: 'speaker',
+        uses: [],
+        capabilities: [
+          {
+            interaction: {
+              CapabilityClass: 'NotificationMessage',
+              IsHidden: true,
+              Triggers: [],
+              Conditions: [],
+            },
+            actions: {
+              CapabilityClass: 'NotificationMessage',
+              CapabilityType: 'NotificationMessage',
+              Action: 'notificationBody',
+              Description: 'NotificationMessageDesc',
+              Actions: [{ ...sendNotice, Js: noticeEditor }],
+            },
+            valueText: (_values, _id, [stored]) => stored?.value.params.notificationBody.value ?? '',
+            words: {
+              NotificationMessage: ['Notification', 'Benachrichtigung'],
+              NotificationMessageDesc: [
+                'Tell somebody on the phone',
+                'Jemandem auf dem Telefon Bescheid geben',
+              ],
+              SendNotice: ['send a notification', 'Benachrichtigung senden'],
+            },
           },
-          actions: {
-            CapabilityClass: 'NotificationMessage',
-            CapabilityType: 'NotificationMessage',
-            Action: 'notificationBody',
-            Description: 'NotificationMessageDesc',
-            Actions: [{ ...sendNotice, Js: noticeEditor }],
-          },
-          valueText: (_values, _id, [stored]) => stored?.value.params.notificationBody.value ?? '',
-          words: {
-            NotificationMessage: ['Notification', 'Benachrichtigung'],
-            NotificationMessageDesc: [
-              'Tell somebody on the phone',
-              'Jemandem auf dem Telefon Bescheid geben',
-            ],
-            SendNotice: ['send a notification', 'Benachrichtigung senden'],
-          },
-        },
-      ],
-      more: { HideOnDevicesPage: true },
+        ],
+        more: { HideOnDevicesPage: true },
+      },
+    ],
+    words: {
+      ...messageWords,
+      NoticeTitle: ['A rule has a message', 'Eine Regel meldet sich'],
+      NoticeBody: ['{Text}', '{Text}'],
+      NoticeWindowOpen: ['The kitchen window is still open.', 'Das Küchenfenster ist noch offen.'],
+      NoticeMotionAway: ['Motion while nobody is at home.', 'Bewegung, obwohl niemand zu Hause ist.'],
     },
-  ],
-  words: {
-    ...messageWords,
-    NoticeTitle: ['A rule has a message', 'Eine Regel meldet sich'],
-    NoticeBody: ['{Text}', '{Text}'],
-    NoticeWindowOpen: ['The kitchen window is still open.', 'Das Küchenfenster ist noch offen.'],
-    NoticeMotionAway: ['Motion while nobody is at home.', 'Bewegung, obwohl niemand zu Hause ist.'],
-  },
-  more: {
-    JsPages: { recipients: RecipientsPage },
-    Messages: { RuleNotice: { Title: 'NoticeTitle', Body: 'NoticeBody' } },
-  },
-});
+    more: {
+      JsPages: { recipients: RecipientsPage },
+      Messages: { RuleNotice: { Title: 'NoticeTitle', Body: 'NoticeBody' } },
+    },
+  });
 
 const sender = 'MessageSender.ORX';
 const { EMAIL_ID, SMS_ID } = homeVocabulary.SPECIAL_DEVICES_IDS;
@@ -148,55 +153,57 @@ function wayOut(
 
 const hidden = { icon: 'speaker', uses: [], more: { HideOnDevicesPage: true } };
 
-export const messageSenders = devicePlugin({
-  name: ['Text messages and e-mails', 'SMS und E-Mails'],
-  product: sender,
-  type: 'VirtualAddIn',
-  devices: [
-    {
-      ...hidden,
-      uid: `${sender}.Sms.1.0`,
-      name: ['Text messages', 'SMS'],
-      capabilities: [
-        wayOut(SMS_ID, ['Text message', 'SMS'], 'SendTextMessage', 'phoneNumber', textMessageEditor),
-      ],
+export const messageSenders = () =>
+  devicePlugin({
+    name: ['Text messages and e-mails', 'SMS und E-Mails'],
+    product: sender,
+    type: 'VirtualAddIn',
+    devices: [
+      {
+        ...hidden,
+        uid: `${sender}.Sms.1.0`,
+        name: ['Text messages', 'SMS'],
+        capabilities: [
+          wayOut(SMS_ID, ['Text message', 'SMS'], 'SendTextMessage', 'phoneNumber', textMessageEditor),
+        ],
+      },
+      {
+        ...hidden,
+        uid: `${sender}.Email.1.0`,
+        name: ['E-mails', 'E-Mails'],
+        capabilities: [wayOut(EMAIL_ID, ['E-mail', 'E-Mail'], 'SendMail', 'address', mailEditor)],
+      },
+    ],
+    words: {
+      ...messageWords,
+      SmsDesc: ['Also reaches people without the app', 'Erreicht auch Menschen ohne die App'],
+      EmailDesc: ['For things that can wait', 'Für Dinge, die warten können'],
+      SentSmsTitle: ['Text message sent', 'SMS gesendet'],
+      SentMailTitle: ['E-mail sent', 'E-Mail gesendet'],
+      SentBody: ['To {Recipient}: {Text}', 'An {Recipient}: {Text}'],
     },
-    {
-      ...hidden,
-      uid: `${sender}.Email.1.0`,
-      name: ['E-mails', 'E-Mails'],
-      capabilities: [wayOut(EMAIL_ID, ['E-mail', 'E-Mail'], 'SendMail', 'address', mailEditor)],
+    more: {
+      Messages: {
+        TextMessageSent: { Title: 'SentSmsTitle', Body: 'SentBody' },
+        MailSent: { Title: 'SentMailTitle', Body: 'SentBody' },
+      },
     },
-  ],
-  words: {
-    ...messageWords,
-    SmsDesc: ['Also reaches people without the app', 'Erreicht auch Menschen ohne die App'],
-    EmailDesc: ['For things that can wait', 'Für Dinge, die warten können'],
-    SentSmsTitle: ['Text message sent', 'SMS gesendet'],
-    SentMailTitle: ['E-mail sent', 'E-Mail gesendet'],
-    SentBody: ['To {Recipient}: {Text}', 'An {Recipient}: {Text}'],
-  },
-  more: {
-    Messages: {
-      TextMessageSent: { Title: 'SentSmsTitle', Body: 'SentBody' },
-      MailSent: { Title: 'SentMailTitle', Body: 'SentBody' },
-    },
-  },
-});
+  });
 
 const presence = 'Presence.ORX';
 
-export const presencePhones = devicePlugin({
-  name: ['Presence', 'Anwesenheit'],
-  product: presence,
-  type: 'Virtual',
-  devices: [
-    {
-      uid: `${presence}.PresenceDevice.1.0`,
-      name: ['Phone', 'Telefon'],
-      icon: 'state',
-      uses: [],
-      more: { HideOnDevicesPage: true },
-    },
-  ],
-});
+export const presencePhones = () =>
+  devicePlugin({
+    name: ['Presence', 'Anwesenheit'],
+    product: presence,
+    type: 'Virtual',
+    devices: [
+      {
+        uid: `${presence}.PresenceDevice.1.0`,
+        name: ['Phone', 'Telefon'],
+        icon: 'state',
+        uses: [],
+        more: { HideOnDevicesPage: true },
+      },
+    ],
+  });

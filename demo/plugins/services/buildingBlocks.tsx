@@ -46,7 +46,7 @@ const BuildingBlocksPage = () => (
 const LinkToPage = () => <BasicElements.ListItemLink link="/buildingBlocks" title={say('Look')} />;
 
 /** For those who write plug-ins. */
-export const buildingBlocksService = {
+export const buildingBlocksService = () => ({
   localization: wording(exampleWords, {
     Name: ['Building blocks', 'Bausteine'],
     Description: ['Shows what plug-ins build their pages from.', 'Zeigt, woraus Plug-ins ihre Seiten bauen.'],
@@ -56,4 +56,4 @@ export const buildingBlocksService = {
   Description: 'Description',
   Routes: [{ url: '/buildingBlocks', component: BuildingBlocksPage, menu: true }],
   Info: { CustomUiJsPage: LinkToPage },
-};
+});

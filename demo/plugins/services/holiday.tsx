@@ -96,7 +96,7 @@ function DaysLeft({ sideIcon, active }: { sideIcon: ReactNode; active: boolean }
   );
 }
 
-export const holidayService = {
+export const holidayService = () => ({
   localization,
   ProductType: 'DemoHoliday.ORX',
   AppName: 'Name',
@@ -110,4 +110,4 @@ export const holidayService = {
     ReleaseNotesUrl: '{helpUrl}services/vacation/news',
   },
   Messages: { DepartureNear: { Title: 'ReminderTitle', Body: 'ReminderBody' } },
-};
+});

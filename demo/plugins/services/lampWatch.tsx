@@ -210,10 +210,10 @@ const LampWatchPage = () => (
 );
 
 /** Knows the app by what it hands out, and by nothing else. */
-export const lampWatchService = {
+export const lampWatchService = () => ({
   localization,
   AppName: 'Name',
   Description: 'Description',
   Routes: [{ url: '/lampWatch', component: LampWatchPage, menu: true }],
   Info: { CustomUiJsPage: LampWatch },
-};
+});

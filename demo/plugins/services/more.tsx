@@ -6,7 +6,7 @@ import { wording } from '../parts/wording.ts';
 const { SwitchSelectBox } = components;
 
 /** Costs money, so that it can't be installed from the app. */
-export const alarmCallService = {
+export const alarmCallService = () => ({
   localization: wording({
     Name: ['Alarm call', 'Notruf'],
     Description: [
@@ -18,10 +18,10 @@ export const alarmCallService = {
   AppName: 'Name',
   Description: 'Description',
   PresentationAsset: 'service-GR_Icons_Device_shield.html',
-};
+});
 
 /** Can be had several times over: each adds to the other. */
-export const longMemoryService = {
+export const longMemoryService = () => ({
   localization: wording({
     Name: ['Long memory', 'Langes Gedächtnis'],
     Description: [
@@ -33,7 +33,7 @@ export const longMemoryService = {
   AppName: 'Name',
   Description: 'Description',
   PresentationAsset: 'service-GR_Icons_System_report.html',
-};
+});
 
 let isOn = true;
 
@@ -53,7 +53,7 @@ function UmbrellaSettings() {
 }
 
 /** Lives in the app alone: there is nothing to install. */
-export const umbrellaService = {
+export const umbrellaService = () => ({
   localization: wording({
     Name: ['Umbrella reminder', 'Schirm-Erinnerung'],
     Description: [
@@ -69,4 +69,4 @@ export const umbrellaService = {
     SettingsCustomUiJsPage: UmbrellaSettings,
     ReleaseNotesUrl: '{helpUrl}services/umbrella',
   },
-};
+});

@@ -57,7 +57,7 @@ const WelcomePage = () => (
   </BasicElements.FullbleedContainer>
 );
 
-export const tariffService = {
+export const tariffService = () => ({
   localization,
   ProductType: 'DemoTariff.ORX',
   AppName: 'Name',
@@ -66,4 +66,4 @@ export const tariffService = {
   PostInclude: { Content: [{ JsPageName: 'Welcome' }] },
   JsPages: { Welcome: WelcomePage },
   Info: { CustomUiJsPage: TariffPage, SettingsCustomUiJsPage: TariffSettings },
-};
+});

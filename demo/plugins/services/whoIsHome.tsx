@@ -200,7 +200,7 @@ const WhoIsHomePage = () => (
   </>
 );
 
-export const whoIsHomeService = {
+export const whoIsHomeService = () => ({
   localization,
   ProductType: 'DemoWhoIsHome.ORX',
   AppName: 'Name',
@@ -208,4 +208,4 @@ export const whoIsHomeService = {
   Routes: [{ url: '/whoIsHome', component: WhoIsHomePage, menu: true }],
   PresentationAsset: 'service-GR_Icons_System_users.html',
   Info: { CustomUiJsPage: WhoIsHome },
-};
+});
