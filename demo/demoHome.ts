@@ -18,6 +18,8 @@ export interface DemoOptions {
   seed?: string;
   /** The app's pages come from the build in place of the sources. */
   built?: boolean;
+  /** The app asks for name and password itself. */
+  local?: boolean;
   /** False: nothing changes by itself. */
   drift?: boolean;
 }
@@ -29,7 +31,14 @@ export interface DemoHome extends Switches {
 
 /** Starts the whole outside world of the app: one process, one port. */
 export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome> {
-  const { port = 0, host = '127.0.0.1', seed = 'lived', built = false, drift = true } = options;
+  const {
+    port = 0,
+    host = '127.0.0.1',
+    seed = 'lived',
+    built = false,
+    local = false,
+    drift = true,
+  } = options;
   const server = createServer();
   const ownTasks = new Schedule();
   const schedule = new Schedule();
@@ -44,6 +53,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   const switches = makeSwitches({ world, stream, faults, log, schedule });
   const answerOf = makeServers(world, switches);
   world.fill(seed);
+  world.signsInLocally = local;
   if (drift) ownTasks.every(20_000, () => world.drift());
 
   const app = serveApp(server, built);

@@ -3,10 +3,26 @@ import { fail, readOptions } from '../tools/commandLine.ts';
 const usage = `npm start -- [options]
   --port NUMBER   port of the server (4300)
   --host ADDRESS  where it listens (127.0.0.1; 0.0.0.0 lets phones in)
-  --seed NAME     which home: lived, empty, virtual, classic21, classic30, migrated, full,
-                  devices:1000, full:1000
+  --seed NAME     which home:
+                    lived       the usual one
+                    empty       just registered, with nothing in it yet
+                    virtual     whose central unit is no box, but played by the back end
+                    classic21, classic30
+                                with an older unit, whose owner can move to a new one
+                    migrated    just moved: rooms and devices still want their use
+                    full        with 60 devices and 100 messages; full:1000, devices:1000
+  --local         sign in with a name and a password, without the sign-in page
   --built         serve the built app in place of the sources
-  --help          show this`;
+  --help          show this
+
+Every password is right except "wrong". The PIN of the front door and of a new lamp is 1234, that of
+a Wi-Fi plug any eight digits.
+
+While it runs, these addresses show more:
+  /pages/events     what can happen: an alarm, a lost connection, new terms
+  /pages/unit       central units that nobody has registered yet, with their buttons
+  /?platform=iOS    another phone, which sets up Wi-Fi over Bluetooth; &bluetooth=off
+  /gallery.html     every shared component`;
 
 if (Number(process.versions.node.split('.')[0]) < 24) {
   fail(`This project needs Node 24 or newer, not ${process.versions.node}. "npm start" brings its own.`);
@@ -16,6 +32,7 @@ const { port: portText, ...options } = readOptions(usage, {
   port: { type: 'string', default: '4300' },
   host: { type: 'string' },
   seed: { type: 'string' },
+  local: { type: 'boolean' },
   built: { type: 'boolean' },
 });
 const port = Number(portText);
@@ -27,7 +44,11 @@ const { startDemoHome } = await import('./demoHome.ts');
 try {
   const home = await startDemoHome({ ...options, port });
   console.log(
-    `\n  Your demo home:  ${home.origin}\n  Sign in as Anna, Ben, Clara or Noah. Stop with Ctrl+C.\n`,
+    `
+  Your demo home:  ${home.origin}
+  Sign in as Anna, Ben, Clara or Noah. Stop with Ctrl+C.
+  Let something happen:  ${home.origin}/pages/events
+`,
   );
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;

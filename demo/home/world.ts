@@ -22,6 +22,8 @@ export class World {
   /** By serial number. */
   homes = new Map<string, Home>();
   units = new Map<string, Unit>();
+  /** The app asks for name and password itself, without the sign-in page. */
+  signsInLocally = false;
   uploadedLogs: unknown[] = [];
   /** E-mails with energy data that were asked for. */
   mails: { accountName: string; kind: string; part: string }[] = [];

@@ -49,10 +49,11 @@ const getLocation = async (): Promise<NativeLocation> => ({
   timestamp: Date.now(),
 });
 
-/** A page under test sets this before all scripts; people add "?platform=iOS" to the address. */
+/** A page under test sets this before all scripts; people add "?platform=iOS&bluetooth=off" to the address. */
 const start: PhoneStart = (window as { demoPhoneStart?: PhoneStart }).demoPhoneStart ?? {};
-const asked = new URLSearchParams(location.search).get('platform');
-const platform = start.platform ?? (asked === 'iOS' ? 'iOS' : 'Android');
+const asked = new URLSearchParams(location.search);
+const platform = start.platform ?? (asked.get('platform') === 'iOS' ? 'iOS' : 'Android');
+if (asked.get('bluetooth') === 'off') setBluetooth({ isEnabled: false });
 Object.assign(troubles.slow, start.slow);
 Object.assign(troubles.fail, start.fail);
 troubles.missing.push(...(start.missing ?? []));

@@ -23,7 +23,9 @@ function phoneScript(): Promise<string> {
 
 /** The two scripts that the index page loads before the app. */
 export const scripts = (world: World): Record<string, Handler<Request>> => ({
-  'GET settings.js': ({ origin }) =>
-    script(`window.appSettings = ${JSON.stringify(appSettings(origin, world.plugins.publicKey))};`),
+  'GET settings.js': ({ origin }) => {
+    const settings = appSettings(origin, world.plugins.publicKey, world.signsInLocally);
+    return script(`window.appSettings = ${JSON.stringify(settings)};`);
+  },
   'GET phone.js': async () => script(existsSync(resolve(phone, 'phone.ts')) ? await phoneScript() : ''),
 });

@@ -1,6 +1,7 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { type World, withUser } from '../home/world.ts';
 import { accountPages } from '../pages/accountPages.ts';
+import { eventsPage } from '../pages/eventsPage.ts';
 import { plainPages } from '../pages/plainPages.ts';
 import { unitPage } from '../pages/unitPage.ts';
 import { Refusal, type Request } from '../server/answers.ts';
@@ -57,7 +58,13 @@ export function makeServers(
     new Routes('/local/', localNetwork(world)),
     new Routes('/map/', map),
     new Routes('/resources/', files),
-    new Routes('/', { ...accountPages(world), ...unitPage(world), ...plainPages, ...scripts(world) }),
+    new Routes('/', {
+      ...accountPages(world),
+      ...unitPage(world),
+      ...eventsPage(world, switches),
+      ...plainPages,
+      ...scripts(world),
+    }),
   ];
 
   const turnSwitch: AnswerTo = ({ path, body }) => {

@@ -6,7 +6,7 @@ export const encodedClient = Buffer.from(`${clientId}:`).toString('base64');
 export const tenant = 'demo';
 
 /** Server roots and client, as the app gets them at run time. */
-export function appSettings(origin: string, pluginPublicKey: string): AppSettings {
+export function appSettings(origin: string, pluginPublicKey: string, local = false): AppSettings {
   return {
     paths: {
       apiServerIp: origin,
@@ -15,6 +15,6 @@ export function appSettings(origin: string, pluginPublicKey: string): AppSetting
       resourcesServerIp: `${origin}/resources`,
       redirectURL: `${origin}/oauth/return`,
     },
-    constants: { clientId, encodedClient, tenant, pluginPublicKey },
+    constants: { clientId, encodedClient, tenant, pluginPublicKey, local },
   };
 }
