@@ -39,7 +39,8 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
     local = false,
     drift = true,
   } = options;
-  const server = createServer();
+  // Idle connections stay: one that ended just as a request came down it would fail that request.
+  const server = createServer({ keepAliveTimeout: 0 });
   const ownTasks = new Schedule();
   const schedule = new Schedule();
   const log = new RequestLog();
