@@ -75,10 +75,13 @@ test('a rule for open windows is saved once, whatever happens meanwhile', async 
   await title(page, 'Living room: open windows');
   // The page that saves is made again after a pause, and waits on.
   demo.hold('POST', '/api/v1/interaction');
+  const answer = page.waitForResponse(/\/interaction$/);
   await press(page, 'Save');
   await page.getByText('Saving …').waitFor();
-  await pause(page, 10);
-  demo.release();
+  await pause(page, 10, () => {
+    demo.release();
+    return answer;
+  });
   await press(page, 'Not now');
   await title(page, 'Living room: open windows');
 
