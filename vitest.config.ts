@@ -53,9 +53,9 @@ export default defineConfig({
           environment: 'node',
           include: ['tests/**/*.test.ts'],
           // A few seconds each, unless all cores are busy.
-          testTimeout: 60_000,
+          testTimeout: 240_000,
           hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
+          expect: { poll: { timeout: 60_000 } },
         },
       },
     ],

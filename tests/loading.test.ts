@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
 import type { Device } from '../src/records/records.ts';
-import { demo, lookAround, newPhone, openHome, openLights, pause, startApp, tile } from './phone.ts';
+import {
+  demo,
+  lookAround,
+  newPhone,
+  openHome,
+  openLights,
+  pause,
+  pluginsStored,
+  startApp,
+  tile,
+} from './phone.ts';
 
 /** What the app has asked for since the log was so long, without the files that a real phone holds itself. */
 const askedSince = (start: number) =>
@@ -45,6 +55,7 @@ test('before the home screen only the home itself is fetched; products and plug-
     await expect
       .poll(() => later().filter((request) => wanted.includes(request) && request !== bundles))
       .toEqual(['GET /api/v1/status']);
+    await pluginsStored(page);
     await page.close();
   }
 });

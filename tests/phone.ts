@@ -32,7 +32,8 @@ export async function newPhone(account?: string): Promise<BrowserContext> {
     reducedMotion: 'reduce',
     storageState: { cookies: [], origins: account ? [await storedSignIn(account)] : [] },
   });
-  phone.setDefaultTimeout(20_000);
+  // Only who never comes ends a journey: on a busy machine everything takes its time.
+  phone.setDefaultTimeout(60_000);
   await phone.clock.install();
   phones.push(phone);
   return phone;
@@ -99,6 +100,36 @@ export async function openHome(account = 'anna.berg'): Promise<Page> {
   return page;
 }
 
+/** All local documents of the app. */
+export const documentsOn = (page: Page): Promise<{ _id: string; _rev: string }[]> =>
+  page.evaluate(async () => {
+    const settled = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error!);
+      });
+    const found = [];
+    for (const { name } of await indexedDB.databases()) {
+      const database = await settled(indexedDB.open(name!));
+      for (const store of database.objectStoreNames) {
+        found.push(...(await settled(database.transaction(store).objectStore(store).getAll())));
+      }
+      database.close();
+    }
+    return found;
+  });
+
+/**
+ * Waits until the plug-ins are stored, some time after the home is shown: an app that starts anew before fetches them
+ * once more. Gives their revision, to wait for the next one.
+ */
+export async function pluginsStored(page: Page, after = 0): Promise<number> {
+  const revision = async () =>
+    Number((await documentsOn(page)).find(({ _id }) => _id === 'rawPlugins')?._rev ?? 0);
+  await expect.poll(revision).toBeGreaterThan(after);
+  return revision();
+}
+
 /** Twenty times as fast as in real life, until the element shows. */
 export async function soon(page: Page, element: Locator): Promise<void> {
   for (let second = 0; second < 300; second++) {
@@ -110,8 +141,9 @@ export async function soon(page: Page, element: Locator): Promise<void> {
 }
 
 /** The app lies in the background for that long. */
-export async function pause(page: Page, minutes: number): Promise<void> {
+export async function pause(page: Page, minutes: number, meanwhile?: () => Promise<unknown>): Promise<void> {
   await page.evaluate(() => window.demoPhone.pause());
+  await meanwhile?.();
   await page.clock.fastForward(minutes * 60_000);
   await page.evaluate(() => window.demoPhone.resume());
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { atHome, demo, lookAround, openHome, signIn, signOut } from './phone.ts';
+import { atHome, demo, lookAround, openHome, pluginsStored, signIn, signOut } from './phone.ts';
 
 const open = (page: Page, path: string) => page.goto(`${demo.origin}/#${path}`);
 const button = (page: Page, name: string) => page.getByRole('button', { name });
@@ -73,10 +73,13 @@ test('a forged update leaves the older version in use, until the real one comes'
     const asked = demo.requests().slice(before);
     return asked.some(({ query }) => query.includes('Holiday'));
   };
+  // Only what is stored can stay in use.
+  await pluginsStored(page);
   demo.plugins({ renew: ['Holiday'], forge: ['Holiday'] });
   expect(await restart()).toBe(true);
+  const older = await pluginsStored(page);
   demo.plugins({ forge: [] });
   expect(await restart()).toBe(true);
-  // Stored after the home is shown: who is quicker fetches it once more.
+  await pluginsStored(page, older);
   await expect.poll(restart).toBe(false);
 });

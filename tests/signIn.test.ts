@@ -5,6 +5,7 @@ import {
   atHome,
   browserPage,
   demo,
+  documentsOn,
   lookAround,
   newPhone,
   openHome,
@@ -15,23 +16,8 @@ import {
 } from './phone.ts';
 
 /** Local storage, which also plays the phone's secure store, and all local documents, as one text. */
-const storedOn = (page: Page): Promise<string> =>
-  page.evaluate(async () => {
-    const settled = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error!);
-      });
-    const found: unknown[] = [Object.entries(localStorage)];
-    for (const { name } of await indexedDB.databases()) {
-      const database = await settled(indexedDB.open(name!));
-      for (const store of database.objectStoreNames) {
-        found.push(await settled(database.transaction(store).objectStore(store).getAll()));
-      }
-      database.close();
-    }
-    return JSON.stringify(found);
-  });
+const storedOn = async (page: Page): Promise<string> =>
+  JSON.stringify([await page.evaluate(() => Object.entries(localStorage)), await documentsOn(page)]);
 
 /** Those of the texts that some object of the running app still holds. */
 async function remembered(page: Page, texts: string[]): Promise<string[]> {
