@@ -8,7 +8,7 @@ test('a message that was opened is read, also on the other phone', async () => {
   const battery = (state: string) => ({ name: new RegExp(`^Weak battery.*Mia's window.*${state}`) });
   await ben.getByRole('link', battery('Unread Warning')).waitFor();
   await anna.getByRole('link', battery('Unread Warning')).tap();
-  await anna.getByText("The battery of Mia's window in Mia's room is nearly empty.").waitFor();
+  await anna.getByText("The battery of Mia's window in Mia's room is almost empty.").waitFor();
   await anna.getByRole('button', { name: 'Back' }).tap();
   for (const page of [anna, ben]) await page.getByRole('link', battery('Read')).waitFor();
 });

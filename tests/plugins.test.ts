@@ -38,9 +38,9 @@ test('a plug-in follows and switches a lamp and gives it a rule; nothing of it o
   await page.getByText('Off since: Today').waitFor();
   expect(await noticed.count()).toBe(1);
 
-  await button(page, 'Add the rule').tap();
+  await button(page, 'Create the rule').tap();
   await button(page, 'Delete the rule').tap();
-  await button(page, 'Add the rule').waitFor();
+  await button(page, 'Create the rule').waitFor();
 
   await open(page, '/home');
   await signOut(page);

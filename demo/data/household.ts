@@ -106,7 +106,7 @@ export const householdDevices: DeviceEntry[] = [
   ...(['homeAway', 'vacation'] as const).map((state) =>
     device(
       generalStatic.ADD_VARIABLE_ACTUATOR_DEVICE_UID,
-      { homeAway: 'Home/Away', vacation: 'Vacation' }[state],
+      { homeAway: 'At home', vacation: 'Vacation' }[state],
       undefined,
       {
         tags: { [generalStatic.internalStateId]: generalStatic.internalStates[state] },

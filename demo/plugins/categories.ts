@@ -173,7 +173,7 @@ export const states = () =>
     icon: 'state',
     empty: ['States help your rules to decide.', 'Zustände helfen Ihren Regeln bei der Entscheidung.'],
     status: {
-      MyStatesSummary: { type: 'MyStatesSummary', title: ['Home or away', 'Zu Hause oder weg'] },
+      MyStatesSummary: { type: 'MyStatesSummary', title: ['At home', 'Zu Hause'] },
       Device: one,
     },
   });

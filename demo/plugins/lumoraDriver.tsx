@@ -56,7 +56,7 @@ export async function saveLumoraDriver({ state }: LumoraDriverSettings): Promise
 }
 
 export const lumoraDriverWords: Words = {
-  FadeLabel: ['The lamps go out within', 'Die Leuchten gehen aus in'],
+  FadeLabel: ['The lamps go out within', 'Die Lampen gehen aus in'],
   FadeUnit: ['seconds', 'Sekunden'],
   FadeError: [`At most ${longest} seconds`, `Höchstens ${longest} Sekunden`],
 };

@@ -289,7 +289,7 @@ export const goodMorning = () =>
       Early: ['On working days', 'An Werktagen'],
       EarlyWhen: [
         'it is {Time|[a certain time:^value]}',
-        'es soweit ist: {Time|[eine bestimmte Zeit:^value]}',
+        'es so weit ist: {Time|[eine bestimmte Zeit:^value]}',
       ],
       EarlyThen: [
         '{Up|[a shutter:^pluginName:^numPlugin shutters]} [opens:open]',

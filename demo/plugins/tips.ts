@@ -11,8 +11,8 @@ export const roomsTip = () => ({
     ],
     MoreTitle: ['Let it grow', 'Mehr davon'],
     MoreText: [
-      "Press {icon='@generalStatic.System.Add'} to add a device, a rule or a service.",
-      "Mit {icon='@generalStatic.System.Add'} kommen Geräte, Regeln und Dienste hinzu.",
+      "The plus {icon='@generalStatic.System.Add'} adds a device, a rule or a service.",
+      "Mit dem Plus {icon='@generalStatic.System.Add'} kommen Geräte, Regeln und Dienste hinzu.",
     ],
   }),
   Slides: [slide('Rooms'), slide('More')],

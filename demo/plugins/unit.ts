@@ -22,7 +22,7 @@ const messages: Record<string, Template> = {
   DeviceLowBattery: {
     title: ['Weak battery', 'Schwache Batterie'],
     body: [
-      'The battery of {DeviceName} in {LocationName} is nearly empty.',
+      'The battery of {DeviceName} in {LocationName} is almost empty.',
       'Die Batterie von {DeviceName} ({LocationName}) ist fast leer.',
     ],
     icon: 'GR_Icons_System_battery_low',

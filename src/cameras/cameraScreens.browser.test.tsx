@@ -78,7 +78,7 @@ test('a refreshed picture takes the place of the old one, which comes back when 
   actions.redirectImageToFullScreenMode('old', ['old', 'other'], true, false);
   draw(<ImageViewerPage />);
   await vi.waitFor(() => expect(shownPicture()).toBe('old'));
-  await expect.element(page.getByRole('heading', { name: 'door 05/01/2026 10:00 AM' })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'door May 1, 2026 10:00' })).toBeVisible();
 
   vi.mocked(takeSnapshotFromCamera).mockResolvedValueOnce({ properties: { errorCode: 7 } });
   await button('Refresh').click();

@@ -158,7 +158,7 @@ test('the sun tells its next event; a home without one falls back once', () => {
   };
   const outside = category('OutsideId', option);
   fillHome('OutsideId', [{ type: 'SunriseSunsetSensor', states: { nextTimeEvent: '2026-03-01T18:04:00Z' } }]);
-  expect(lineOf(outside)).toBe('Sunrise: 6:04 PM');
+  expect(lineOf(outside)).toBe('Sunrise: 18:04');
 
   fillHome('OutsideId', [{ type: 'SunriseSunsetSensor' }]);
   const other = { ...outside, StatusOptions: { Default: 'Other', Options: { Chosen: option } } };
@@ -172,9 +172,9 @@ test('the sun tells its next event; a home without one falls back once', () => {
 });
 
 test.each([
-  ['2026-03-02T08:00:00Z', 'Today, 8:00 AM: d0 (Hall &amp; stairs) on'],
-  ['2026-03-01T23:59:00Z', 'Yesterday, 11:59 PM: d0 (Hall &amp; stairs) on'],
-  ['2026-02-28T20:00:00Z', '02/28/2026 20:00: d0 (Hall &amp; stairs) on'],
+  ['2026-03-02T08:00:00Z', 'Today, 08:00: d0 (Hall &amp; stairs) on'],
+  ['2026-03-01T23:59:00Z', 'Yesterday, 23:59: d0 (Hall &amp; stairs) on'],
+  ['2026-02-28T20:00:00Z', 'Feb 28, 2026 20:00: d0 (Hall &amp; stairs) on'],
 ])('a change of %s is told as "%s"', (lastChanged, expected) => {
   vi.useFakeTimers({ now: Date.parse('2026-03-02T09:00:00Z') });
   fillHome('LightingId', [

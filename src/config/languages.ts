@@ -1,8 +1,9 @@
 interface Language {
   Name: string;
   culture: string;
-  /** Entries of the core wording that are read, not shown. The clock of all formats is the same; `day_hour` is a span. */
+  /** Entries of the core wording that are read, not shown. */
   entries: { NumberSeparator: string; DateFormat: string; DisplayTimeFormat: string };
+  /** Charts and sliders have a clock of 24 hours in every language, so everything has. `day_hour` is a span. */
   format: Record<
     'hour' | 'time' | 'timeWithoutAMPM' | 'date' | 'day' | 'day_hour' | 'month' | 'dateWithoutYear',
     string
@@ -16,18 +17,18 @@ export const languages: Record<LanguageCode, Language> = {
   en: {
     Name: 'English',
     culture: 'en-US',
-    entries: { NumberSeparator: '.', DateFormat: 'MM-DD-YYYY', DisplayTimeFormat: 'h:mm A' },
+    entries: { NumberSeparator: '.', DateFormat: 'MM-DD-YYYY', DisplayTimeFormat: 'HH:mm' },
     format: {
-      hour: 'h:mm A',
-      time: 'MM/DD/YYYY h:mm A',
-      timeWithoutAMPM: 'MM/DD/YYYY HH:mm',
-      date: 'MM/DD/YYYY',
+      hour: 'HH:mm',
+      time: 'MMM D, YYYY HH:mm',
+      timeWithoutAMPM: 'MMM D, YYYY HH:mm',
+      date: 'MMM D, YYYY',
       day: 'dddd, MMMM D',
       day_hour: 'D [d] HH:mm:ss',
       month: 'MMMM YYYY',
-      dateWithoutYear: 'MM/DD',
+      dateWithoutYear: 'MMM D',
     },
-    formatForMessages: { date: 'MMM D, YYYY', hour: 'h:mm A', dateHour: 'MMM D, YYYY, h:mm A' },
+    formatForMessages: { date: 'MMM D, YYYY', hour: 'HH:mm', dateHour: 'MMM D, YYYY HH:mm' },
   },
   de: {
     Name: 'Deutsch',
@@ -43,6 +44,6 @@ export const languages: Record<LanguageCode, Language> = {
       month: 'MMMM YYYY',
       dateWithoutYear: 'DD.MM.',
     },
-    formatForMessages: { date: 'D. MMM YYYY', hour: 'HH:mm', dateHour: 'D. MMM YYYY, HH:mm' },
+    formatForMessages: { date: 'DD.MM.YYYY', hour: 'HH:mm', dateHour: 'DD.MM.YYYY HH:mm' },
   },
 };

@@ -99,15 +99,18 @@ test('server roots, base paths and paths join to addresses with single slashes',
 describe.each(Object.keys(coreLocalisation))('the language "%s"', (language) => {
   const texts = coreLocalisation[language]!;
 
-  test('has every format, and one clock in all of them', () => {
+  test('has every format, and writes a time in one way', () => {
     const format = generalStatic.languageFormat[language]!;
     const messages = generalStatic.languageFormatForMessages[language]!;
     const names = 'hour time timeWithoutAMPM date day day_hour month dateWithoutYear'.split(' ');
     expect(Object.keys(format).filter((name) => format[name as keyof typeof format])).toEqual(names);
     expect(Object.keys(messages)).toEqual(['date', 'hour', 'dateHour']);
     expect(generalStatic.languageCultureName[language]).toMatch(new RegExp(`^${language}-`));
-    const clocks = [texts.DisplayTimeFormat, format.hour, format.time, messages.hour, messages.dateHour];
-    expect(new Set(clocks.map((clock) => /h:mm A/.test(clock!)))).toHaveProperty('size', 1);
+    const { hour, date } = format;
+    expect([texts.DisplayTimeFormat, messages.hour, messages.date]).toEqual([hour, hour, date]);
+    expect([format.time, format.timeWithoutAMPM, messages.dateHour]).toEqual(
+      Array(3).fill(`${date} ${hour}`),
+    );
   });
 
   test('has a text for every tag that the configuration holds', () => {

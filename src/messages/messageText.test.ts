@@ -96,7 +96,7 @@ test('a time is written as the language does, in one of its formats for messages
   const time = '2026-10-05T08:00:00.000Z';
   expect(getTimeLabel(time, 'MMM D, YYYY')).toBe('Oct 5, 2026');
   languageService.setLanguage('de');
-  expect(getTimeLabel(time, 'D. MMM YYYY')).toBe('5. Okt. 2026');
-  expect(getTimeLabel(time, 'D. MMM YYYY, HH:mm')).toBe('5. Okt. 2026 08:00');
+  expect(getTimeLabel(time, 'DD.MM.YYYY')).toBe('05.10.2026');
+  expect(getTimeLabel(time, 'DD.MM.YYYY HH:mm')).toBe('05.10.2026 08:00');
   expect(getTimeLabel(time, 'YYYY')).toBeUndefined();
 });

@@ -49,10 +49,10 @@ test('plug-ins get 21 functions, each twice; a group is the same at every call',
 
 test.each([
   // At 23:30 UTC the home's clock says half past one, or half past six in the evening before.
-  [120, '2026-06-10T22:10:00Z', 'Today, 12:10 AM'],
-  [120, '2026-06-10T21:10:00Z', 'Yesterday, 11:10 PM'],
-  [-300, '2026-06-10T23:25:00Z', 'Today, 6:25 PM'],
-  [-300, '2026-06-10T04:00:00Z', 'Yesterday, 11:00 PM'],
+  [120, '2026-06-10T22:10:00Z', 'Today, 00:10'],
+  [120, '2026-06-10T21:10:00Z', 'Yesterday, 23:10'],
+  [-300, '2026-06-10T23:25:00Z', 'Today, 18:25'],
+  [-300, '2026-06-10T04:00:00Z', 'Yesterday, 23:00'],
 ])('at %i minutes from UTC, %s was %s', (offset, time, text) => {
   vi.useFakeTimers({ now: Date.parse('2026-06-10T23:30:00Z') });
   entityCache.utcOffset.set(offset);

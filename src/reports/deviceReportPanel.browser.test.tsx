@@ -48,7 +48,7 @@ test('ends of events fill no page of the log: the last event is searched behind 
     .mockResolvedValueOnce(entries(10, 'false'))
     .mockResolvedValueOnce([...entries(2, 'false'), ...entries(1, 'true')]);
   draw(<DeviceReportPanel deviceId="thing" />);
-  await expect.poll(text).toContain('03/09/2025 10:00Opened');
+  await expect.poll(text).toContain('Mar 9, 2025 10:00Opened');
   expect(activities.mock.calls.map((call) => call[5])).toEqual([1, 2]);
 });
 
@@ -66,11 +66,11 @@ test('a late answer about the past leaves what has happened since', async () => 
   draw(<DeviceReportPanel deviceId="thing" />);
   await expect.poll(() => activities.mock.calls.length).toBe(1);
   actions.capabilityStateChanged('Door', { isOpen: { value: true, lastChanged: '2025-03-10T11:00:00Z' } });
-  await expect.poll(text).toContain('03/10/2025 11:00Opened');
+  await expect.poll(text).toContain('Mar 10, 2025 11:00Opened');
   late.resolve(entries(1, 'true'));
   await late.promise;
   await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(text()).toContain('03/10/2025 11:00Opened');
+  expect(text()).toContain('Mar 10, 2025 11:00Opened');
 });
 
 test.each([{ isLogged: false }, { config: { activityLogActive: false } }])(

@@ -44,7 +44,7 @@ test('a room fetches its reports when it is opened; one without any takes no pla
   expect(activities).not.toHaveBeenCalled();
   await page.getByText('Hall').click();
   await expect.element(page.getByText('The thing')).toBeVisible();
-  await expect.element(page.getByText('03/09/2025 10:00')).toBeVisible();
+  await expect.element(page.getByText('Mar 9, 2025 10:00')).toBeVisible();
 });
 
 test('insights that cannot be read are asked for once, and again at the next visit', async () => {

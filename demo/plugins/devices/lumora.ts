@@ -73,7 +73,7 @@ const halves: Capability = {
 
 export const lumora = () =>
   devicePlugin({
-    name: ['Lumora lamps', 'Lumora-Leuchten'],
+    name: ['Lumora lamps', 'Lumora-Lampen'],
     product,
     type: 'AddIn',
     category: 'CategoryLight',
@@ -85,7 +85,7 @@ export const lumora = () =>
       },
       {
         uid: `${product}.Luminaire.2.0`,
-        name: ['Lamp with two halves', 'Leuchte mit zwei Hälften'],
+        name: ['Lamp with two halves', 'Lampe mit zwei Hälften'],
         icon: 'lamp',
         uses: typeCategories('TCLightId'),
         capabilities: [halves],

@@ -1,3 +1,4 @@
+import { core } from './host.ts';
 import { selfMadeAction, selfMadeTrigger } from './ruleParts.ts';
 import { editorWords, levelEditors, minutesEditor, offTimerEditor } from './valueEditors.tsx';
 import { levelText, type ValueText } from './valueTexts.ts';
@@ -73,7 +74,9 @@ const flagWords = (
 });
 
 const minutesText: ValueText = ({ time, offDelaySeconds = time }) =>
-  offDelaySeconds ? `${offDelaySeconds / 60} min` : '';
+  offDelaySeconds
+    ? `${offDelaySeconds / 60} ${core.localize(offDelaySeconds === 60 ? 'minute' : 'minutes')}`
+    : '';
 
 /** A sensor with two values: its text on the tile, triggers and conditions. */
 export function flagSensor(flag: Flag, name: readonly [string, string]): Capability {

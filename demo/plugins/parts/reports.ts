@@ -33,6 +33,12 @@ const report = (
   };
 };
 
+/** Decimals of the values in a chart. What may be laid over each other has as many. */
+const decimals: Record<string, number | undefined> = { '°C': 1, '%': 1, ppm: 0, dB: 0 };
+
+const written = (NumberOfDecimals: number | undefined): Partial<ReportDefinition> =>
+  NumberOfDecimals === undefined ? {} : { CustomUnits: [{ NumberOfDecimals }] };
+
 /** Something that is measured. Without a state's name it can be laid over others. */
 export const curve = (
   type: string,
@@ -45,6 +51,7 @@ export const curve = (
     Type: [{ area: { Periods: recent } }, { list: {} }],
     DefaultType: 'area',
     Unit,
+    ...written(decimals[Unit]),
     ...more,
   });
 
@@ -98,7 +105,12 @@ export const metered = (
   more: Partial<ReportDefinition>,
 ): Report => {
   const Legend = Object.entries(units).map(([PropertyName, Unit]) => ({ PropertyName, Unit }));
-  return report(type, undefined, name, { DataSource, Legend, ...more });
+  return report(type, undefined, name, {
+    DataSource,
+    Legend,
+    ...written(['W', '%'].includes(units.vl) ? 0 : undefined),
+    ...more,
+  });
 };
 
 /** The first report stands for the device. */

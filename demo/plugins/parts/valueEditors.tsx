@@ -192,7 +192,7 @@ const minutes = (title: string, name: string, usually: number) => (props: ValueE
     <Row>
       <NumberField
         title={core.localize(title)}
-        unit={core.localize('Minutes')}
+        unit={core.localize('minutes')}
         range={[1, 720]}
         start={Math.round(seconds / 60)}
         onChange={(value) => props.onStateChangeEvent({ name, value: value * 60 })}
@@ -252,8 +252,8 @@ export const buttonsEditor =
 export const editorWords = {
   LowestValue: ['From', 'Von'],
   HighestValue: ['To', 'Bis'],
+  And: ['and', 'und'],
   LastsFor: ['For longer than', 'Länger als'],
   OffAfter: ['Off again after', 'Wieder aus nach'],
-  Minutes: ['min', 'min'],
   RampTime: ['Takes', 'Dauert'],
 } as const;

@@ -21,7 +21,7 @@ const common: Words = {
     '<p>The device has not answered. These things help:</p><ul><li>Bring it closer to the central unit.</li><li>Hold its button until the light blinks again.</li><li>Put in fresh batteries.</li></ul>',
     '<p>Das Gerät hat sich nicht gemeldet. Das hilft oft:</p><ul><li>Bringen Sie es näher an die Zentrale.</li><li>Halten Sie seine Taste, bis das Licht wieder blinkt.</li><li>Legen Sie frische Batterien ein.</li></ul>',
   ],
-  CategoryLight: ['Light and plugs', 'Licht und Steckdosen'],
+  CategoryLight: ['Light and plugs', 'Licht und Stecker'],
   CategoryHeating: ['Heating', 'Heizung'],
   CategoryOpenings: ['Doors and windows', 'Türen und Fenster'],
   CategorySecurity: ['Security', 'Sicherheit'],

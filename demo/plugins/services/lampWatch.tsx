@@ -22,7 +22,7 @@ const localization = wording({
     'The lamp goes out two hours after it was switched on.',
     'Die Lampe geht zwei Stunden nach dem Einschalten aus.',
   ],
-  AddRule: ['Add the rule', 'Regel anlegen'],
+  AddRule: ['Create the rule', 'Regel erstellen'],
   DeleteRule: ['Delete the rule', 'Regel löschen'],
   Failed: [
     'That did not work. Please try again.',

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { homeCapability } from '../../../src/household/homeCapability.ts';
-import { components, core } from '../parts/host.ts';
+import { components, core, shared } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const localization = wording({
@@ -41,6 +41,8 @@ type Household = typeof homeCapability;
 type Member = Household['members']['all'][number];
 const household = (): Household => core.capabilities.home;
 const say = (tag: string): string => core.localize(tag);
+const timeText = (time?: string | object) =>
+  shared.sharedUtilities().getDeviceLastChangedStateFormattedDate(time as string);
 
 const { BasicElements, Header, RadioButtonList, TimePicker, MapControl } = components;
 
@@ -98,13 +100,7 @@ function LastDays() {
   }, []);
   return entries.map(({ time, atHome }) => (
     <BasicElements.ListItemMain key={time} title={say(atHome.somebody === 'Yes' ? 'Came' : 'Left')}>
-      <p>
-        {new Date(time).toLocaleString(core.language, {
-          weekday: 'long',
-          hour: '2-digit',
-          minute: '2-digit',
-        })}
-      </p>
+      <p>{timeText(time)}</p>
     </BasicElements.ListItemMain>
   ));
 }
@@ -153,7 +149,7 @@ function WhoIsHome() {
       />
       {activity && (
         <ListItemInfo>
-          {say('LastActivity')}: {activity.name}, {activity.time?.format('HH:mm')}
+          {say('LastActivity')}: {activity.name} ({timeText(activity.time)})
         </ListItemInfo>
       )}
       {hasFailed && <p role="alert">{say('Failed')}</p>}

@@ -25,7 +25,7 @@ export const homeTexts = {
   ChooseCategoryReportDescTag: ['Shown above the devices.', 'Steht über den Geräten.'],
   NoDeviceSelectedTag: ['No device', 'Kein Gerät'],
   NoScenarioSelectedTag: ['No rule', 'Keine Regel'],
-  NoDefaultCameraSelectedTag: ['No camera chosen', 'Keine Kamera gewählt'],
+  NoDefaultCameraSelectedTag: ['No camera chosen', 'Keine Kamera ausgewählt'],
   NoDefaultReportDeviceSelectedTag: ['No report', 'Kein Bericht'],
   ChooseDeviceTag: ['Choose devices', 'Geräte wählen'],
   SelectedDevicesDescTag: ['Shown on the home screen', 'Auf der Startseite sichtbar'],

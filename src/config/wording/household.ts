@@ -24,7 +24,7 @@ export const householdTexts = {
   ],
   WelcomeScreenNextStepBtnTextNext: ['Continue', 'Weiter'],
   WelcomeScreenNextStepBtnTextConfirm: ['Continue', 'Weiter'],
-  WelcomeScreenSkipText: ['Skip', 'Auslassen'],
+  WelcomeScreenSkipText: ['Skip', 'Überspringen'],
   WelcomeScreenMapTitle: ['Location', 'Standort'],
   WelcomeScreenAddressPlaceholder: ['Street and town', 'Straße und Ort'],
   WelcomeScreenHomeSetupHouseTitle: ['Kind of home', 'Art des Zuhauses'],

@@ -133,11 +133,11 @@ export const inclusionTexts = {
   DeviceInclusionFinishForCategory0: ['You find it under “Devices”.', 'Sie finden es unter „Geräte“.'],
   DeviceInclusionFinishForCategory1: [
     'You find it on the home screen in this category:',
-    'Sie finden es auf dem Startbildschirm in dieser Kategorie:',
+    'Sie finden es auf der Startseite in dieser Kategorie:',
   ],
   DeviceInclusionFinishForCategory2: [
     'You find it on the home screen in these categories:',
-    'Sie finden es auf dem Startbildschirm in diesen Kategorien:',
+    'Sie finden es auf der Startseite in diesen Kategorien:',
   ],
   done: ['Done', 'Fertig'],
   addMoreDevices: ['Add another device', 'Weiteres Gerät hinzufügen'],

@@ -58,7 +58,8 @@ export const ruleTexts = {
   /** Followed by a time. */
   CustomScenario_FreezeTime: ['Pause after each run: ', 'Pause nach jedem Lauf: '],
   CustomScenario_Devices: ['devices', 'Geräte'],
-  CustomScenarioDevicesNotApplicableTag: ['No device needed', 'Kein Gerät nötig'],
+  /** Where a device would stand, for the clock and the sun: "Sun, at home, sets". */
+  CustomScenarioDevicesNotApplicableTag: ['at home', 'zu Hause'],
   CustomScenario_MultipleValues: ['Different values', 'Verschiedene Werte'],
   CustomScenario_Next: ['Continue', 'Weiter'],
   ExitScenarioCreation: ['Leave without saving?', 'Ohne Speichern verlassen?'],

@@ -89,7 +89,7 @@ export const settingsTexts = {
     'Ihre Zentrale schreibt mehr mit als sonst und hört von selbst damit auf.',
   ],
   AdvanceLoggingTimeHeader: ['For how long?', 'Wie lange?'],
-  SelectTimeText: ['Time', 'Dauer'],
+  SelectTimeText: ['Duration', 'Dauer'],
   SubmitButton: ['Switch on', 'Einschalten'],
 
   // Central unit
@@ -256,8 +256,8 @@ export const settingsTexts = {
   ],
   AccessConfigureTag: ['Configure', 'Einrichten'],
   AccessConfigureDescription: [
-    'Also add and remove devices, and write rules.',
-    'Außerdem Geräte hinzufügen und entfernen sowie Regeln anlegen.',
+    'Also add and remove devices, and create rules.',
+    'Außerdem Geräte hinzufügen und entfernen sowie Regeln erstellen.',
   ],
 
   Logging1HourTag: ['1 hour', '1 Stunde'],

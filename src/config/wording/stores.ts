@@ -2,7 +2,7 @@ import type { Texts } from './texts.ts';
 
 /** Names and notices that the stores give. */
 export const storeTexts = {
-  HomeAwayStateName: ['Home or away', 'Zu Hause oder unterwegs'],
+  HomeAwayStateName: ['At home', 'Zu Hause'],
   VacationStateName: ['Vacation', 'Urlaub'],
   MouldAbstractStateName: ['Drier air outside', 'Draußen trockener'],
   MigrationLoading: ['Getting your new central unit ready …', 'Ihre neue Zentrale wird vorbereitet …'],

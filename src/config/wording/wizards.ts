@@ -148,8 +148,8 @@ export const wizardTexts = {
     'Diese Zeit überschneidet sich mit einer anderen.',
   ],
   AbstractScenarioHeatingARoomSameAsBaseTemperature: [
-    'This is the temperature in between. Choose another one, or remove this time.',
-    'Das ist die Temperatur dazwischen. Wählen Sie eine andere oder entfernen Sie diese Zeit.',
+    'This is the temperature in between. Choose another one, or delete this time.',
+    'Das ist die Temperatur dazwischen. Wählen Sie eine andere oder löschen Sie diese Zeit.',
   ],
   AbstractScenarioHeatingARoomEliminateOverlapping: [
     'Some times do not fit together yet. They are marked above.',
@@ -159,10 +159,10 @@ export const wizardTexts = {
     'This plan says more than the app can show. You can switch it off or delete it, but not change it.',
     'Dieser Plan enthält mehr, als die App zeigen kann. Sie können ihn ausschalten oder löschen, aber nicht ändern.',
   ],
-  /** "From 06:00 to 08:00 hours" */
+  /** "Von 06:00 bis 08:00 Uhr"; in English nothing follows. */
   AbstractScenarioFrom: ['From', 'Von'],
   AbstractScenarioTo: ['to', 'bis'],
-  AbstractScenarioHeatingRoomHourTag: ['hours', 'Uhr'],
+  AbstractScenarioHeatingRoomHourTag: ['\u00a0', 'Uhr'],
   AbstractScenarioTemperature: ['Temperature:', 'Temperatur:'],
   AbstractScenarioBaseTemperature: ['In between:', 'Dazwischen:'],
   /** Stands right after the number. */

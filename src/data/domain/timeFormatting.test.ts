@@ -75,9 +75,13 @@ test('days are named by UTC, in the language of the app', () => {
 
 test('minutes since midnight follow the clock of the language', () => {
   const minutes = [0, 61, 720, 1439];
-  expect(minutes.map(getFormatedHoursMinutes)).toEqual(['12:00 AM', '1:01 AM', '12:00 PM', '11:59 PM']);
-  languageService.setLanguage('de');
   expect(minutes.map(getFormatedHoursMinutes)).toEqual(['00:00', '01:01', '12:00', '23:59']);
+  const texts = staticConfig.coreLocalisation.en!;
+  const { DisplayTimeFormat } = texts;
+  texts.DisplayTimeFormat = 'h:mm A';
+  const onTwelveHours = minutes.map(getFormatedHoursMinutes);
+  texts.DisplayTimeFormat = DisplayTimeFormat!;
+  expect(onTwelveHours).toEqual(['12:00 AM', '1:01 AM', '12:00 PM', '11:59 PM']);
 });
 
 test('times of day go to the back end as UTC on the oldest units, else as the local time', () => {
@@ -97,8 +101,8 @@ test('conversions over midnight, negative offsets and unreadable texts', () => {
   expect(getUtcTimeFromShcTime('23:00')).toBe('2026-03-11T00:30:00Z');
   // Text without an offset is UTC, whatever the phone's own time zone.
   expect(getShcTimeFromUtcTime('2026-03-10T05:30:00')).toBe('04:00:00');
-  expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('2:00 PM');
-  expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('03/09/2026 11:00 PM');
+  expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('14:00');
+  expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('Mar 9, 2026 23:00');
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
   const unreadable = ['soon', '24:01', '', '2026-03-10T05:30:00Z'];
   expect(unreadable.map(getUtcTimeFromShcTime)).toEqual(unreadable.map(() => undefined));

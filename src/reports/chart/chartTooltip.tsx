@@ -58,6 +58,9 @@ export function getTooltipRows(options: ReportChartOptions, points: readonly Sho
   });
 }
 
+/** A tariff follows its series without a blank. */
+export const spaced = (name: string): string => name.replace(/(?<=\S)\((?=[^(]*\):$)/, ' (');
+
 interface ChartTooltipProps {
   options: ReportChartOptions;
   points: readonly ShownPoint[];
@@ -76,8 +79,7 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
       <tbody>
         {getTooltipRows(options, points).map(({ name, cells }, row) => (
           <tr key={`${name} ${row}`}>
-            {/* A tariff follows its series without a blank. */}
-            <th scope="row">{name.replace(/(?<=\S)\((?=[^(]*\):$)/, ' (')}</th>
+            <th scope="row">{spaced(name)}</th>
             <td>
               {cells.map(({ text, series }) => (
                 <span key={series} style={{ color: `var(${colours[series % colours.length]})` }}>

@@ -38,7 +38,7 @@ afterEach(clearDrawing);
 
 test('the latest value shows at once, and others under the finger', async () => {
   draw(<ReportChart options={chart(day())} />);
-  await reads('03/11/2025 00:00');
+  await reads('Mar 11, 2025 00:00');
   await reads('Warmth:34.00 °C');
   const picture = page.getByRole('img', { name: 'Warmth: 34.00 °C' }).element();
   await drag(picture, -1);

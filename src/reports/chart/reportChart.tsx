@@ -9,7 +9,7 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import type { ChartDrawing, ChartPlace } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-import { ChartTooltip, getTooltipRows, type ShownPoint } from './chartTooltip.tsx';
+import { ChartTooltip, getTooltipRows, type ShownPoint, spaced } from './chartTooltip.tsx';
 import './reportChart.css';
 
 interface ReportChartState {
@@ -223,7 +223,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     });
     if (points.length === 0) return coreLocalise('NoDataTag');
     return getTooltipRows(options, points)
-      .map(({ name, cells }) => `${name} ${cells.map(({ text }) => text).join(', ')}`)
+      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ text }) => text).join(', ')}`)
       .join('; ');
   }
 
@@ -269,7 +269,13 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
           </div>
         )}
         <div className="chart_area" style={{ height: this.#theme.height ?? chart?.height ?? 300 }}>
-          <canvas ref={this.#canvas} role="img" aria-label={this.#description()} />
+          {/* Without names it only illustrates the text beside it. */}
+          <canvas
+            ref={this.#canvas}
+            role="img"
+            aria-hidden={!seriesNames.some(Boolean)}
+            aria-label={this.#description()}
+          />
           {isEmpty && <div className="chart_no_data">{coreLocalise('NoDataTag')}</div>}
           {!hideTooltip && reading && (
             <>

@@ -48,7 +48,7 @@ test('pages follow until one is not full, all up to the same moment', async () =
   await expect.poll(rows).toBe(13);
   expect(pages()).toEqual([1, 2]);
   expect(new Set(activities.mock.calls.map((call) => call[4])).size).toBe(1);
-  await expect.element(page.getByText('03/09/2025 10:00').first()).toBeVisible();
+  await expect.element(page.getByText('Mar 9, 2025 10:00').first()).toBeVisible();
   await expect.element(page.getByText('21.5 °C').first()).toBeVisible();
 });
 
