@@ -39,7 +39,7 @@ test('a unit without a cable gets into the Wi-Fi, after a wrong password, and is
   await button(page, 'By Wi-Fi').tap();
   await button(page, 'Continue').tap();
   // Anybody can name a network.
-  await soon(page, heading(page, '<b>Café</b> $&'));
+  await soon(page, page.getByText('<b>Café</b> $&'));
   await page.getByText('<b>Café</b> $&').tap();
   for (const password of ['wrong', 'secret']) {
     await page.getByLabel('Wi-Fi password').fill(password);

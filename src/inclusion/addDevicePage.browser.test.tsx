@@ -22,11 +22,7 @@ const found = (name: string) => ({
   data: { id: name, serialNumber: name, product: 'Demo.ORX', type: 'Lamp', version: '1.0', config: { name } },
 });
 let goTo: any;
-const titles = () =>
-  page
-    .getByRole('heading', { level: 3 })
-    .elements()
-    .map(({ textContent }) => textContent);
+const titles = () => [...document.querySelectorAll('.list_item h3')].map(({ textContent }) => textContent);
 
 function install(device: object = {}): void {
   const plugin = {

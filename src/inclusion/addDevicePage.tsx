@@ -13,6 +13,8 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemClickable, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -60,7 +62,9 @@ function DetectedDeviceRow({ device, onClick }: { device: DetectedDevice; onClic
         side={<SvgIcon iconName={supportedDevice?.Icon ?? System.AddDevice} />}
         action={<SvgIcon iconName={System.Next} />}
       >
-        <h3>{callPlugin(supportedDevice?.GetDeviceName, device.data) ?? getDeviceName(device)}</h3>
+        <RowTitle>
+          {callPlugin(supportedDevice?.GetDeviceName, device.data) ?? getDeviceName(device)}
+        </RowTitle>
         {manufacturer && <p>{manufacturer}</p>}
         <p>{getPropertyOfDeviceToDisplay(device)}</p>
       </MainContentWithSides>
@@ -233,13 +237,15 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
         <MainContentFrame>
           <div role="status">
             {devices.length > 0 && <ListItemInfo>{coreLocalise('selectToAdd')}</ListItemInfo>}
-            {devices.map((device) => (
-              <DetectedDeviceRow
-                key={device.data.serialNumber}
-                device={device}
-                onClick={() => this.#choose(device)}
-              />
-            ))}
+            <RowList>
+              {devices.map((device) => (
+                <DetectedDeviceRow
+                  key={device.data.serialNumber}
+                  device={device}
+                  onClick={() => this.#choose(device)}
+                />
+              ))}
+            </RowList>
             {!hasNews && <ListItemMain>{coreLocalise('noNewDevice')}</ListItemMain>}
           </div>
           {isDiscoveryModeActive && <SearchingRow />}

@@ -35,7 +35,7 @@ export class DriverInstallationResetShcPage extends PromiseTrackingPage<DriverIn
           <ListItemInfo>
             {getPluginDescriptionFromPlugin(getPluginByName(pluginId), deviceUid ?? '')}
           </ListItemInfo>
-          <ListItemMain title={coreLocalise('DriverInstallationRestartSHCTitleTag')}>
+          <ListItemMain title={coreLocalise('DriverInstallationRestartSHCTitleTag')} isTopLevel>
             <p>{coreLocalise('DriverInstallationRestartSHCDescriptionTag')}</p>
           </ListItemMain>
         </MainContentFrame>

@@ -7,6 +7,8 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Link } from '../ui/link.tsx';
 import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
@@ -50,7 +52,9 @@ function MessageRow({ record }: { record: MessageRecord }) {
       <div className={classes('list_item linked message_row', read ? 'read' : 'unread', isAlert && 'alert')}>
         <div className="message_title">
           {isAlert && <SvgIcon iconName={System.Error} />}
-          <Markup as="h3" text={getMessageText(record, 'Title')} withoutLinks />
+          <RowTitle>
+            <Markup as="span" text={getMessageText(record, 'Title')} withoutLinks />
+          </RowTitle>
           <time>{timeOf(record)}</time>
         </div>
         <Markup as="p" text={getMessageText(record, 'Body')} withoutLinks />
@@ -88,9 +92,11 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
         <MainContentFrame>
           {messages.length > 0 ? (
             <InfiniteScroll hasMore={count < messages.length} loadMore={this.#showMore}>
-              {messages.slice(0, count).map((record) => (
-                <MessageRow key={record.message.id} record={record} />
-              ))}
+              <RowList>
+                {messages.slice(0, count).map((record) => (
+                  <MessageRow key={record.message.id} record={record} />
+                ))}
+              </RowList>
             </InfiniteScroll>
           ) : (
             <NoticePage picture={<SvgIcon iconName={System.Message} />} title={coreLocalise('NoMessages')} />

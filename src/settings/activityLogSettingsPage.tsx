@@ -171,12 +171,21 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     }
   };
 
-  #deleteButton(deleting: keyof typeof deletions, text = 'SettingsDeleteData') {
+  #deleteButton(deleting: keyof typeof deletions, text = 'SettingsDeleteData', name?: string) {
     const ask = () => this.setState({ deleting, hasFailed: false });
     return (
-      <button type="button" className="button_square negative" onClick={ask}>
+      <button type="button" className="button_square negative" aria-label={name} onClick={ask}>
         {coreLocalise(text)}
       </button>
+    );
+  }
+
+  /** What is deleted stands above the button, and in its name. */
+  #deletion(deleting: keyof typeof deletions, tag: string) {
+    const title = coreLocalise(tag);
+    const name = `${coreLocalise('SettingsDeleteData')}: ${title}`;
+    return (
+      <ListItemMain title={title}>{this.#deleteButton(deleting, 'SettingsDeleteData', name)}</ListItemMain>
     );
   }
 
@@ -255,9 +264,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
             )}
 
             <SectionHeaderLarge>{coreLocalise('SettingsGeneralDeviceTitle')}</SectionHeaderLarge>
-            <ListItemMain title={coreLocalise('SettingsDeleteGeneralDataText')}>
-              {this.#deleteButton('general')}
-            </ListItemMain>
+            {this.#deletion('general', 'SettingsDeleteGeneralDataText')}
 
             <SectionHeaderLarge>{coreLocalise('SettingsEnergyDataTitle')}</SectionHeaderLarge>
             <CheckBox
@@ -271,14 +278,10 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
               buttonText={coreLocalise('SettingsSendDataMail')}
               onClick={() => void this.#sendMail()}
             />
-            <ListItemMain title={coreLocalise('SettingsDeleteEnergyDataText')}>
-              {this.#deleteButton('energy')}
-            </ListItemMain>
+            {this.#deletion('energy', 'SettingsDeleteEnergyDataText')}
 
             <SectionHeaderLarge>{coreLocalise('SettingsImageDataTitle')}</SectionHeaderLarge>
-            <ListItemMain title={coreLocalise('SettingsImageDataText')}>
-              {this.#deleteButton('image')}
-            </ListItemMain>
+            {this.#deletion('image', 'SettingsImageDataText')}
 
             {this.#isMember && (
               <>

@@ -124,7 +124,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
           )}
         </PageHeader>
         <MainContentFrame>
-          <ListItemMain title={coreLocalise('UserNameTag')}>
+          <ListItemMain title={coreLocalise('UserNameTag')} isTopLevel>
             <p>{this.#accountName}</p>
           </ListItemMain>
           <InputField

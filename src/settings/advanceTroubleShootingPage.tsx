@@ -144,7 +144,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
     const { pendingOperation, enabledLogs, remainingTime, isSwitchedOff } = this.state;
     if (pendingOperation) {
       return (
-        <ListItemMain title={title}>
+        <ListItemMain title={title} isTopLevel>
           <PendingAnimation show text={coreLocalise('FetchingLoggingConfigurationPending')} />
         </ListItemMain>
       );
@@ -152,6 +152,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
     if (remainingTime <= 0 || isSwitchedOff) {
       return (
         <ActionListItem
+          isTopLevel
           title={title}
           description={coreLocalise('AdvanceLoggingText')}
           buttonText={coreLocalise('EnableAdvanceLoggingButton')}
@@ -161,7 +162,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
     }
     const time = dayjs.duration(remainingTime, 'seconds').format(currentFormats().day_hour);
     return (
-      <ListItemMain title={title} className="logging_status">
+      <ListItemMain title={title} isTopLevel className="logging_status">
         <p>{coreLocalise('EnableLogsTag')}</p>
         {enabledLogs.map((kind) => (
           <p key={kind}>{nameOfLog(kind)}</p>
@@ -190,6 +191,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
         />
         <MainContentFrame>
           <ActionListItem
+            isTopLevel
             title={coreLocalise('SendLogsTag')}
             description={coreLocalise('SendLogsText')}
             buttonText={coreLocalise('SendLogsButton')}
@@ -202,6 +204,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
           {this.#isOwner && (
             <>
               <ActionListItem
+                isTopLevel
                 title={coreLocalise('RestartBrivolaTag')}
                 description={coreLocalise('RestartBrivolaText')}
                 buttonText={coreLocalise('RestartButton')}

@@ -4,6 +4,7 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemAnchor, ListItemLink } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 
@@ -17,11 +18,13 @@ export function GeneralSettingsPage() {
         onClick={() => NavigationHistoryCache.goBackTo('/settings')}
       />
       <MainContentFrame>
-        <ListItemLink title={coreLocalise('SettingsLanguageTag')} link="/languageSelection" />
-        <ListItemAnchor title={coreLocalise('SettingsAboutTag')} onClick={openReleaseNotes} />
-        {'pushNotifications' in platformAdapter.capabilities && (
-          <ListItemLink title={coreLocalise('SettingsPushNotificationsTag')} link="/pushNotifications" />
-        )}
+        <RowList>
+          <ListItemLink title={coreLocalise('SettingsLanguageTag')} link="/languageSelection" />
+          <ListItemAnchor title={coreLocalise('SettingsAboutTag')} onClick={openReleaseNotes} />
+          {'pushNotifications' in platformAdapter.capabilities && (
+            <ListItemLink title={coreLocalise('SettingsPushNotificationsTag')} link="/pushNotifications" />
+          )}
+        </RowList>
       </MainContentFrame>
     </>
   );

@@ -21,7 +21,7 @@ export function ImprintPage() {
       />
       <MainContentFrame>
         {blocks.map(([title, ...lines]) => (
-          <ListItemMain key={title} title={coreLocalise(title)}>
+          <ListItemMain key={title} title={coreLocalise(title)} isTopLevel>
             {lines.map((line) => (
               <p key={line}>{coreLocalise(line)}</p>
             ))}

@@ -3,6 +3,7 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { replace } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemAnchor, ListItemInfo } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -36,14 +37,16 @@ export class LegalPage extends StoreConnectedPage<{}, { language: string }> {
         />
         <MainContentFrame>
           <ListItemInfo>{coreLocalise('SettingsDescTag')}</ListItemInfo>
-          {documents.map(({ title, description, address }) => (
-            <ListItemAnchor
-              key={title}
-              title={coreLocalise(title)}
-              description={coreLocalise(description).trim()}
-              onClick={() => platformAdapter.open(replace(address, { lang: language }))}
-            />
-          ))}
+          <RowList>
+            {documents.map(({ title, description, address }) => (
+              <ListItemAnchor
+                key={title}
+                title={coreLocalise(title)}
+                description={coreLocalise(description).trim()}
+                onClick={() => platformAdapter.open(replace(address, { lang: language }))}
+              />
+            ))}
+          </RowList>
         </MainContentFrame>
       </>
     );

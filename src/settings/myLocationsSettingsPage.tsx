@@ -3,6 +3,7 @@ import { sortLocations } from '../data/domain/locationHelpers.ts';
 import type { Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -34,11 +35,13 @@ export class MyLocationsSettingsPage extends StoreConnectedPage<{}, { locations:
         </PageHeader>
         <MainContentFrame>
           {locations.length === 0 && <NoticePage title={coreLocalise('NoLocationTag')} />}
-          {locations
-            .filter(({ config }) => config?.name)
-            .map((location) => (
-              <LocationRow key={location.id} location={location} />
-            ))}
+          <RowList>
+            {locations
+              .filter(({ config }) => config?.name)
+              .map((location) => (
+                <LocationRow key={location.id} location={location} />
+              ))}
+          </RowList>
         </MainContentFrame>
       </>
     );

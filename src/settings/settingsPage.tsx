@@ -4,6 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink, ListItemSeparator } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -63,9 +64,11 @@ export class SettingsPage extends StoreConnectedPage<{}, State> {
           )}
         </PageHeader>
         <MainContentFrame>
-          {menuFor(this.state).map(({ title, link }) => (
-            <ListItemLink key={link} title={coreLocalise(title)} link={link} />
-          ))}
+          <RowList>
+            {menuFor(this.state).map(({ title, link }) => (
+              <ListItemLink key={link} title={coreLocalise(title)} link={link} />
+            ))}
+          </RowList>
           {isShcClassic() && owner && (
             <>
               <ListItemSeparator />

@@ -5,6 +5,7 @@ import type { RawPlugin } from '../records/records.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { Header } from '../ui/pages/header.tsx';
@@ -65,13 +66,15 @@ export class SoftwareUpdatePage extends StoreConnectedPage<{}, State> {
           </ListItemMain>
 
           <SectionHeaderLarge>App Plugins</SectionHeaderLarge>
-          {plugins.map(({ id, author, version }) => (
-            <ListItemMain key={id} title={id}>
-              <p>
-                {author && `${author}, `}v{version}
-              </p>
-            </ListItemMain>
-          ))}
+          <RowList>
+            {plugins.map(({ id, author, version }) => (
+              <ListItemMain key={id} title={id}>
+                <p>
+                  {author && `${author}, `}v{version}
+                </p>
+              </ListItemMain>
+            ))}
+          </RowList>
         </MainContentFrame>
         {isUpdating && <ShcUpdateFlow onHide={() => this.setState({ isUpdating: false })} />}
       </>

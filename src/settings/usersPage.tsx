@@ -5,6 +5,7 @@ import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -53,14 +54,16 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBackTo('/settings')} />
         </PageHeader>
         <MainContentFrame>
-          {allUsers.map(({ accountName, friendlyName }) => (
-            <ListItemLink
-              key={accountName}
-              title={accountName}
-              description={friendlyName}
-              link={this.#pageOf(accountName)}
-            />
-          ))}
+          <RowList>
+            {allUsers.map(({ accountName, friendlyName }) => (
+              <ListItemLink
+                key={accountName}
+                title={accountName}
+                description={friendlyName}
+                link={this.#pageOf(accountName)}
+              />
+            ))}
+          </RowList>
         </MainContentFrame>
         <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
         <KitModal show={isFull} onHide={() => this.setState({ isFull: false })}>

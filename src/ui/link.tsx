@@ -5,6 +5,8 @@ export interface LinkProps {
   to: string;
   className?: string;
   id?: string;
+  /** Said after its name. */
+  'aria-description'?: string;
   children?: ReactNode;
 }
 

@@ -16,6 +16,8 @@ export interface SvgButtonProps {
   id?: string;
   tooltip?: string;
   disabled?: boolean;
+  /** Of a button that stays pressed. */
+  pressed?: boolean;
 }
 
 const usualMeaning: Record<string, string> = {
@@ -40,8 +42,14 @@ export const iconOf = (icon: string, alt = usualMeaning[icon]) => (
   <SvgIcon key={alt} iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />
 );
 
-export function SvgButton({ icon, alt, onClick, anchor, className, id, tooltip, disabled }: SvgButtonProps) {
-  const attributes = { id, title: tooltip, className: classes('button_icon', className) };
+export function SvgButton(props: SvgButtonProps) {
+  const { icon, alt, onClick, anchor, className, id, tooltip, disabled, pressed } = props;
+  const attributes = {
+    id,
+    title: tooltip,
+    className: classes('button_icon', className),
+    'aria-pressed': pressed,
+  };
   const press = (event: MouseEvent | KeyboardEvent) => {
     event.stopPropagation();
     event.preventDefault();

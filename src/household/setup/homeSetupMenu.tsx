@@ -1,5 +1,5 @@
 import { isNil } from 'es-toolkit';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -102,23 +102,32 @@ const data: Datum[] = [
 /** One thing that the home set-up may hold. */
 function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean }) {
   const [isAsking, ask] = useState(false);
+  const titleId = useId();
   const { link, description, update, remove, add, empty } = datum;
   const title = coreLocalise(datum.title);
   const fill = (tag: string) => replace(coreLocalise(tag), { info: title });
   return (
     <>
-      <SectionHeaderMain>{title}</SectionHeaderMain>
+      <SectionHeaderMain>
+        <span id={titleId}>{title}</span>
+      </SectionHeaderMain>
       <ListItemMain title={coreLocalise(description)}>
         <div className="home_setup_choices">
           <button
             type="button"
             className="button_square positive secondary"
+            aria-describedby={titleId}
             onClick={() => NavigationHistoryCache.goTo(link)}
           >
             {coreLocalise(isKnown ? update : add)}
           </button>
           {isKnown && (
-            <button type="button" className="button_square negative" onClick={() => ask(true)}>
+            <button
+              type="button"
+              className="button_square negative"
+              aria-describedby={titleId}
+              onClick={() => ask(true)}
+            >
               {coreLocalise(remove)}
             </button>
           )}

@@ -47,6 +47,7 @@ export class HomeSetupHouse extends StoreConnectedPage<{}, { kind: string }> {
       >
         <RadioButtonList
           propertyName="householdType"
+          label={coreLocalise('WelcomeScreenHomeSetupHouseText')}
           selected={kind}
           items={[
             { value: 'House', label: coreLocalise('WelcomeScreenHouse') },

@@ -5,6 +5,7 @@ import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -48,20 +49,22 @@ export class DriversOverviewPage extends StoreConnectedPage<object, { drivers: D
               description={coreLocalise('DriverUpdateDescTag')}
             />
           )}
-          {drivers.map(({ product, name, updateAvailable }) => (
-            <ListItemLink
-              key={product.type}
-              link={pathOf('driverDetails', product.type)}
-              title={name}
-              description={
-                updateAvailable ? (
-                  <strong className="driver_update">{coreLocalise('UpdateAvailable')}</strong>
-                ) : (
-                  `${coreLocalise('DriversVersionTag')} ${product.state?.fullVersion ?? ''}`
-                )
-              }
-            />
-          ))}
+          <RowList>
+            {drivers.map(({ product, name, updateAvailable }) => (
+              <ListItemLink
+                key={product.type}
+                link={pathOf('driverDetails', product.type)}
+                title={name}
+                description={
+                  updateAvailable ? (
+                    <strong className="driver_update">{coreLocalise('UpdateAvailable')}</strong>
+                  ) : (
+                    `${coreLocalise('DriversVersionTag')} ${product.state?.fullVersion ?? ''}`
+                  )
+                }
+              />
+            ))}
+          </RowList>
         </MainContentFrame>
       </>
     );

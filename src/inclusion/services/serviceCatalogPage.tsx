@@ -9,6 +9,7 @@ import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
 import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -33,18 +34,20 @@ export class ServiceCatalogPage extends StoreConnectedPage<object, { services: P
         </PageHeader>
         <MainContentFrame>
           {services.length === 0 && <NoServices />}
-          {services.map((product) => {
-            const plugin = getServicePluginByProduct(product);
-            return (
-              <ListItemLink
-                key={product.type}
-                link={pathOf('smartCodeServiceDetails', product.type)}
-                title={getServiceName(plugin)}
-                description={getServiceDescription(plugin)}
-                side={<ServiceStatusIndicator status={getServiceActiveState(product)} />}
-              />
-            );
-          })}
+          <RowList>
+            {services.map((product) => {
+              const plugin = getServicePluginByProduct(product);
+              return (
+                <ListItemLink
+                  key={product.type}
+                  link={pathOf('smartCodeServiceDetails', product.type)}
+                  title={getServiceName(plugin)}
+                  description={getServiceDescription(plugin)}
+                  side={<ServiceStatusIndicator status={getServiceActiveState(product)} />}
+                />
+              );
+            })}
+          </RowList>
         </MainContentFrame>
       </>
     );

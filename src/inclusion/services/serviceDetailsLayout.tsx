@@ -39,7 +39,7 @@ export function ServiceDetailsLayout(props: ServiceDetailsLayoutProps) {
         <MainContentWithSides className="list_item" side={<ServiceStatusIndicator status={status} />}>
           {coreLocalise(status === SERVICE_STATUS.ACTIVE ? 'ActiveTag' : 'InactiveTag')}
         </MainContentWithSides>
-        <ListItemMain title={title}>
+        <ListItemMain title={title} isTopLevel>
           <p>{description}</p>
         </ListItemMain>
         {children}

@@ -11,6 +11,7 @@ import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
 import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -55,16 +56,18 @@ export class ServicesOverviewPage extends StoreConnectedPage<object, State> {
         </PageHeader>
         <MainContentFrame>
           {services.length + appServices.length === 0 && <NoServices />}
-          {services.map((product) =>
-            this.#item(
-              getServicePluginByProduct(product),
-              getServiceActiveState(product),
-              pathOf('serviceDetails', product.type, product.version),
-            ),
-          )}
-          {appServices.map((plugin) =>
-            this.#item(plugin, getAppServiceActiveState(plugin), pathOf('appServiceDetails', plugin.id)),
-          )}
+          <RowList>
+            {services.map((product) =>
+              this.#item(
+                getServicePluginByProduct(product),
+                getServiceActiveState(product),
+                pathOf('serviceDetails', product.type, product.version),
+              ),
+            )}
+            {appServices.map((plugin) =>
+              this.#item(plugin, getAppServiceActiveState(plugin), pathOf('appServiceDetails', plugin.id)),
+            )}
+          </RowList>
         </MainContentFrame>
       </>
     );

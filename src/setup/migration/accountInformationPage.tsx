@@ -9,6 +9,7 @@ import { SelectionComponentStore } from '../../ui/choices/selectionComponentStor
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { CountryCode } from '../../ui/fields/countryCode.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -103,6 +104,7 @@ export class AccountInformationPage extends StoreConnectedPage<{}, { user?: User
           <SetupText tag="MigrationAccountInformationBody" />
           {this.#text('firstName', 'MigrationFirstNameTag')}
           {this.#text('lastName', 'MigrationLastNameTag')}
+          <SectionHeaderSmall>{coreLocalise('SelectCountryCode')}</SectionHeaderSmall>
           {this.state.user && <CountryCode code={callingCode} onChange={this.#onCallingCode} />}
           <InputField
             ignoreLocalization

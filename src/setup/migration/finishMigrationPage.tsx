@@ -3,7 +3,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
-import { FullbleedContainer } from '../../ui/pages/pageElements.tsx';
+import { FullbleedContainer, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { SuccessTick } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 
@@ -31,6 +31,7 @@ export class FinishMigrationPage extends StoreConnectedPage<{}, { isSaving: bool
         buttonText={coreLocalise('MigrationEnjoyButton')}
         onButtonClick={() => this.goInto('/home')}
       >
+        <PageHeader title={coreLocalise('MigrationPageTitle')} />
         <NoticePage
           picture={<SuccessTick />}
           title={coreLocalise('MigrationCompleteTitle')}

@@ -4,6 +4,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBox } from '../../ui/choices/checkBox.tsx';
+import { ListItemImage } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
@@ -24,12 +25,7 @@ export function MigrationStartPage() {
     >
       <Header localisedTitle={coreLocalise('MigrationPageTitle')} />
       <MainContentFrame>
-        <div className="list_item picture">
-          <img
-            src={staticConfig.generalStatic.stackingModules}
-            alt={coreLocalise('ImgAlt_DeviceImg_Missing')}
-          />
-        </div>
+        <ListItemImage src={staticConfig.generalStatic.stackingModules} />
         <SectionHeaderLarge>{coreLocalise('MigrationInfoHeader')}</SectionHeaderLarge>
         <SetupText tag="MigrationPreparation" />
         <SetupText tag="MigrationWarning" />

@@ -6,6 +6,7 @@ import { SelectionComponentStore } from '../../ui/choices/selectionComponentStor
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
 import type { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -43,9 +44,11 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
       <MainContentFrame>
         <SectionHeaderLarge>{coreLocalise(`Migration${things}WithoutTypeTitle`)}</SectionHeaderLarge>
         <SetupText tag={`Migration${things}WithoutTypeBody`} />
-        {names.map((name, index) => (
-          <ListItemMain key={`${index} ${name}`} title={name} />
-        ))}
+        <RowList>
+          {names.map((name, index) => (
+            <ListItemMain key={`${index} ${name}`} title={name} />
+          ))}
+        </RowList>
         <div className="setup_buttons">
           {button('ContinueButtonCaption', next)}
           {button('NoThankYouButtonTag', skip, 'secondary')}

@@ -27,7 +27,7 @@ abstract class ConnectionDetailsPage extends StoreConnectedPage<{}, { settings: 
     return (
       <NetworkSettingsPage title={this.title(settings)}>
         {facts.map(([tag, value]) => (
-          <ListItemMain key={tag} title={coreLocalise(tag)}>
+          <ListItemMain key={tag} title={coreLocalise(tag)} isTopLevel>
             <p>{value}</p>
           </ListItemMain>
         ))}

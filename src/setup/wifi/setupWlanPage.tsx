@@ -130,6 +130,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
           <SetupText tag="FTU.SetupWlan.SelectEncryptionMethod" />
           <RadioButtons
             headerHidden
+            title={coreLocalise('FTU.SetupWlan.SelectEncryptionMethod')}
             dataObject={[{ name: 'method', value: method }]}
             propertyName="method"
             items={methods()}

@@ -1,6 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemClickable, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
@@ -37,16 +39,18 @@ export class ShcHotspots extends ShcRescanComponent<{}, { detectedShcDevices: Ho
         <SetupText tag="FTU.ShcHotspots.SelectShc" />
         <SetupText tag="FTU.ShcHotspots.SelectShc.Link" />
         <div role="status">
-          {this.state.detectedShcDevices.map((hotspot) => (
-            <ListItemClickable key={hotspot.address} onClick={() => this.#choose(hotspot)}>
-              <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
-                <h3>{coreLocalise('CentralUnit20')}</h3>
-                <p>
-                  {coreLocalise('SerialNumberShort')} {hotspot.serialNumber}
-                </p>
-              </MainContentWithSides>
-            </ListItemClickable>
-          ))}
+          <RowList>
+            {this.state.detectedShcDevices.map((hotspot) => (
+              <ListItemClickable key={hotspot.address} onClick={() => this.#choose(hotspot)}>
+                <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
+                  <RowTitle>{coreLocalise('CentralUnit20')}</RowTitle>
+                  <p>
+                    {coreLocalise('SerialNumberShort')} {hotspot.serialNumber}
+                  </p>
+                </MainContentWithSides>
+              </ListItemClickable>
+            ))}
+          </RowList>
         </div>
         <ListItemPendingAnimation />
       </NetworkSettingsPage>

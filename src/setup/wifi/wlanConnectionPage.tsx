@@ -13,6 +13,8 @@ import {
   ListItemLink,
   ListItemPendingAnimation,
 } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -40,7 +42,7 @@ export function HotspotWifiListItem({ connection }: { connection: WifiNetwork })
         side={<SvgIcon iconName={getSignalStrength(connection.signalStrength)} />}
         action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
       >
-        <h3>{connection.ssid}</h3>
+        <RowTitle>{connection.ssid}</RowTitle>
         <p className="wifi_security">{connection.security}</p>
       </MainContentWithSides>
     </ListItemClickable>
@@ -64,10 +66,12 @@ export function HotspotWifiList({ wifiNetworks }: { wifiNetworks: Networks }) {
       <SetupText tag="FTU.HotspotWLANConnection.Line2" />
       <div role="status">
         {found.length === 0 && <ListItemPendingAnimation />}
-        {found.map(
-          ([slot, network]) =>
-            network.ssid && network.security && <HotspotWifiListItem key={slot} connection={network} />,
-        )}
+        <RowList>
+          {found.map(
+            ([slot, network]) =>
+              network.ssid && network.security && <HotspotWifiListItem key={slot} connection={network} />,
+          )}
+        </RowList>
       </div>
       <ListItemLink link="/firstTimeUse/setupWlan" title={coreLocalise('FTU.WLANConnection.AddNetwork')} />
       <SetupText tag="FTU.HotspotWLANConnection.Link" />

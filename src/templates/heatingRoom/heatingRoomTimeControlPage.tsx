@@ -4,6 +4,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListGroup, ListGroupItem } from '../../ui/lists/listGroup.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { MainContentFrame, MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -44,7 +45,7 @@ class HeatingRoomTimeControl extends PromiseTrackingPage {
             {this.#controller.viewModel.timeControlOptions.map(({ id, name, description }) => (
               <ListGroupItem key={id} onClick={() => this.#choose(id)}>
                 <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
-                  <h3>{name}</h3>
+                  <RowTitle>{name}</RowTitle>
                   <p>{description}</p>
                 </MainContentWithSides>
               </ListGroupItem>

@@ -91,7 +91,7 @@ export class HeatingRoomTimespanEditor extends Component<HeatingRoomTimespanEdit
       />
     );
     return (
-      <section key={id} className="heating_period">
+      <section key={id} className="heating_period" role="group" aria-label={name}>
         <MainContentWithSides action={remove}>
           <h3>{name}</h3>
         </MainContentWithSides>
@@ -125,7 +125,10 @@ export class HeatingRoomTimespanEditor extends Component<HeatingRoomTimespanEdit
     this.#latest = timespan;
     return (
       <>
-        <ReportChart options={heatingRoomChartOptions.getOptions(timespan, selectedDevice)!} />
+        {/* The sliders say the same. */}
+        <div aria-hidden>
+          <ReportChart options={heatingRoomChartOptions.getOptions(timespan, selectedDevice)!} />
+        </div>
         {timespan.options.map((option, index) => this.#option(option, index))}
         <button
           type="button"
@@ -134,7 +137,11 @@ export class HeatingRoomTimespanEditor extends Component<HeatingRoomTimespanEdit
         >
           {coreLocalise('AbstractScenarioAddNewTimespanTag')}
         </button>
-        <section className="heating_period">
+        <section
+          className="heating_period"
+          role="group"
+          aria-label={coreLocalise('AbstractScenarioBaseTemperatureTag')}
+        >
           <h3>{coreLocalise('AbstractScenarioBaseTemperatureTag')}</h3>
           {this.#temperatureSlider(timespan.baseTemperature, (change) =>
             this.#update({ baseTemperature: changed(this.#latest.baseTemperature, change) }),

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListGroup, ListGroupItem } from '../../ui/lists/listGroup.tsx';
 import { ListItemMain, ListItemSeparator } from '../../ui/lists/listItems.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 
@@ -51,7 +52,7 @@ export function TemplateDevicePickList<D extends DeviceChoice>({
               onClick={onSelectionChanged && (() => onSelectionChanged(device))}
             >
               <MainContentWithSides action={iconOf(isChosen)}>
-                <h3>{device.label}</h3>
+                {onSelectionChanged ? <RowTitle>{device.label}</RowTitle> : <h3>{device.label}</h3>}
                 {device.locationName && device.locationName !== device.label && <p>{device.locationName}</p>}
               </MainContentWithSides>
             </ListGroupItem>

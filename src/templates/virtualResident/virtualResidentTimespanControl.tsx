@@ -64,6 +64,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
       <>
         <LabelWithDescription text={label} />
         <DatePicker
+          label={coreLocalise(label)}
           selected={viewModel[name]}
           onChange={({ value }) => {
             viewModel[name] = value;
@@ -114,17 +115,19 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
             {isOverlapping && (
               <ErrorBanner text={coreLocalise('AbstractScenarioHeatingARoomOverlappingDetected')} />
             )}
-            <Slider
-              dataObject={viewModel[span]}
-              dataObjectSupplied
-              propertyName={['min', 'max']}
-              sliderType="slider_double"
-              range={{ min, max }}
-              step={String(step)}
-              margin={String(step)}
-              valueTags={getTimeValueTagsForSlider(slider)}
-              onChange={(change) => this.#changeSpan(span, change)}
-            />
+            <div role="group" aria-label={label}>
+              <Slider
+                dataObject={viewModel[span]}
+                dataObjectSupplied
+                propertyName={['min', 'max']}
+                sliderType="slider_double"
+                range={{ min, max }}
+                step={String(step)}
+                margin={String(step)}
+                valueTags={getTimeValueTagsForSlider(slider)}
+                onChange={(change) => this.#changeSpan(span, change)}
+              />
+            </div>
           </>
         )}
       </>
@@ -157,7 +160,10 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
       <>
         {this.#dates()}
         <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResidentTimespans')}>
-          <ReportChart options={getPreviewOptions([morningTimespan, eveningTimespan])} />
+          {/* The sliders say the same. */}
+          <div aria-hidden>
+            <ReportChart options={getPreviewOptions([morningTimespan, eveningTimespan])} />
+          </div>
           {this.#partOfDay('Morning', isOverlapping)}
           {this.#partOfDay('Evening', isOverlapping)}
         </SectionHeaderWithContent>

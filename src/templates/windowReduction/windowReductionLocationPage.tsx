@@ -1,6 +1,7 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
@@ -57,7 +58,7 @@ class WindowReductionLocation extends PromiseTrackingPage<
           items={this.#rooms}
           selectedItem={room}
           onSelectionChanged={(chosen) => this.setState({ room: chosen })}
-          itemPlaceHolderCallback={({ label }) => <h3>{label}</h3>}
+          itemPlaceHolderCallback={({ label }) => <RowTitle>{label}</RowTitle>}
         />
       </WizardFirstStep>
     );

@@ -98,6 +98,8 @@ export class PanelSelector extends Component<PanelSelectorProps> {
           id={componentName}
           to={getChoicePagePath(selectedItem, selectedChildItem, componentName)}
           className="list_item_tap"
+          // The row itself says only what is chosen.
+          aria-description={child && (props.sectionHeader || props.backPageTitle)}
         >
           <ListItemLinkContent
             icon={props.hideChildItemIcon ? undefined : child?.icon}

@@ -6,6 +6,8 @@ import './radioButtons.css';
 
 export interface RadioButtonListProps<V = any> {
   title?: string;
+  /** Names the group when its question stands elsewhere. */
+  label?: string;
   items: { value: V; label: ReactNode; subline?: ReactNode }[];
   propertyName?: string;
   selected?: V;
@@ -17,9 +19,9 @@ export class RadioButtonList extends Component<RadioButtonListProps> {
   readonly #group = newElementId();
 
   override render() {
-    const { title, items, propertyName, selected, onChange } = this.props;
+    const { title, label: name = title, items, propertyName, selected, onChange } = this.props;
     return (
-      <div role="radiogroup" aria-label={title || undefined}>
+      <div role="radiogroup" aria-label={name || undefined}>
         {title && <SectionHeaderSmall>{title}</SectionHeaderSmall>}
         {items.map(({ value, label, subline }, position) => (
           <SwitchRow key={`${value} ${position}`} label={label} description={subline}>

@@ -151,6 +151,7 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
         <SvgButton
           anchor
           icon={showPassword ? 'textHide' : 'textShow'}
+          pressed={showPassword}
           onClick={() => this.setState({ showPassword: !showPassword })}
         />
       </>

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { MainContentWithSides } from '../pages/pageElements.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
 import { ListItemClickable } from './listItems.tsx';
+import { RowTitle } from './rowTitle.tsx';
 
 export interface IconTitleListItemProps {
   title?: ReactNode;
@@ -20,7 +21,7 @@ export function IconTitleListItem(props: IconTitleListItemProps) {
         side={iconName && <SvgIcon iconName={iconName} />}
         action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
       >
-        <h3>{title}</h3>
+        <RowTitle>{title}</RowTitle>
         {subtitle && <p>{subtitle}</p>}
       </MainContentWithSides>
     </ListItemClickable>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { classes } from '../classes.ts';
 import { Link } from '../link.tsx';
@@ -6,24 +6,27 @@ import { MainContentWithSides } from '../pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../pages/progress.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
 import { tappable } from '../tappable.ts';
+import { RowTitle } from './rowTitle.tsx';
 import './listItems.css';
 
 interface ListItemProps {
   title?: ReactNode;
+  /** No section header stands above. */
+  isTopLevel?: boolean;
   className?: string;
   children?: ReactNode;
 }
 
-export function ListItemMain({ title, className, children }: ListItemProps) {
+export function ListItemMain({ title, isTopLevel, className, children }: ListItemProps) {
   return (
     <div className={classes('list_item', className)}>
-      {title && <h3>{title}</h3>}
+      {title && <h3 aria-level={isTopLevel ? 2 : undefined}>{title}</h3>}
       {children}
     </div>
   );
 }
 
-export function ListItemInfo({ className, children }: Omit<ListItemProps, 'title'>) {
+export function ListItemInfo({ className, children }: Pick<ListItemProps, 'className' | 'children'>) {
   return <div className={classes('list_item info', className)}>{children}</div>;
 }
 
@@ -46,7 +49,7 @@ export function ListItemLinkContent(props: ListItemLinkContentProps) {
       side={side ?? (icon && <SvgIcon iconName={icon} />)}
       action={!noArrow && <SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
     >
-      <h3>{title}</h3>
+      {linked ? <RowTitle>{title}</RowTitle> : <h3>{title}</h3>}
       {description && <p>{description}</p>}
     </MainContentWithSides>
   );
@@ -76,7 +79,7 @@ export interface ListItemAnchorProps {
 export function ListItemAnchor({ title, description, onClick }: ListItemAnchorProps) {
   return (
     <ListItemClickable onClick={onClick}>
-      <h3>{title}</h3>
+      <RowTitle>{title}</RowTitle>
       {description && <p>{description}</p>}
     </ListItemClickable>
   );
@@ -98,16 +101,25 @@ export function ListItemClickable({ className, onClick, children }: ListItemClic
 
 export interface ActionListItemProps {
   title?: ReactNode;
+  /** No section header stands above. */
+  isTopLevel?: boolean;
   description?: ReactNode;
   buttonText?: ReactNode;
   onClick?: () => void;
 }
 
-export function ActionListItem({ title, description, buttonText, onClick }: ActionListItemProps) {
+export function ActionListItem(props: ActionListItemProps) {
+  const { title, isTopLevel, description, buttonText, onClick } = props;
+  const titleId = useId();
   return (
-    <ListItemMain title={title}>
+    <ListItemMain title={title && <span id={titleId}>{title}</span>} isTopLevel={isTopLevel}>
       {description && <p>{description}</p>}
-      <button type="button" className="button_square positive secondary" onClick={() => onClick?.()}>
+      <button
+        type="button"
+        className="button_square positive secondary"
+        aria-describedby={title ? titleId : undefined}
+        onClick={() => onClick?.()}
+      >
         {buttonText}
       </button>
     </ListItemMain>

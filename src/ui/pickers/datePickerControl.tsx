@@ -11,6 +11,8 @@ export interface DatePickerProps {
   selected?: Dayjs | string;
   /** The earliest date that may be saved. */
   minDate?: TimeInput;
+  /** Says which date it is. */
+  label?: string;
   onChange?: (change: { value: Dayjs }) => void;
 }
 
@@ -46,7 +48,7 @@ export class DatePickerControl extends Component<DatePickerControlProps, DayOfYe
     const { showModal, ...date } = this.state;
     return (
       <PickerField
-        label={coreLocalise('PickerDateTag')}
+        label={this.props.label ?? coreLocalise('PickerDateTag')}
         icon="GR_Icons_System_calendar"
         text={formatDay(date, this.#format)}
         isOpen={showModal}

@@ -8,6 +8,8 @@ import { TimeSpinnerPanel } from './timeSpinnerPanel.tsx';
 export interface TimePickerProps {
   /** "HH:mm", read once, when the picker is made. */
   dateTime?: string;
+  /** Says which time it is. */
+  label?: string;
   onChange?: (change: { value: string }) => void;
 }
 
@@ -30,7 +32,7 @@ export class TimePicker extends Component<TimePickerProps, TimeOfDay & { showMod
   override render() {
     return (
       <PickerField
-        label={coreLocalise('PickerTimeTag')}
+        label={this.props.label ?? coreLocalise('PickerTimeTag')}
         icon="GR_Icons_System_clock"
         text={textOf(this.state)}
         isOpen={this.state.showModal}
