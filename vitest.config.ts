@@ -32,7 +32,8 @@ export default defineConfig({
           testTimeout: 60_000,
           expect: { poll: { timeout: 5000 } },
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
-          setupFiles,
+          // The page, too, has these styles first: they name the order of the layers.
+          setupFiles: ['src/styles/main.css', ...setupFiles],
           restoreMocks: true,
           unstubGlobals: true,
           browser: {

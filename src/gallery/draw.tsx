@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { cdp } from 'vitest/browser';
-import '../styles/main.css';
 
 const drawn: { root: Root; holder: HTMLElement }[] = [];
 

@@ -68,24 +68,31 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
     if (this.#finger < top + edge) area.scrollTop -= 6;
     if (this.#finger > Math.min(bottom, window.innerHeight) - edge) area.scrollTop += 6;
 
-    const way = this.#positionOf(this.#finger) - this.#start;
-    const rows = this.#rows();
-    const own = rows[dragging.from]!;
-    const middle = own.offsetTop + own.offsetHeight / 2 + way;
-    // The rows that the middle of this one has passed.
-    const to = rows.filter(
-      (row, index) => index !== dragging.from && row.offsetTop + row.offsetHeight / 2 < middle,
-    ).length;
+    const { way, to } = this.#underFinger(dragging.from);
     if (way !== dragging.way || to !== dragging.to) this.setState({ dragging: { ...dragging, way, to } });
     this.#frame = requestAnimationFrame(this.#follow);
   };
+
+  #underFinger(from: number): Pick<Dragging, 'way' | 'to'> {
+    const way = this.#positionOf(this.#finger) - this.#start;
+    const rows = this.#rows();
+    const own = rows[from]!;
+    const middle = own.offsetTop + own.offsetHeight / 2 + way;
+    // The rows that the middle of this one has passed.
+    const to = rows.filter(
+      (row, index) => index !== from && row.offsetTop + row.offsetHeight / 2 < middle,
+    ).length;
+    return { way, to };
+  }
 
   #end = (isDropped: boolean): void => {
     const { dragging } = this.state;
     if (!dragging) return;
     cancelAnimationFrame(this.#frame);
+    // A quick finger lets go before the next picture.
+    const { to } = this.#underFinger(dragging.from);
     this.setState({ dragging: undefined });
-    if (isDropped) this.#move(dragging.from, dragging.to);
+    if (isDropped) this.#move(dragging.from, to);
   };
 
   #onKeyDown = (event: KeyboardEvent, from: number): void => {
@@ -125,7 +132,10 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
               onPointerMove={({ clientY }) => {
                 this.#finger = clientY;
               }}
-              onPointerUp={() => this.#end(true)}
+              onPointerUp={({ clientY }) => {
+                this.#finger = clientY;
+                this.#end(true);
+              }}
               onPointerCancel={() => this.#end(false)}
               onKeyDown={(event) => this.#onKeyDown(event, index)}
             >
