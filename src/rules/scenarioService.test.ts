@@ -3,6 +3,7 @@ import { addScenario, removeScenario } from '../categories/homepageUserOptions.t
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
@@ -194,6 +195,14 @@ test('where the confirmation was lost, it counts what is stored', async () => {
   await expect(save()).rejects.toBe(late);
   vi.mocked(getScenarioById).mockRejectedValueOnce({ errorcode: 1 });
   await expect(save()).rejects.toBe(late);
+
+  vi.mocked(waitForInteractionUpdated).mockReturnValue(new Promise(() => {}));
+  const saved = save();
+  // It has been sent.
+  await Promise.resolve();
+  entityCache.scenarios.define('set', record({ modified: 'now' }));
+  systemActions.initialized();
+  await saved;
 });
 
 test('a category offers its templates in their order, those without devices last, and some only once', () => {
