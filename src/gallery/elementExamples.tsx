@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { PluginText } from '../plugins/pluginText.tsx';
+import { IconLink } from '../ui/iconLink.tsx';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
 import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
@@ -16,7 +17,12 @@ import {
   ListItemSeparator,
 } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
-import { SectionHeaderLarge, SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import {
+  SectionHeaderLarge,
+  SectionHeaderMain,
+  SectionHeaderSmall,
+  SectionHeaderWithContent,
+} from '../ui/lists/sectionHeaders.tsx';
 import { ServiceStatusIndicator } from '../ui/lists/serviceStatusIndicator.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
@@ -62,7 +68,7 @@ export const headerExamples: Examples = {
   Header: () => <Header localisedTitle="Living room" onClick={() => {}} />,
   'Header, inactive, long title': () => <Header localisedTitle={longText} onClick={() => {}} inactive />,
   PageHeader: () => (
-    <PageHeader title="Devices" action={<SvgButton icon="add" alt="Add" />}>
+    <PageHeader title="Devices" action={<IconLink icon="add" to="/addDevice" />}>
       <MenuButton />
     </PageHeader>
   ),
@@ -88,12 +94,7 @@ export const headerExamples: Examples = {
   ),
   NoticePage: () => (
     <div className="gallery_page">
-      <NoticePage
-        warning
-        picture={<SvgIcon iconName={System.OverlayError} />}
-        title="No way on"
-        text={longText}
-      >
+      <NoticePage warning title="No way on" text={longText}>
         <button type="button" className="button_square positive">
           Back
         </button>
@@ -105,6 +106,9 @@ export const headerExamples: Examples = {
       <SectionHeaderLarge>Large: Good evening</SectionHeaderLarge>
       <SectionHeaderMain>Main: Ground floor</SectionHeaderMain>
       <SectionHeaderSmall>Small: Lamps and plugs</SectionHeaderSmall>
+      <SectionHeaderWithContent title="With its content">
+        <ListItemMain title="Floor lamp" />
+      </SectionHeaderWithContent>
     </>
   ),
 };

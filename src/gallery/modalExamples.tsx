@@ -7,12 +7,13 @@ import { Modal } from '../ui/dialogs/modal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { WarningModal } from '../ui/dialogs/warningModal.tsx';
 import { PendingAnimation } from '../ui/pages/pendingAnimation.tsx';
 import { TopButtons } from '../ui/pages/topButtons.tsx';
 import { type Examples, longText, Opened } from './example.tsx';
 
-const { OverlayError, ConnectionError } = staticConfig.generalStatic.System;
+const { ConnectionError } = staticConfig.generalStatic.System;
 
 /** Overlays have no way out of their own. */
 const closeSoon = (close: () => void) => void setTimeout(close, 4000);
@@ -27,9 +28,7 @@ export const modalExamples: Examples = {
           modalType="twoButton"
           modalTitle="Stop adding the device?"
           messageBody="What you have entered <b>so far</b> is lost."
-          iconRequired
-          modalIconName={OverlayError}
-          iconParentDivClass="warning"
+          {...warningLook}
           setCancelButtonPrimary
           proceedMessage="Stop"
           cancelMessage="Go on"

@@ -1,14 +1,11 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
-import { SvgIcon } from '../ui/svgIcon.tsx';
 
 /** The unit did not take what was entered, and there is no page of the plug-in in view that could say so. */
 export function RejectedNotice({ onRetry }: { onRetry: () => void }) {
   return (
     <NoticePage
       warning
-      picture={<SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />}
       title={coreLocalise('InclusionFailedTag')}
       text={coreLocalise('InclusionRejectedTag')}
     >

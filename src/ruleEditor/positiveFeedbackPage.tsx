@@ -155,7 +155,6 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     return (
       <NoticePage
         warning
-        picture={<SvgIcon iconName={System.OverlayError} />}
         title={coreLocalise('CustomScenario_ScenarioWasNotSaved')}
         text={`${coreLocalise('CustomScenario_ScenarioWasNotSavedText')} ${reason}`}
       >
@@ -169,7 +168,6 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     return (
       <NoticePage
         warning
-        picture={<SvgIcon iconName={System.Warning} />}
         title={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeout')}
         text={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeoutText')}
       >

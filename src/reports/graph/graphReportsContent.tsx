@@ -413,11 +413,7 @@ export class GraphReportsContent extends StoreConnectedPage<
           </>
         )}
         {!pending && !options && (
-          <NoticePage
-            warning
-            picture={<SvgIcon iconName={System.Warning} />}
-            title={coreLocalise('ReportFailedTag')}
-          >
+          <NoticePage warning title={coreLocalise('ReportFailedTag')}>
             <button type="button" className="button_square" onClick={() => this.#restart()}>
               {coreLocalise('RetryingText')}
             </button>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
@@ -7,7 +6,6 @@ import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
-import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { useWhenReady } from './useWhenReady.ts';
 
@@ -36,12 +34,7 @@ export function TokenCodeLoadPage({ params: { tokenCode, state } }: ScreenProps)
 
   if (!failed) return <MainContentPendingAnimation />;
   return (
-    <NoticePage
-      warning
-      picture={<SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />}
-      title={coreLocalise('SignInFailedTitle')}
-      text={coreLocalise('SignInFailedBody')}
-    >
+    <NoticePage warning title={coreLocalise('SignInFailedTitle')} text={coreLocalise('SignInFailedBody')}>
       <button type="button" className="button_square positive" onClick={backToLanding}>
         {coreLocalise('SignInAgainButtonTag')}
       </button>

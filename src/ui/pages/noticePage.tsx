@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { classes } from '../classes.ts';
+import { SvgIcon } from '../svgIcon.tsx';
 import './noticePage.css';
 
 interface NoticePageProps {
   picture?: ReactNode;
-  /** Something went wrong. */
+  /** Something went wrong; has a picture of its own. */
   warning?: boolean;
   title: ReactNode;
   text?: ReactNode;
@@ -13,7 +15,13 @@ interface NoticePageProps {
 }
 
 /** A page that has one thing to say. */
-export function NoticePage({ picture, warning, title, text, children }: NoticePageProps) {
+export function NoticePage({
+  warning,
+  picture = warning && <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />,
+  title,
+  text,
+  children,
+}: NoticePageProps) {
   return (
     <div className="notice_page">
       {picture && <div className={classes('notice_picture', warning && 'warning')}>{picture}</div>}
