@@ -3,7 +3,8 @@ import type { RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
 import { isDrierOutside } from '../../src/templates/mouldProtection/waterContent.ts';
 import { idOf } from '../home/chance.ts';
 import { type Home, idOfLink } from '../home/home.ts';
-import { day, offsetOf } from '../home/localTime.ts';
+import { offsetOf } from '../home/localTime.ts';
+import { day } from '../home/timeSpans.ts';
 import { compare, constant, type partsOf, type RuleSet, tags } from './ruleParts.ts';
 
 const {

@@ -1,8 +1,9 @@
 import type { InteractionDto, RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
 import { chance } from './chance.ts';
 import type { Home } from './home.ts';
-import { day, offsetOf } from './localTime.ts';
+import { offsetOf } from './localTime.ts';
 import { timeOfDay } from './ruleTriggers.ts';
+import { day } from './timeSpans.ts';
 
 export type TriggerOfRule = [InteractionDto, RuleDto, TriggerDto];
 

@@ -1,7 +1,6 @@
 import type { Home } from './home.ts';
+import { day } from './timeSpans.ts';
 import { utcOffset } from './unitKinds.ts';
-
-export const day = 86_400_000;
 
 /** Milliseconds east of Greenwich where the home stands. */
 export const offsetOf = ({ unitDevice }: Home, time = Date.now()): number =>

@@ -4,6 +4,7 @@ import type { Message } from '../../src/records/records.ts';
 import { messages } from '../data/messages.ts';
 import { idOf } from './chance.ts';
 import type { Home } from './home.ts';
+import { day, hour } from './timeSpans.ts';
 
 const { PRODUCT_TYPE, messageClasses } = generalStatic;
 
@@ -34,12 +35,11 @@ export function addMessage(home: Home, { device, accounts, ...given }: NewMessag
 export const addUnitMessage = (home: Home, type: string, properties: Record<string, unknown>) =>
   addMessage(home, { type, properties });
 
-const hour = 3_600_000;
 const intervals: Record<string, number> = {
   Hour: hour,
-  Day: 24 * hour,
-  Week: 7 * 24 * hour,
-  Month: 30 * 24 * hour,
+  Day: day,
+  Week: 7 * day,
+  Month: 30 * day,
 };
 
 /** When each notice was sent. */
@@ -90,7 +90,7 @@ export function addMessages(home: Home, count: number): void {
       namespace: entry.namespace ?? PRODUCT_TYPE.CORE,
       class: entry.class ?? messageClasses.MESSAGE,
       read: !entry.unread || round > 0,
-      timestamp: new Date(now - (entry.hoursAgo + round * 22 * 24) * 3_600_000).toISOString(),
+      timestamp: new Date(now - (entry.hoursAgo + round * 22 * 24) * hour).toISOString(),
       properties: { ...entry.properties },
       ...(device && { devices: [`/device/${device.id}`] }),
     };

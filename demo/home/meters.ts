@@ -1,9 +1,8 @@
 import { chance } from './chance.ts';
 import { sunTimes } from './sun.ts';
+import { day, homeOffset } from './timeSpans.ts';
 
 const quarter = 900_000;
-const day = 86_400_000;
-const homeOffset = 3_600_000;
 
 export interface Reading {
   /** Time, value, cost (0 for none) and tariff. */

@@ -2,7 +2,8 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { TriggerDto } from '../../src/records/ruleRecords.ts';
 import { type Expression, valueOf } from './expressions.ts';
 import type { Home, ThingEvent } from './home.ts';
-import { day, offsetOf, weekdayBit } from './localTime.ts';
+import { offsetOf, weekdayBit } from './localTime.ts';
+import { day } from './timeSpans.ts';
 
 const { TRIGGER_TYPE } = generalStatic;
 

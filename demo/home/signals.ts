@@ -1,9 +1,5 @@
 import { chance } from './chance.ts';
-
-const hour = 3_600_000;
-const day = 24 * hour;
-/** Good enough for made-up habits: the home keeps one offset all year. */
-const homeOffset = hour;
+import { day, homeOffset, hour } from './timeSpans.ts';
 
 export interface Change {
   time: number;

@@ -1,6 +1,6 @@
 import type { Signal } from './signals.ts';
+import { day } from './timeSpans.ts';
 
-const day = 86_400_000;
 /** Solar noon in Berlin, in UTC. */
 const noon = 11.1 * 3_600_000;
 

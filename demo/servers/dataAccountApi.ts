@@ -2,13 +2,13 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import { idOf } from '../home/chance.ts';
 import { findIn } from '../home/home.ts';
 import { habit } from '../home/signals.ts';
+import { day } from '../home/timeSpans.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 import { cutPage, timeRange } from './paging.ts';
 
 const paths = endpoints.serviceDataEndPoint;
-const day = 86_400_000;
 const keptFor = 30 * day;
 
 /** Away from home: at work, at school. */

@@ -1,5 +1,6 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { type Reading, readings, samples } from '../home/meters.ts';
+import { day } from '../home/timeSpans.ts';
 import { utcOffset } from '../home/unitKinds.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -7,7 +8,6 @@ import type { Handler } from '../server/routes.ts';
 import { cutPage, timeRange } from './paging.ts';
 
 const paths = endpoints.serviceDataEndPoint;
-const day = 86_400_000;
 const twoYears = 730 * day;
 
 interface Meter {

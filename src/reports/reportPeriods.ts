@@ -1,7 +1,7 @@
 import type { ManipulateType } from 'dayjs';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { type Dayjs, dayjs, type TimeInput } from '../data/domain/time.ts';
+import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 
 export type CalendarUnit = 'hour' | 'day' | 'week' | 'month' | 'year';
@@ -17,10 +17,6 @@ interface Period {
   /** Of the axis labels, in the notation of `strftime`. */
   category?: string;
 }
-
-const minute = 60_000;
-const hour = 60 * minute;
-const day = 24 * hour;
 
 const periods: Record<string, Period> = {
   '1hour': { unit: 'hour', count: 1, interval: 15 * minute, pointRange: 1 },

@@ -1,5 +1,5 @@
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../data/domain/time.ts';
+import { day, dayjs, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 import {
   type CalendarUnit,
@@ -8,8 +8,6 @@ import {
   getTZDifference,
   toWindowBound,
 } from './reportPeriods.ts';
-
-const minute = 60_000;
 
 /** The steps of the calendar, in home time: months are no 30 days. */
 const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]> = {
@@ -66,8 +64,6 @@ export function getTimeAxis(period: string, start: number, end: number) {
   };
 }
 
-const hour = 60 * minute;
-const day = 24 * hour;
 const zoomSteps = [
   minute,
   5 * minute,

@@ -1,12 +1,10 @@
 import { sortBy } from 'es-toolkit';
-import { dayjs } from '../data/domain/time.ts';
+import { dayjs, hour, minute } from '../data/domain/time.ts';
 import type { ChartPoint } from '../records/reportRecords.ts';
 import type { XAxisOptions } from '../reports/chart/chartOptions.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import { formatChartTime } from '../reports/timeAxis.ts';
 
-const minute = 60_000;
-const hour = 60 * minute;
 /** 23:59: a chart's day ends here. */
 const lastMinute = 24 * hour - minute;
 

@@ -11,6 +11,11 @@ dayjs.extend(timezone);
 dayjs.extend(customParseFormat);
 dayjs.extend(duration);
 
+/** In milliseconds. */
+export const minute = 60_000;
+export const hour = 60 * minute;
+export const day = 24 * hour;
+
 export { dayjs, type Dayjs };
 /** A point in time: ISO text, date, milliseconds or a date-time value. */
 export type TimeInput = ConfigType;
