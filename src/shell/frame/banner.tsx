@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classes } from '../../ui/classes.ts';
 import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import { Markup } from '../../ui/markup.tsx';
+import { focusPageTitle } from '../../ui/pages/pageTitle.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import './banner.css';
@@ -22,9 +23,17 @@ interface BannerProps {
 
 /** A card that floats over the foot of the page. */
 export function Banner({ className, icon, title, text, onOpen, onClose, children }: BannerProps) {
+  const place = useRef<HTMLDivElement>(null);
+  // Whoever has closed it by keys or by ear goes on at the top of the page.
+  useLayoutEffect(() => {
+    const { current } = place;
+    return () => {
+      if (current!.contains(document.activeElement)) focusPageTitle();
+    };
+  }, []);
   const heading = <strong className="banner_title">{title}</strong>;
   return (
-    <div className="banner_place">
+    <div className="banner_place" ref={place}>
       <SwipeArea onSwipe={onClose}>
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
         <div className={classes('notification app', className)} onClick={onOpen}>

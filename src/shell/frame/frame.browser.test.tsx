@@ -167,6 +167,27 @@ test('the focus goes into the menu and back to its button', async () => {
   await expect.element(button('Menu')).toHaveFocus();
 });
 
+test('a tap on the page behind the open menu only closes it', async () => {
+  const press = vi.fn();
+  const location = { pathname: '/home', search: '', action: 'PUSH' } as const;
+  getStore('application').setState({ largeScreen: false });
+  draw(
+    <MenuPageShell location={location} params={{}}>
+      <button type="button" onClick={press} style={{ position: 'absolute', inset: 0 }}>
+        On the page
+      </button>
+    </MenuPageShell>,
+  );
+  actions.showMenu();
+  await expect.poll(() => document.querySelector('main')!.inert).toBe(true);
+  const frame = page.elementLocator(document.querySelector('.main-container')!);
+  await frame.click({ position: { x: window.innerWidth - 5, y: 300 } });
+  expect(getStore('application').state.showMenu).toBe(false);
+  expect(press).not.toHaveBeenCalled();
+  await button('On the page').click();
+  expect(press).toHaveBeenCalledOnce();
+});
+
 test('a new explanation gets its full time', () => {
   vi.useFakeTimers();
   const explain = (tooltipTitle: string) =>

@@ -48,12 +48,9 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
     if (visible) document.querySelector<HTMLElement>('.button_icon.home.show_menu')?.blur();
   }
 
-  /** While the menu is open a tap on the page only closes it. */
-  #closeMenu = (event: MouseEvent) => {
-    if (!this.state.showMenu) return;
-    event.preventDefault();
-    event.stopPropagation();
-    actions.hideMenu();
+  /** While the menu is open nothing on the page can be reached: a tap there lands below it, and closes the menu. */
+  #closeMenu = ({ target, currentTarget }: MouseEvent) => {
+    if (this.state.showMenu && target === currentTarget) actions.hideMenu();
   };
 
   override render() {
@@ -62,7 +59,8 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
     const path = location.pathname;
     return (
       <ShcUpdateOverlay>
-        <div className={`main-container with_menu ${pageName(path)}`}>
+        {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
+        <div className={`main-container with_menu ${pageName(path)}`} onClick={this.#closeMenu}>
           {hasSideMenu && (
             <SideMenu
               visible={showMenu}
@@ -77,7 +75,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
               path={path}
               id="children-render"
               className={showMenu ? 'scaled' : undefined}
-              onClickCapture={this.#closeMenu}
+              inert={showMenu}
             >
               {children}
             </PageArea>

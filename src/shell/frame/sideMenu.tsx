@@ -167,6 +167,12 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
           <div id="navigation_menu">
             {entries.map((entry, index) => this.#entry(entry, undefined, `list_item${index}`))}
           </div>
+          {/* Escape and a tap on the page do it for all others. */}
+          {visible && (
+            <button type="button" className="only_heard" tabIndex={-1} onClick={hide}>
+              {coreLocalise('SvgAlt_ButtonClose')}
+            </button>
+          )}
           <div className="nav_corner">{cornerEntries.map((entry) => this.#entry(entry, 'global'))}</div>
         </nav>
         <KitModal show={Boolean(modalText)} backdrop="static" onHide={this.#stay}>
