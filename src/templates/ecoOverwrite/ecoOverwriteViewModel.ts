@@ -1,8 +1,7 @@
 import { groupBy, sortBy } from 'es-toolkit';
-import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
-import { WizardStart } from '../wizardStart.ts';
+import { WizardView } from '../wizardView.ts';
 
 /** The climate control of a room, with the heating circuit that follows it. */
 export interface RoomClimate extends ScenarioDeviceModel {
@@ -11,17 +10,9 @@ export interface RoomClimate extends ScenarioDeviceModel {
 }
 
 /** Which rooms tell which circuit of the heating system how warm to be. */
-export class EcoOverwriteViewModel extends WizardStart implements TemplateViewModel {
+export class EcoOverwriteViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'EcoOverwrite';
   scenarioId?: string;
-  isInEditMode = false;
-  metadata: ScenarioMetadata = {
-    name: '',
-    description: '',
-    category: 'ClimateId',
-    isActive: true,
-    showActive: true,
-  };
   roomClimates: RoomClimate[] = [];
 
   constructor() {

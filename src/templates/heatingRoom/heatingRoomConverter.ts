@@ -86,11 +86,7 @@ export const heatingRoomConverter = {
       room && devices.find(({ id }) => id === room.id),
       heatingRoomHelpers.getTimeControlOptions(),
     );
-    if (!stored) {
-      const category = 'ClimateId';
-      view.setMetadata({ name: '', description: '', category, isActive: true, showActive: true });
-      return view;
-    }
+    if (!stored) return view;
     const { timespans, isWhole } = readPlan(stored);
     view.timespans = timespans;
     view.id = stored.id;

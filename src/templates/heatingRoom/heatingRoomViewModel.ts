@@ -4,7 +4,7 @@ import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import type { Tags } from '../../rules/tags.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
-import { WizardStart } from '../wizardStart.ts';
+import { WizardView } from '../wizardView.ts';
 import type { Complexity, TimeControlOption } from './heatingRoomHelpers.ts';
 
 /** The form that sliders edit. */
@@ -38,7 +38,7 @@ export const valueOf = (values: readonly NamedValue[], name = values[0]?.name): 
   Number(values.find((entry) => entry.name === name)?.value ?? 0);
 
 /** When a room is how warm. */
-export class HeatingRoomViewModel extends WizardStart implements TemplateViewModel {
+export class HeatingRoomViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'HeatingRoom';
   id?: string;
   /** The room climate controls to choose from. */
@@ -47,8 +47,6 @@ export class HeatingRoomViewModel extends WizardStart implements TemplateViewMod
   readonly timeControlOptions: TimeControlOption[];
   selectedTimeControlOption?: Complexity;
   timespans: HeatingTimespan[] = [];
-  metadata: ScenarioMetadata = { isActive: true, showActive: true };
-  isInEditMode = false;
   /** A part of the stored scenario could not be read: saving would lose it. */
   isUnreadable = false;
   tags: Tags = {};

@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
-import { WizardStart } from '../wizardStart.ts';
+import { WizardView } from '../wizardView.ts';
 import type { MouldProtectionDevice, MouldProtectionNotification } from './mouldProtectionHelpers.ts';
 
 const { Fan, Inside, Outside, Notification } = staticConfig.generalStatic.MOULD_PROTECTION_LOCATION_TYPE;
@@ -29,17 +28,9 @@ const capabilityIdOf = (device: MouldProtectionDevice | undefined, nameId: strin
   device?.capabilities.find((capability) => capability.nameId === nameId)?.deviceCapabilityId;
 
 /** What dries the air, or who is told, and where the air is measured. */
-export class MouldProtectionViewModel extends WizardStart implements TemplateViewModel {
+export class MouldProtectionViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'MouldProtection';
   scenarioId?: string;
-  isInEditMode = false;
-  metadata: ScenarioMetadata = {
-    name: '',
-    description: '',
-    category: 'ClimateId',
-    isActive: true,
-    showActive: true,
-  };
   selectedInsideDevice?: MouldProtectionDevice;
   selectedOutsideDevice?: MouldProtectionDevice;
   /** Without a fan: the state that is on while the air outside is drier. */

@@ -1,8 +1,7 @@
 import { dayjs, type Dayjs } from '../../data/domain/time.ts';
-import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
-import { WizardStart } from '../wizardStart.ts';
+import { WizardView } from '../wizardView.ts';
 import type { LightDetails } from './lightDetails.ts';
 
 export interface VirtualResidentLight extends ScenarioDeviceModel, Partial<LightDetails> {}
@@ -23,17 +22,9 @@ export const timespan = (min: number, max: number): Timespan => [
 ];
 
 /** Which lamps make the home look lived in, and when. */
-export class VirtualResidentViewModel extends WizardStart implements TemplateViewModel {
+export class VirtualResidentViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'VirtualResident';
   scenarioId?: string;
-  isInEditMode = false;
-  metadata: ScenarioMetadata = {
-    name: '',
-    description: '',
-    category: 'SecurityId',
-    isActive: true,
-    showActive: true,
-  };
   /** In hours. They stay while the span is switched off. */
   chosenMorning = timespan(6, 8);
   chosenEvening = timespan(18, 23);

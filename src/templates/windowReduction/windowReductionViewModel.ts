@@ -1,36 +1,28 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
-import { WizardStart } from '../wizardStart.ts';
+import { WizardView } from '../wizardView.ts';
 
 const { VIEW_TYPE, WINDOW_REDUCTION_LOCATION_TYPE } = staticConfig.generalStatic;
 const { Heating, WindowsAndDoors } = WINDOW_REDUCTION_LOCATION_TYPE;
 
 /** Which windows and doors of a room turn which of its heating devices down. */
-export class WindowReductionViewModel extends WizardStart implements TemplateViewModel {
+export class WindowReductionViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'WindowReduction';
-  location = { id: '', name: '' };
   scenarioId?: string;
+  location = { id: '', name: '' };
   /** The sensors to choose from, and those chosen. */
   allTriggersDevices: ScenarioDeviceModel[] = [];
   selectedTriggersDevices: ScenarioDeviceModel[] = [];
   /** The same for the heating. */
   allActionsDevices: ScenarioDeviceModel[] = [];
   selectedActionsDevices: ScenarioDeviceModel[] = [];
-  isInEditMode = false;
-  metadata: ScenarioMetadata = {
-    name: '',
-    description: '',
-    category: 'DoorsId',
-    isActive: true,
-    showActive: false,
-  };
   /** Which of the two the page for devices is about. */
   selectedLocationType?: string;
 
   constructor() {
     super('DoorsId');
+    this.metadata.showActive = false;
   }
 
   showLocationControl(viewType: string): boolean {

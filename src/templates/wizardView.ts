@@ -1,11 +1,16 @@
-/** The part of a view model that tells where its wizard was started. */
-export abstract class WizardStart {
+import type { ScenarioMetadata } from '../rules/scenario.ts';
+
+/** What the view models of all wizards hold. */
+export abstract class WizardView {
+  isInEditMode = false;
+  metadata: ScenarioMetadata;
   /** Behind `categoryId` and `position`: a copy takes only fields. */
   startCategory: string;
   startPosition = 0;
 
   constructor(categoryId: string) {
     this.startCategory = categoryId;
+    this.metadata = { name: '', description: '', category: categoryId, isActive: true, showActive: true };
   }
 
   get categoryId(): string {
