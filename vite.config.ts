@@ -1,4 +1,45 @@
-import { defineConfig, type Plugin } from 'vite';
+import { resolve } from 'node:path';
+import { defineConfig, type Plugin, type Rolldown } from 'vite';
+
+type Modules = Parameters<Extract<Rolldown.CodeSplittingGroup['name'], Function>>[1];
+
+/**
+ * What the app needs one after the other: for the first screen, behind the sign-in, and before a home can be seen. Left
+ * alone, each of these would come in up to a hundred files, a few at a time. The gallery shares them, so what the shell
+ * sets going stays outside.
+ */
+const stages: [name: string, entries: string[]][] = [
+  ['start', ['index.html']],
+  ['inside', ['src/shell/inside.ts']],
+  ['home', ['src/home/homeScreen.tsx', 'src/pluginApi/pluginEnvironment.ts', 'src/config/laterTexts.ts']],
+];
+
+/** Each module that the stages bring with them, with the first one that needs it. */
+function stageByModule(modules: Modules): Map<string, string> {
+  const found = new Map<string, string>();
+  for (const [stage, entries] of stages) {
+    const added = new Set(entries.map((path) => resolve(import.meta.dirname, path)));
+    for (const id of added) {
+      for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) {
+        if (!found.has(imported) && !imported.includes('/es-toolkit/')) added.add(imported);
+      }
+    }
+    for (const id of added) found.set(id, stage);
+  }
+  return found;
+}
+
+const isEntry = (id: string): boolean =>
+  stages.some(([, entries]) => entries.some((path) => id.endsWith(`/${path}`)));
+
+let stageOf: Map<string, string> | undefined;
+
+function chunkName(id: string, modules: Modules): string | undefined {
+  stageOf ??= stageByModule(modules);
+  return isEntry(id) || id.includes('/es-toolkit/') || id.includes('/src/shell/')
+    ? undefined
+    : stageOf.get(id);
+}
 
 /**
  * Whoever was signed in on this phone probably still is: what stands behind the sign-in is then fetched together with
@@ -9,10 +50,13 @@ const fetchAhead: Plugin = {
   transformIndexHtml: {
     order: 'post',
     handler(html, { bundle = {}, path }) {
+      if (path !== '/index.html') return [];
       const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
-      const inside = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith('/src/shell/inside.ts'));
-      if (!inside || path !== '/index.html') return [];
-      const missing = [inside.fileName, ...inside.imports].filter((file) => !html.includes(file));
+      const wanted = new Set(chunks.filter(({ moduleIds }) => moduleIds.some(isEntry)));
+      for (const { imports } of wanted) {
+        for (const chunk of chunks) if (imports.includes(chunk.fileName)) wanted.add(chunk);
+      }
+      const missing = [...wanted].map(({ fileName }) => fileName).filter((file) => !html.includes(file));
       const files = JSON.stringify(missing.map((file) => `/${file}`));
       const children = `if (localStorage.getItem('brivola.slots')) for (const href of ${files})
         document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));`;
@@ -27,6 +71,19 @@ export default defineConfig({
   build: {
     target: 'es2023',
     outDir: 'dist',
-    rollupOptions: { input: { app: 'index.html', gallery: 'gallery.html' } },
+    rolldownOptions: {
+      input: { app: 'index.html', gallery: 'gallery.html' },
+      output: {
+        codeSplitting: {
+          includeDependenciesRecursively: false,
+          groups: [
+            { name: chunkName, debugName: 'stages' },
+            // Plug-ins get all of it, the first screen needs a little.
+            { name: 'toolkit', test: /es-toolkit/, entriesAware: true, entriesAwareMergeThreshold: 20_000 },
+          ],
+        },
+        chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
+      },
+    },
   },
 });

@@ -10,6 +10,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
+import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
@@ -47,6 +48,7 @@ export class AppInit extends BackgroundLoads {
   initEndTime = 0;
   /** Of the home, when its load began. */
   #configVersion: number | undefined;
+  #opened: Promise<void> | undefined;
 
   isInitStarted(): boolean {
     return this.initStarted;
@@ -178,7 +180,9 @@ export class AppInit extends BackgroundLoads {
   async startingInitFlow(): Promise<void> {
     this.initStartTime = Date.now();
     this.checkAppVersion();
-    await this.syncDatabase();
+    this.#opened = this.syncDatabase();
+    // Those who need it ask again.
+    loadPluginEnvironment().catch(() => {});
     await this.checkBeforeCalling('checkControllerStatus', () => this.checkControllerStatus());
     await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
   }
@@ -202,6 +206,10 @@ export class AppInit extends BackgroundLoads {
     this.#configVersion = configVersionOf(status);
     const isChanged = checkConfigMismatch(status);
     this.isConfigMismatch ||= isChanged;
+    // At once: what is outdated need not be read.
+    if (status.gateway.connected && !findOutdated() && this.isConfigMismatch) clearStoredData();
+    await this.#opened;
+    this.checkGate('syncDatabase');
     if (!status.gateway.connected) throw offlineRecord;
     // While the unit is being updated its old version is no news.
     if (getStore('shc').state.updating && findOutdated() === 'shc') throw offlineRecord;
@@ -211,7 +219,6 @@ export class AppInit extends BackgroundLoads {
       this.stopInit('Update required');
       return undefined;
     }
-    if (this.isConfigMismatch) clearStoredData();
     return status;
   }
 

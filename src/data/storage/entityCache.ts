@@ -42,22 +42,25 @@ import { VolatileValue } from './volatileValue.ts';
 
 const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (text) => JSON.parse(text) };
 
-/** Kept in the signed-in account's database, loaded when that is opened. */
+/**
+ * Kept in the signed-in account's database, loaded when that is opened, in this order. What belongs to a configuration
+ * of the central unit comes last: it may be outdated before it is its turn.
+ */
 const persistent = {
-  devices: new PersistentBlock<Device>('devices'),
-  capabilityConfigs: new PersistentArray<CapabilityConfig>('capabilityConfigs'),
-  locations: new PersistentBlock<Location>('locations'),
-  scenarios: new PersistentBlock<InteractionDto>('scenarios'),
-  products: new PersistentArray<Product>('products'),
-  /** As downloaded, before evaluation. */
-  rawPlugins: new PersistentArray<RawPlugin>('rawPlugins'),
-  pluginMetadata: new PersistentValue<PluginMetadata>('pluginMetadata'),
+  relationships: new PersistentArray<Relationship>('relationships'),
   /** The user storage as last loaded or uploaded. */
   userStorage: new PersistentArray<UserStorageEntry>('userStorage'),
+  products: new PersistentArray<Product>('products'),
+  pluginMetadata: new PersistentValue<PluginMetadata>('pluginMetadata'),
+  /** As downloaded, before evaluation. */
+  rawPlugins: new PersistentArray<RawPlugin>('rawPlugins'),
   home: new PersistentValue<Home>('home'),
   homeSetup: new PersistentValue<HomeSetup>('homeSetup'),
   homeMembers: new PersistentArray<Member>('homeMembers'),
-  relationships: new PersistentArray<Relationship>('relationships'),
+  locations: new PersistentBlock<Location>('locations'),
+  scenarios: new PersistentBlock<InteractionDto>('scenarios'),
+  devices: new PersistentBlock<Device>('devices'),
+  capabilityConfigs: new PersistentArray<CapabilityConfig>('capabilityConfigs'),
 };
 
 /** In memory, and about one account: nothing of it may reach the next one. */

@@ -146,10 +146,10 @@ export const LocalDatabase = {
     registered.delete(container);
   },
 
-  /** Nothing when there is no such document or it cannot be read. */
-  get(id: string, partition = account): Promise<unknown> {
+  /** Nothing when there is no such document, it cannot be read or, by its turn, nobody wants it any more. */
+  get(id: string, partition = account, isWanted = () => true): Promise<unknown> {
     beginWrites();
-    return enqueue(() => read(id, partition));
+    return enqueue(async () => (isWanted() ? read(id, partition) : undefined));
   },
 
   /** True when the document is written, false when it is given up after two attempts. */

@@ -21,10 +21,11 @@ export class StoredDocument<T> {
   /** What was read is dropped when the working copy was changed or forgotten meanwhile: that is newer. */
   async load(): Promise<void> {
     const changes = this.#changes;
-    const read = () => LocalDatabase.get(this.key, this.partition);
+    const isCurrent = () => changes === this.#changes;
+    const read = () => LocalDatabase.get(this.key, this.partition, isCurrent);
     let content = await read();
-    if (!this.#accepts(content) && changes === this.#changes) content = await read();
-    if (changes !== this.#changes) return;
+    if (!this.#accepts(content) && isCurrent()) content = await read();
+    if (!isCurrent()) return;
     this.fromDb = this.#accepts(content);
     if (this.fromDb) memoryKeyStore.set(this.key, content);
   }
