@@ -184,7 +184,7 @@ export const doorLock = () =>
       EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
       InvalidPin: ['Wrong PIN. Attempts left: {0}', 'Falsche PIN. Verbleibende Versuche: {0}'],
       TooManyAttemptsTitle: ['Too many attempts', 'Zu viele Versuche'],
-      TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min erneut.'],
+      TooManyAttemptsBody: ['Try again in {0} min.', 'Versuchen Sie es in {0} min noch einmal.'],
       TooManyAttemptsButton: ['OK', 'OK'],
       JammedTitle: ['The door is not locked', 'Die Tür ist nicht verriegelt'],
       JammedBody: [

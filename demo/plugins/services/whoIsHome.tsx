@@ -19,7 +19,7 @@ const localization = wording({
   Place3: ['In the area', 'In der Umgebung'],
   Place4: ['Away', 'Unterwegs'],
   enter: ['on the way home', 'auf dem Heimweg'],
-  exit: ['leaving', 'auf dem Weg fort'],
+  exit: ['leaving', 'geht gerade'],
   Hidden: ['Does not tell', 'Sagt es nicht'],
   Pair: ['Use this phone', 'Dieses Telefon verwenden'],
   Unpair: ['Stop using this phone', 'Dieses Telefon nicht mehr verwenden'],

@@ -21,7 +21,7 @@ export const deviceTexts = {
 
   // Settings
   DeviceSettings: ['Device settings', 'Geräteeinstellungen'],
-  StateSettings: ['State settings', 'Zustand einstellen'],
+  StateSettings: ['State settings', 'Zustandseinstellungen'],
   DeviceNameTag: ['Name', 'Name'],
   DeviceNamePlaceholderText: ['For example: Reading lamp', 'Zum Beispiel: Leselampe'],
   DeviceTypeTag: ['Use', 'Verwendung'],

@@ -60,7 +60,7 @@ export const wifiTexts = {
   ],
   'FTU.ShcScanTimeout.Line2': [
     'Press its button once more, go close to it, and try again.',
-    'Drücken Sie noch einmal ihre Taste, gehen Sie nahe heran, und versuchen Sie es erneut.',
+    'Drücken Sie noch einmal ihre Taste, gehen Sie nahe heran, und versuchen Sie es noch einmal.',
   ],
   'FTU.ShcScanTimeout.OnlineHelp': [
     'More in the <span data-link="{helpUrl}">online help</span>.',
