@@ -37,24 +37,26 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
     </button>
   );
   return (
-    <>
-      <PageHeader title={coreLocalise(`Migration${things}Title`)}>
-        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
-      </PageHeader>
-      <MainContentFrame>
-        <SectionHeaderLarge>{coreLocalise(`Migration${things}WithoutTypeTitle`)}</SectionHeaderLarge>
-        <SetupText tag={`Migration${things}WithoutTypeBody`} />
-        <RowList>
-          {names.map((name, index) => (
-            <ListItemMain key={`${index} ${name}`} title={name} />
-          ))}
-        </RowList>
-        <div className="setup_buttons">
-          {button('ContinueButtonCaption', next)}
-          {button('NoThankYouButtonTag', skip, 'secondary')}
-        </div>
-      </MainContentFrame>
-    </>
+    <div className="fullbleed_container">
+      <div className="fullbleed_content">
+        <PageHeader title={coreLocalise(`Migration${things}Title`)}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
+        </PageHeader>
+        <MainContentFrame>
+          <SectionHeaderLarge>{coreLocalise(`Migration${things}WithoutTypeTitle`)}</SectionHeaderLarge>
+          <SetupText tag={`Migration${things}WithoutTypeBody`} />
+          <RowList>
+            {names.map((name, index) => (
+              <ListItemMain key={`${index} ${name}`} title={name} />
+            ))}
+          </RowList>
+        </MainContentFrame>
+      </div>
+      <div className="fullbleed_footer setup_buttons">
+        {button('ContinueButtonCaption', next)}
+        {button('NoThankYouButtonTag', skip, 'secondary')}
+      </div>
+    </div>
   );
 }
 
