@@ -36,8 +36,9 @@ function run(title: string, command: string, ...args: string[]): Promise<boolean
 function vitest(project: string): Promise<boolean> {
   const file = join(results, `${project}.json`);
   suites.push(file);
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`];
-  return run(`tests: ${project}`, 'vitest', 'run', '--project', project, ...reporters);
+  // What passing tests log would bury the words of the one that failed.
+  const output = ['--silent=passed-only', '--reporter=default', '--reporter=json', `--outputFile=${file}`];
+  return run(`tests: ${project}`, 'vitest', 'run', '--project', project, ...output);
 }
 
 await browserPath().catch((error: Error) => fail(error.message));

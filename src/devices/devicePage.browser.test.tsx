@@ -108,7 +108,7 @@ test('a page whose device is gone leaves once', async () => {
   open('lamp');
   systemActions.removeDevice('lamp');
   systemActions.removeDevice('another');
-  await new Promise((resume) => setTimeout(resume, 50));
+  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalled());
   expect(goBackTo).toHaveBeenCalledOnce();
   clearDrawing();
   open('nobody');
