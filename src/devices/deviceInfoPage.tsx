@@ -10,11 +10,11 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
-import { ListItemAnchor, ListItemMain, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
+import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
+import { FactRow, buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 
 interface DeviceInfoPageProps {
@@ -33,7 +33,7 @@ function Fact({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section>
       <SectionHeaderSmall>{title}</SectionHeaderSmall>
-      <ListItemMain title={children} />
+      <FactRow>{children}</FactRow>
     </section>
   );
 }

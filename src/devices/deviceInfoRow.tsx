@@ -34,6 +34,13 @@ export interface DeviceInfoDeclaration {
   Properties?: InfoProperty[];
 }
 
+/** Its name is the heading above. */
+export const FactRow = ({ children }: { children: ReactNode }) => (
+  <ListItemMain>
+    <span className="heading">{children}</span>
+  </ListItemMain>
+);
+
 type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
 
 const sources: Record<string, ReadValue> = {
@@ -80,11 +87,7 @@ export function buildInfoComponent(
   let value = PropertySource in sources ? sources[PropertySource]!(device, property, states) : '';
   if (typeof ProcessData === 'function') value = callPlugin(ProcessData, value, device.id);
 
-  let row: ReactNode = (
-    <ListItemMain>
-      <span className="heading">{textOf(value, property)}</span>
-    </ListItemMain>
-  );
+  let row: ReactNode = <FactRow>{textOf(value, property)}</FactRow>;
   if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
   else if (Array.isArray(value)) row = value as ReactNode[];
   // It may still be on its way.

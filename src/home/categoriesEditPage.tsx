@@ -49,9 +49,7 @@ export class CategoriesEditPage extends StoreConnectedPage<object, { categories:
     return (
       <>
         <SvgIcon key={category.Icon} iconName={category.Icon} />
-        <h3 className="content_main" aria-level={2}>
-          {getCategoryName(category)}
-        </h3>
+        <h2 className="content_main heading">{getCategoryName(category)}</h2>
         <button
           type="button"
           role="switch"

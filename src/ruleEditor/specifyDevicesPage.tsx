@@ -110,7 +110,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
       <CheckBoxPanel
         items={items.sort((one, other) => one.title.localeCompare(other.title))}
         // A template's panel for one device says the label itself, above the items.
-        headerName={<h2>{saysLabel ? interaction.capability?.name : label}</h2>}
+        headerName={<strong>{saysLabel ? interaction.capability?.name : label}</strong>}
         defaultExpanded
         multipleSelection={!singleSelection}
         isPredefinedScenario={scenario.isPredefinedScenario}

@@ -215,6 +215,12 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   // Drawing
 
+  #told(points: readonly ShownPoint[]): string {
+    return getTooltipRows(this.props.options, points)
+      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ text }) => text).join(', ')}`)
+      .join('; ');
+  }
+
   #description(): string {
     const { options } = this.props;
     const points = options.series.flatMap(({ data }, series): ShownPoint[] => {
@@ -222,9 +228,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
       return point ? [{ series, point }] : [];
     });
     if (points.length === 0) return coreLocalise('NoDataTag');
-    return getTooltipRows(options, points)
-      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ text }) => text).join(', ')}`)
-      .join('; ');
+    return this.#told(points);
   }
 
   #tooltip() {
@@ -305,7 +309,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
             tabIndex={0}
             aria-label={coreLocalise('ChartStripTag')}
             aria-valuenow={Math.round(this.#position * 100)}
-            aria-valuetext={tooltip?.time}
+            aria-valuetext={tooltip && `${tooltip.time}; ${this.#told(tooltip.points)}`}
             onKeyDown={this.#onKeyDown}
           >
             {reading && <div className="chart_knob" style={{ translate: `${reading.x}px` }} />}

@@ -382,7 +382,9 @@ export class GraphReportsContent extends StoreConnectedPage<
               {coreLocalise('PreviousButtonTag')}
             </button>
           )}
-          <span className="report_range">{getGraphReportDateRangeText(period, start, end)}</span>
+          <span className="report_range" aria-live="polite">
+            {getGraphReportDateRangeText(period, start, end)}
+          </span>
           {isReady && (
             <button type="button" disabled={shownStart >= getStartDate(period)} onClick={this.#goToNext}>
               {coreLocalise('NextButtonTag')}

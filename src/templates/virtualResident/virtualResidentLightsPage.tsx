@@ -41,7 +41,7 @@ function VirtualResidentLights() {
       <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_LightDescription')}</ListItemInfo>
       <CheckBoxPanel
         items={items}
-        headerName={<h2>{coreLocalise('AbstractScenarioVirtualResident_Light')}</h2>}
+        headerName={<strong>{coreLocalise('AbstractScenarioVirtualResident_Light')}</strong>}
         defaultExpanded
         multipleSelection
         isSelectAllHide

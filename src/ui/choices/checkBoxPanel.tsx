@@ -72,7 +72,12 @@ export class CheckBoxPanel extends Component<CheckBoxPanelProps> {
   override render() {
     const { items, headerName, defaultExpanded, showIcon, subnoteSection, isCheckBoxLeftSide } = this.props;
     return (
-      <Panel header={headerName} defaultExpanded={defaultExpanded}>
+      <Panel
+        header={headerName}
+        headingLevel={2}
+        className="checkbox_panel"
+        defaultExpanded={defaultExpanded}
+      >
         {this.#selectAll()}
         {items.map(({ id, title, description, iconName, checked, disabled }, position) => (
           <Fragment key={`${id} ${position}`}>
