@@ -3,6 +3,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 
 /** In pixels. */
 const lowestTile = 56;
@@ -15,14 +16,16 @@ export function DeviceTiles({ devices, locationHidden }: { devices: Device[]; lo
   const [count, setCount] = useState(() => Math.ceil(above) + tilesAtOnce);
   return (
     <InfiniteScroll hasMore={count < devices.length} loadMore={() => setCount(count + tilesAtOnce)}>
-      {devices.slice(0, count).map((device) => (
-        <DeviceListItem
-          key={device.id}
-          device={device}
-          extendedViewTag="False"
-          locationHidden={locationHidden}
-        />
-      ))}
+      <RowList>
+        {devices.slice(0, count).map((device) => (
+          <DeviceListItem
+            key={device.id}
+            device={device}
+            extendedViewTag="False"
+            locationHidden={locationHidden}
+          />
+        ))}
+      </RowList>
     </InfiniteScroll>
   );
 }

@@ -45,7 +45,7 @@ function Tiles({ title, devices }: { title: string; devices: Device[] }) {
   return (
     <>
       <SectionHeaderSmall>{title}</SectionHeaderSmall>
-      <ul className="category_devices">
+      <ul role="list" className="category_devices">
         {groups.slice(0, groupCount).map((group, position) => (
           // Tiles move on from group to group when one before them goes.
           <TileGroup key={position} devices={group} />

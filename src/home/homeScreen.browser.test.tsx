@@ -118,7 +118,7 @@ test('one category is open at a time, and again when the user comes back', async
   await show();
   await header('LightingId').click();
   expect(openOnes()).toEqual(['The LightingId']);
-  await expect.element(page.getByRole('heading', { name: 'lamp' })).toBeVisible();
+  await expect.element(page.getByText('lamp', { exact: true })).toBeVisible();
   await header('ClimateId').click();
   expect(openOnes()).toEqual(['The ClimateId']);
   clearDrawing();
@@ -160,7 +160,7 @@ test('a plug-in that fails costs its own place', async () => {
   await show();
   await expect.poll(() => lineOf('LightingId')).toContain('All lights off');
   await header('LightingId').click();
-  await expect.element(page.getByRole('heading', { name: 'lamp' })).toBeVisible();
+  await expect.element(page.getByText('lamp', { exact: true })).toBeVisible();
 });
 
 test('a long press, or the menu key, leads to the order of the categories; the click after it is none', async () => {

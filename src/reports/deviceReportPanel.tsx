@@ -24,6 +24,7 @@ import type { DeviceActivity, ReportDefinition } from '../records/reportRecords.
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Link } from '../ui/link.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
@@ -263,7 +264,7 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
         <Link to={`/deviceReport/${deviceId}`} className="list_item_tap">
           <div className="list_item linked device_report">
             <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
-              <h3>{title}</h3>
+              <RowTitle>{title}</RowTitle>
             </MainContentWithSides>
             {!isGallery && content}
           </div>

@@ -11,6 +11,7 @@ import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Link } from '../ui/link.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DeviceReportPanel } from './deviceReportPanel.tsx';
@@ -40,7 +41,7 @@ function DeviceReportEntry({ device }: { device: Device }) {
           side={<SvgIcon iconName={getIconForDevice(device)} />}
           action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
         >
-          <h3>{device.config?.name ?? ''}</h3>
+          <RowTitle>{device.config?.name ?? ''}</RowTitle>
           <small>{isCamera ? coreLocalise('ImageArchiveTag') : getReportTitle(report, device)}</small>
           {isList && panel}
         </MainContentWithSides>

@@ -4,6 +4,7 @@ import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -28,16 +29,20 @@ class TemplateCategoryList extends StoreConnectedPage<
     const { templates } = this.props;
     if (templates.length === 0) return <ListItemMain>{coreLocalise('NoScenariosTag')}</ListItemMain>;
     const offered = new Set(templates.flatMap(({ Categories = [] }) => Categories));
-    return this.state.categories
-      .filter(({ CategoryId }) => offered.has(CategoryId))
-      .map((category) => (
-        <IconTitleListItem
-          key={category.CategoryId}
-          title={getCategoryName(category)}
-          iconName={category.Icon}
-          buttonClicked={() => this.goTo(`/browsingByCategory/${category.CategoryId}`)}
-        />
-      ));
+    return (
+      <RowList>
+        {this.state.categories
+          .filter(({ CategoryId }) => offered.has(CategoryId))
+          .map((category) => (
+            <IconTitleListItem
+              key={category.CategoryId}
+              title={getCategoryName(category)}
+              iconName={category.Icon}
+              buttonClicked={() => this.goTo(`/browsingByCategory/${category.CategoryId}`)}
+            />
+          ))}
+      </RowList>
+    );
   }
 }
 

@@ -38,7 +38,7 @@ test('the button runs it and opens nothing; the rest of the row opens it', async
   await play.click();
   expect(triggerScenario).toHaveBeenCalledOnce();
   expect(goTo).not.toHaveBeenCalled();
-  await page.getByRole('heading', { name: 'Film night' }).click();
+  await page.getByText('Film night', { exact: true }).click();
   await expect.poll(() => goTo.mock.calls).toEqual([['/scenarioSummaryView/s']]);
 });
 
@@ -52,7 +52,7 @@ test.each<[string, Partial<InteractionDto>, boolean]>([
   ],
 ])('one %s and cannot be run from here', async (_, more, isBroken) => {
   draw(<ScenarioInfo scenario={scenario(more)} />);
-  await expect.element(page.getByRole('heading', { name: 'Film night' })).toBeVisible();
+  await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
   expect(play.elements()).toEqual([]);
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
 });

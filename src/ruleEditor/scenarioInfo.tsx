@@ -15,6 +15,7 @@ import { isInteractionEntityRuleValid } from '../rules/ruleValidity.ts';
 import { findTemplate } from '../rules/templateLookups.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import '../ui/lists/listItems.css';
@@ -101,7 +102,7 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTri
             tabIndex={0}
             onKeyDown={({ key }) => key === 'Enter' && this.#open()}
           >
-            <h3>{scenario.name}</h3>
+            <RowTitle>{scenario.name}</RowTitle>
             {description && <p>{description}</p>}
           </div>
           <div className="content_action">{this.#side()}</div>

@@ -5,18 +5,29 @@ import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { getPredefinedScenarios } from '../rules/templateAvailability.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
 import { PredefinedScenarioInfo } from './predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
-export const showNormalScenarios = (scenarios: readonly InteractionDto[]): ReactNode =>
-  scenarios.map((scenario) => <ScenarioInfo key={scenario.id} scenario={scenario} />);
+export const showNormalScenarios = (scenarios: readonly InteractionDto[]): ReactNode => (
+  <RowList>
+    {scenarios.map((scenario) => (
+      <ScenarioInfo key={scenario.id} scenario={scenario} />
+    ))}
+  </RowList>
+);
 
-export const showPredefinedScenarios = (templates: readonly ScenarioTemplate[]): ReactNode =>
-  sortBy(
-    templates.map((plugin) => ({ plugin, name: metadataLocalise(plugin.localization, plugin.ScenarioId) })),
-    ['name'],
-  ).map(({ plugin, name }) => <PredefinedScenarioInfo key={plugin.ScenarioId} plugin={plugin} name={name} />);
+export const showPredefinedScenarios = (templates: readonly ScenarioTemplate[]): ReactNode => (
+  <RowList>
+    {sortBy(
+      templates.map((plugin) => ({ plugin, name: metadataLocalise(plugin.localization, plugin.ScenarioId) })),
+      ['name'],
+    ).map(({ plugin, name }) => (
+      <PredefinedScenarioInfo key={plugin.ScenarioId} plugin={plugin} name={name} />
+    ))}
+  </RowList>
+);
 
 interface UsedOrRecommendedProps {
   /** Those that use the device, or what is asked about it. */

@@ -14,6 +14,7 @@ import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
@@ -69,13 +70,15 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
         visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_AND_BEHAVIOUR}
       >
         <Panel header={coreLocalise('CustomScenario_ChooseBehaviour')} headingLevel={2} defaultExpanded>
-          {this.#offered.map((action) => (
-            <IconTitleListItem
-              key={action.id}
-              title={action.name}
-              buttonClicked={() => this.#onActionSelected(action)}
-            />
-          ))}
+          <RowList>
+            {this.#offered.map((action) => (
+              <IconTitleListItem
+                key={action.id}
+                title={action.name}
+                buttonClicked={() => this.#onActionSelected(action)}
+              />
+            ))}
+          </RowList>
         </Panel>
       </InteractionStepFrame>
     );

@@ -13,6 +13,7 @@ import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -98,14 +99,16 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
             <p>{coreLocalise(noteTag)}</p>
           </div>
         </div>
-        {offered.map((behaviour) => (
-          <IconTitleListItem
-            key={behaviour.id}
-            className={isDisabled ? 'disabled' : undefined}
-            title={behaviour.name}
-            buttonClicked={() => select(behaviour)}
-          />
-        ))}
+        <RowList>
+          {offered.map((behaviour) => (
+            <IconTitleListItem
+              key={behaviour.id}
+              className={isDisabled ? 'disabled' : undefined}
+              title={behaviour.name}
+              buttonClicked={() => select(behaviour)}
+            />
+          ))}
+        </RowList>
       </section>
     );
   }

@@ -12,6 +12,7 @@ import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
+import { RowList } from '../ui/lists/rowList.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { type InteractionPage, routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
@@ -104,14 +105,16 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
         visibility={ScenarioInteractionVisibility.CAPABILITY}
       >
         <Panel header={coreLocalise('CustomScenario_ChooseCapability')} headingLevel={2} defaultExpanded>
-          {this.#groups.map((group, position) => (
-            <IconTitleListItem
-              key={position}
-              title={group.localizedName}
-              subtitle={group.localizedDescription}
-              buttonClicked={() => this.#onItemSelected(group)}
-            />
-          ))}
+          <RowList>
+            {this.#groups.map((group, position) => (
+              <IconTitleListItem
+                key={position}
+                title={group.localizedName}
+                subtitle={group.localizedDescription}
+                buttonClicked={() => this.#onItemSelected(group)}
+              />
+            ))}
+          </RowList>
         </Panel>
         <NotificationErrorModal
           show={this.state.hasNotification}

@@ -55,7 +55,7 @@ test('a tile shows and opens the device that it is given now', async () => {
   redraw(<DeviceListItem device={device('fan', { location: undefined })} />);
   expect(tile().querySelector('.content_main')!.textContent).toBe('The fanNo room');
   await page.getByRole('link', { name: /^The fan/ }).click();
-  await page.getByRole('heading', { name: 'The fan' }).click();
+  await page.getByText('The fan', { exact: true }).click();
   (tile() as HTMLElement).click();
   await expect.poll(() => goTo.mock.calls).toEqual([['/device/fan'], ['/device/fan'], ['/device/fan']]);
 });

@@ -11,6 +11,7 @@ import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Link } from '../ui/link.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
@@ -87,9 +88,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     const hasError = hasDeviceError(device, statesLoaded);
     const summary = { device, extendedViewTag: this.props.extendedViewTag, statesLoaded, hasError };
 
-    // On the device's own page the page's heading says it already.
-    const isOwnPage = this.props.extendedViewTag === 'True';
-    const name = <h3 role={isOwnPage ? 'presentation' : undefined}>{getCustomNameOf(device)}</h3>;
+    const name = <RowTitle>{getCustomNameOf(device)}</RowTitle>;
     const room = !this.props.locationHidden && !isVrcc(device) && (
       <p>{calculateLocationNameForDevice(device, plugin) || coreLocalise('NoLocationSet')}</p>
     );

@@ -199,11 +199,12 @@ test('a panel keeps its content while closed and lets it measure itself once ope
   expect(onToggle.mock.calls).toEqual([[true]]);
 
   redraw(
-    <Panel header="More" expanded onToggle={onToggle}>
+    <Panel header="More" headingLevel={3} expanded onToggle={onToggle}>
       {content}
     </Panel>,
   );
-  await tap(button('More'));
+  // Inside of a button a phone's screen reader knows no headings.
+  await tap(page.getByRole('heading', { level: 3 }).getByRole('button', { name: 'More' }).element());
   await expect.poll(() => onToggle.mock.calls).toEqual([[true], [false]]);
   expect(field.checkVisibility()).toBe(true);
   window.removeEventListener('resize', onResize);
