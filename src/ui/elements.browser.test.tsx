@@ -1,16 +1,20 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { choiceExamples } from '../gallery/choiceExamples.tsx';
 import { clearDrawing, draw, drag, tap } from '../gallery/draw.tsx';
 import { headerExamples, listExamples } from '../gallery/elementExamples.tsx';
+import { inputExamples } from '../gallery/inputExamples.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { languageService } from '../text/languageService.ts';
 import { BasicElements } from './basicElements.ts';
 import { PendingOverlay } from './dialogs/pendingOverlay.tsx';
 import { ListGroup, ListGroupItem } from './lists/listGroup.tsx';
+import { ListItemAnchor, ListItemLink, ListItemMain } from './lists/listItems.tsx';
 import { Panel } from './lists/panel.tsx';
+import { RowList } from './lists/rowList.tsx';
 import { SwipeArea } from './lists/swipeArea.tsx';
 import { Markup } from './markup.tsx';
 import { Header } from './pages/header.tsx';
@@ -257,6 +261,35 @@ test('the pending overlay lets neither finger nor key through', async () => {
   expect(onClick).not.toHaveBeenCalled();
 });
 
+test('a button that its own work has switched off hands the focus to the heading', async () => {
+  const screen = (isPending: boolean, isOff: boolean) => (
+    <>
+      <PageHeader title="Numbers" />
+      <button disabled={isOff}>Register</button>
+      <PendingOverlay showOverlay={isPending} />
+    </>
+  );
+  const redraw = draw(screen(false, false));
+  (button('Register') as HTMLElement).focus();
+  redraw(screen(true, false));
+  await expect.poll(() => document.activeElement?.className).toBe('pending_overlay');
+  redraw(screen(false, true));
+  await expect.element(page.getByRole('heading', { name: 'Numbers' })).toHaveFocus();
+});
+
+test('rows are counted, and those that open something are no headings', () => {
+  draw(
+    <RowList>
+      {false}
+      <ListItemLink link="/lamp" title="Lamp" />
+      <ListItemAnchor title="Help" />
+      <ListItemMain title="Version" isTopLevel />
+    </RowList>,
+  );
+  expect(page.getByRole('listitem').elements()).toHaveLength(3);
+  expect(page.getByRole('heading').elements()).toEqual([page.getByText('Version').element()]);
+});
+
 test('a swipe is told once and does not tap the content', async () => {
   const [onSwipe, onClick] = [vi.fn(), vi.fn()];
   draw(
@@ -297,12 +330,16 @@ test('plug-ins get all building blocks', () => {
   );
 });
 
-test('no example runs out of a narrow screen', () => {
+test.each(['100%', '200%'])('no example runs out of a narrow screen, with its text at %s', (textSize) => {
+  document.documentElement.style.fontSize = textSize;
+  onTestFinished(() => document.documentElement.removeAttribute('style'));
   draw(
     <div style={{ width: 320 }}>
-      {Object.entries({ ...headerExamples, ...listExamples }).map(([name, Example]) => (
-        <Example key={name} />
-      ))}
+      {Object.entries({ ...headerExamples, ...listExamples, ...choiceExamples, ...inputExamples }).map(
+        ([name, Example]) => (
+          <Example key={name} />
+        ),
+      )}
     </div>,
   );
   const holder = find('[style*="320"]');

@@ -3,9 +3,10 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
-import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
+import '../../ui/lists/sectionHeaders.css';
 import { Markup } from '../../ui/markup.tsx';
 import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../../ui/pages/pageElements.tsx';
+import { PageTitle } from '../../ui/pages/pageTitle.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import './virtualResident.css';
 
@@ -21,7 +22,7 @@ function VirtualResidentIntroduction({ params }: VirtualResidentIntroductionPage
   const begin = () => NavigationHistoryCache.goInto(`/virtualResidentTimespanPage/${categoryId}/${position}`);
   const todo = (number: number, picture: string) => (
     <MainContentWithSides className="list_item" side={<img className="todo_picture" src={picture} alt="" />}>
-      <h3>{coreLocalise(`AbstractScenarioVirtualResident_intro_Todo${number}Title`)}</h3>
+      <h3 aria-level={2}>{coreLocalise(`AbstractScenarioVirtualResident_intro_Todo${number}Title`)}</h3>
       <p>{coreLocalise(`AbstractScenarioVirtualResident_intro_Todo${number}Text`)}</p>
     </MainContentWithSides>
   );
@@ -32,13 +33,15 @@ function VirtualResidentIntroduction({ params }: VirtualResidentIntroductionPage
     >
       <WizardCancelHeader title="" redirectLink={NavigationHistoryCache.getBackUrl()} />
       <MainContentFrame>
-        <SectionHeaderLarge>
-          <Markup as="span" text={coreLocalise('AbstractScenarioVirtualResident_intro_Headline')} />
-        </SectionHeaderLarge>
+        <div className="section_header large">
+          <PageTitle>
+            <Markup as="span" text={coreLocalise('AbstractScenarioVirtualResident_intro_Headline')} />
+          </PageTitle>
+        </div>
         <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_intro_Subline')}</ListItemInfo>
         {todo(1, clock)}
         {todo(2, lamp)}
-        <ListItemMain title={coreLocalise('AbstractScenarioVirtualResident_intro_TippTitle')}>
+        <ListItemMain isTopLevel title={coreLocalise('AbstractScenarioVirtualResident_intro_TippTitle')}>
           <p>{coreLocalise('AbstractScenarioVirtualResident_intro_TippText')}</p>
         </ListItemMain>
       </MainContentFrame>

@@ -29,9 +29,9 @@ function Overlay({ pendingText, dontUseLocalisation, ...progress }: PendingOverl
     holder.current!.focus({ preventScroll: true });
     return () => {
       if (document.activeElement !== document.body) return;
-      // What had it may be gone, or be nothing in particular.
       if (before?.isConnected && before !== document.body) before.focus({ preventScroll: true });
-      else focusPageTitle();
+      // What had it may be gone, switched off, or be nothing in particular.
+      if (document.activeElement === document.body) focusPageTitle();
     };
   }, []);
   const text = dontUseLocalisation || !pendingText ? pendingText : coreLocalise(pendingText, true);

@@ -6,6 +6,7 @@ import { InlinePendingAnimation } from './progress.tsx';
 import './pageElements.css';
 
 export interface PageHeaderProps {
+  /** An empty text: the page has its main heading further down. */
   title?: ReactNode;
   /** Stands at the right. */
   action?: ReactNode;
@@ -31,7 +32,7 @@ export function PageHeader({ title, action, noBackground, className, children }:
   return (
     <header ref={header} className={classes('page_header', noBackground && 'no_background', className)}>
       <div className="page_header_side">{children}</div>
-      <PageTitle>{title}</PageTitle>
+      {title === '' ? <div /> : <PageTitle>{title}</PageTitle>}
       <div className="page_header_action">{action}</div>
     </header>
   );

@@ -65,6 +65,10 @@ test('keys move the handle, with name and value for the screen reader', async ()
   await userEvent.keyboard('{ArrowRight}');
   expect(onChange.mock.lastCall![0].value).toBe(25);
   expect([texts()[0], handle!.ariaValueText]).toEqual(['2.5 %', '2.5 %']);
+  // A kind that shows no text still says its value.
+  clearDrawing();
+  draw(<Slider {...brightness} {...plain(40)} sliderType="general" />);
+  expect(handles()[0]!.ariaValueText).toBe('40');
 });
 
 test('a change waits at the value asked for, then is confirmed or rolled back', async () => {

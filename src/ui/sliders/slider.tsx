@@ -126,7 +126,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
   override componentDidUpdate(previous: SliderProps): void {
     this.#fitKit();
-    this.#kit?.setTexts(this.state.displayObject.map(({ value }) => this.#text(value)));
+    this.#kit?.setTexts(this.state.displayObject.map(({ value }) => this.#spokenText(value)));
     if (previous === this.props) return;
     if (!this.state.disabled && !this.moving) this.forceUpdate();
     if (previous.disabled !== this.props.disabled) this.#kit?.setDisabled(Boolean(this.props.disabled));
@@ -167,7 +167,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     if (this.#kit || !element || noSliderState || displayObject.length === 0) return;
 
     const start = displayObject.map(({ value }) => value);
-    const options = sliderOptions(this.props, start, this.#title(), (value) => this.#text(value));
+    const options = sliderOptions(this.props, start, this.#title(), (value) => this.#spokenText(value));
     this.#kit = new RangeSliderKit(element, options, {
       start: () => {
         this.moving = true;
@@ -295,6 +295,11 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     return this.#hasError()
       ? staticConfig.generalStatic.unknownValueSign
       : sliderValueText(value, this.props);
+  }
+
+  /** A kind without a text of its own still has to say where it stands. */
+  #spokenText(value: number): string {
+    return this.#text(value) || String(value);
   }
 
   override render(): ReactNode {
