@@ -24,6 +24,23 @@ test("the phone's back button walks back page by page", async () => {
   await atHome(page);
 });
 
+test("the phone's back button closes what lies over the page, and asks before changes are lost", async () => {
+  const page = await openHome();
+  const settings = page.getByRole('link', { name: 'Settings' });
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await settings.waitFor();
+  // Without the menu it would leave the app from here.
+  await phoneBack(page);
+  await settings.waitFor({ state: 'hidden' });
+
+  await choose(page, 'Settings', '/settings');
+  await page.getByRole('link', { name: /^Central unit/ }).tap();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Berg');
+  await phoneBack(page);
+  await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).tap();
+  await page.waitForURL('**/#/settings');
+});
+
 test.each([
   ['the phone', phoneBack],
   ['the app', appBack],

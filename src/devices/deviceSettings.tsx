@@ -301,7 +301,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   }
 
   #dialogs(): ReactNode {
-    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
+    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached, pendingOperation } = this.state;
     return (
       <>
         <UnsavedChangesModal
@@ -309,6 +309,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
           onSave={() => void this.#save()}
+          onBackKey={canSaveChanges() && !pendingOperation && this.#close}
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}

@@ -6,6 +6,14 @@ export interface HistoryLocation {
 
 export type HistoryListener = (location: HistoryLocation) => void;
 
+type Change = (browser: History) => void;
+
+/** The state of a second entry for the app's first place. */
+const SPARE = 'spare';
+
+const entries = (): NavigationHistoryEntry[] =>
+  globalThis.window?.navigation?.entries().filter(({ sameDocument }) => sameDocument) ?? [];
+
 /** The path as the browser writes it behind the "#", so that both sides of a comparison look alike. */
 export function normalisePath(path: string): string {
   const address = new URL('app:/');
@@ -21,16 +29,25 @@ export function normalisePath(path: string): string {
 export class HashHistory {
   location: HistoryLocation;
   readonly #listeners = new Set<HistoryListener>();
-  /** What to change once the browser is back at the app's first entry. Only on the way there. */
-  #waiting: ((browser: History) => void)[] | undefined;
+  /** While the browser is led to an entry: what to change once it is there. */
+  #way: { key: string; changes: Change[] } | undefined;
+  /** Who wants the step back for himself; the last one gets it. */
+  readonly #holders: (() => void)[] = [];
+  /** The entry of the place shown. */
+  #entry = this.#browser?.currentEntry;
+  /** The browser moves because the app has said so. */
+  #isOwnMove = false;
 
   constructor() {
     this.location = this.#read('POP');
     // Also fires when the address is changed from outside, such as by a plain link to "#/…".
-    globalThis.window?.addEventListener('popstate', () => {
-      if (this.#waiting) this.#endReturn();
-      else this.#moveTo(this.#read('POP'));
-    });
+    globalThis.window?.addEventListener('popstate', () => this.#onPop());
+    this.#settle();
+  }
+
+  /** Old web views lack it. They keep their way back, and cannot tell a step back from one forward. */
+  get #browser(): Navigation | undefined {
+    return globalThis.window?.navigation;
   }
 
   push(path: string): void {
@@ -48,39 +65,103 @@ export class HashHistory {
 
   /** The browser moves in a later turn and reports a "POP" then. */
   go(delta: number): void {
-    this.#change((browser) => browser.go(delta));
+    this.#change((browser) => {
+      const target = (this.#browser?.currentEntry?.index ?? 0) + delta;
+      this.#isOwnMove = this.#browser?.entries()[target] !== undefined;
+      browser.go(delta);
+    });
   }
 
   /** The places from the app's first one to the one shown. The browser knows them after a reload, too. */
   wayHere(): string[] {
-    const browser = globalThis.window?.navigation;
-    const shown = browser?.currentEntry?.index ?? -1;
-    return (browser?.entries() ?? [])
-      .filter(({ index, sameDocument }) => sameDocument && index <= shown)
-      .map(({ url }) => normalisePath(new URL(url!).hash.slice(1)));
+    const shown = this.#browser?.currentEntry?.index ?? -1;
+    return entries()
+      .filter(({ index }) => index <= shown)
+      .map(({ url }) => normalisePath(new URL(url!).hash.slice(1)))
+      .filter((path, index, way) => path !== way[index - 1]);
   }
 
   /** Leaves nothing behind the place shown: a back press there leaves the app. */
   forgetEarlier(): void {
-    // Old web views lack it, and keep their way back.
-    const browser = globalThis.window?.navigation;
-    if (!browser || this.#waiting) return;
-    const first = browser.entries().find(({ sameDocument }) => sameDocument);
-    if (!first || first.key === browser.currentEntry?.key) return;
+    if (this.#way) return void this.#way.changes.push(() => this.forgetEarlier());
+    const [first] = entries();
+    if (!first || first.key === this.#browser!.currentEntry?.key) return;
     const shown = `#${this.#shownPath()}`;
-    this.#waiting = [(history) => history.replaceState(null, '', shown)];
-    browser.traverseTo(first.key).committed?.catch(() => this.#endReturn());
+    this.#lead(first, (history) => history.replaceState(null, '', shown));
   }
 
-  #endReturn(): void {
-    const changes = this.#waiting ?? [];
-    this.#waiting = undefined;
+  /**
+   * Until the returned function is called, the phone's back key does this in place of leaving the page. What the app
+   * does itself is not concerned.
+   */
+  holdBack(onBack: () => void): () => void {
+    const holder = () => onBack();
+    this.#holders.push(holder);
+    const settleLater = () => queueMicrotask(() => this.#settle());
+    settleLater();
+    return () => {
+      this.#holders.splice(this.#holders.indexOf(holder), 1);
+      settleLater();
+    };
+  }
+
+  #onPop(): void {
+    const now = this.#browser?.currentEntry;
+    if (this.#way) {
+      if (now?.key !== this.#way.key) return;
+      this.#endWay();
+      this.#settle();
+      return;
+    }
+    const isOwn = this.#isOwnMove;
+    this.#isOwnMove = false;
+    const holder = this.#holders.at(-1);
+    if (holder && !isOwn && now && this.#entry && now.index < this.#entry.index) {
+      this.#lead(this.#entry);
+      holder();
+      return;
+    }
+    this.#entry = now;
+    this.#moveTo(this.#read('POP'));
+    this.#settle();
+  }
+
+  /** From the app's first entry a step back leads out of the app. While somebody holds it, a spare one lies above. */
+  #settle(): void {
+    const [first] = entries();
+    if (!first || this.#way) return;
+    const { state } = globalThis.window.history;
+    const isFirst = first.key === this.#browser!.currentEntry?.key;
+    if (this.#holders.length === 0) {
+      if (state === SPARE && !isFirst) this.#lead(first);
+    } else if (isFirst) {
+      globalThis.window.history.pushState(SPARE, '', `#${this.#shownPath()}`);
+      this.#entry = this.#browser!.currentEntry;
+    }
+  }
+
+  #lead({ key }: NavigationHistoryEntry, ...changes: Change[]): void {
+    const way = { key, changes };
+    this.#way = way;
+    // A change made on arrival also counts as a failure, then of a way that has ended.
+    const giveUp = () => this.#way === way && this.#endWay();
+    this.#browser!.traverseTo(key).committed?.catch(giveUp);
+  }
+
+  #endWay(): void {
+    const { changes = [] } = this.#way ?? {};
+    this.#way = undefined;
+    this.#entry = this.#browser?.currentEntry;
     changes.forEach((change) => this.#change(change));
   }
 
-  #change(change: (browser: History) => void): void {
-    if (this.#waiting) this.#waiting.push(change);
-    else if (globalThis.window) change(window.history);
+  #change(change: Change): void {
+    const browser = globalThis.window?.history;
+    if (browser?.state === SPARE && !this.#way) this.#lead(entries()[0]!);
+    if (this.#way) return void this.#way.changes.push(change);
+    if (!browser) return;
+    change(browser);
+    this.#entry = this.#browser?.currentEntry;
   }
 
   /** Returns the function that removes the listener. */

@@ -1,4 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { BackKey } from '../ui/backKey.ts';
 import { Modal, type ModalProps } from '../ui/dialogs/modal.tsx';
 import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { PageHeader, WizardHeader } from '../ui/pages/pageElements.tsx';
@@ -41,7 +42,14 @@ export class ExitHeader extends PromiseTrackingPage<Props, { isAsking: boolean }
   };
 
   override render() {
-    const { title, icon, buttons, showProgressBar, progressBarPercentage = 0 } = this.props;
+    const {
+      title,
+      icon,
+      buttons,
+      showPopUpConfirmation,
+      showProgressBar,
+      progressBarPercentage = 0,
+    } = this.props;
     const button = <SvgButton icon={icon} onClick={this.#onClick} />;
     return (
       <>
@@ -52,6 +60,7 @@ export class ExitHeader extends PromiseTrackingPage<Props, { isAsking: boolean }
         ) : (
           <PageHeader title={title}>{button}</PageHeader>
         )}
+        {showPopUpConfirmation && <BackKey onPress={this.#onClick} />}
         <Modal
           show={this.state.isAsking}
           modalType="twoButton"

@@ -191,6 +191,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
 
   #modals() {
     const { deleting, mail, pending, isLeaving, hasFailed } = this.state;
+    const forgetMail = () => this.setState({ mail: undefined });
     return (
       <>
         <DeleteDeviceModal
@@ -209,7 +210,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
           title={coreLocalise('SettingsSendingEmailTitle')}
           description={coreLocalise('SettingsSendingEmailBody')}
         />
-        <KitModal show={mail === 'sent'} backdrop="static">
+        <KitModal show={mail === 'sent'} backdrop="static" onHide={forgetMail}>
           <KitModal.Header>
             <SuccessTick />
             <KitModal.Title>{coreLocalise('SettingsEmailSentTitle')}</KitModal.Title>
@@ -218,11 +219,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
             <p>{coreLocalise('SettingsEmailSentBody')}</p>
           </KitModal.Body>
           <KitModal.Footer>
-            <button
-              type="button"
-              className="button_square positive"
-              onClick={() => this.setState({ mail: undefined })}
-            >
+            <button type="button" className="button_square positive" onClick={forgetMail}>
               {coreLocalise('OkTag')}
             </button>
           </KitModal.Footer>
@@ -232,6 +229,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
           onClose={() => this.setState({ isLeaving: false })}
           onSave={() => void this.#save()}
           onDiscard={this.#discard}
+          onBackKey={tracker.hasChanges && !pending && this.#cancel}
         />
       </>
     );

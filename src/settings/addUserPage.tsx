@@ -67,6 +67,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     const { userName, rights } = tracker.currentValue;
     const isClosed = !tracker.hasChanges || !userName.trim() || !rights;
     const errorMessage = checkErrorMessage(failure?.errorcode);
+    const ask = () => this.setState({ isLeaving: true });
     const invite = () => void this.#invite();
     return (
       <InputForm
@@ -82,11 +83,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
           onButtonClick={invite}
         >
           <PageHeader title={coreLocalise('SettingsAddUserTag')}>
-            <SvgButton
-              icon="back"
-              alt="SvgAlt_ButtonBack"
-              onClick={() => (tracker.hasChanges ? this.setState({ isLeaving: true }) : this.#leave())}
-            />
+            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={tracker.hasChanges ? ask : this.#leave} />
           </PageHeader>
           <MainContentFrame>
             <InputField
@@ -108,6 +105,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
           onClose={() => this.setState({ isLeaving: false })}
           onSave={invite}
           onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pending && ask}
         />
       </InputForm>
     );

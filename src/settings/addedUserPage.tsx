@@ -101,6 +101,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     const { friend, pendingTag, hasFailed, dialog } = this.state;
     const { friendlyName, rights } = tracker.currentValue;
     const { hasChanges } = tracker;
+    const ask = () => this.setState({ dialog: 'leave' });
     const closeDialog = () => this.setState({ dialog: undefined });
     return (
       <InputForm
@@ -114,11 +115,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
       >
         <PageHeader title={coreLocalise('SettingsAddedUsersTag')}>
           {hasChanges ? (
-            <SvgButton
-              icon="cancel"
-              alt="SvgAlt_ButtonCancel"
-              onClick={() => this.setState({ dialog: 'leave' })}
-            />
+            <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={ask} />
           ) : (
             <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
           )}
@@ -142,6 +139,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
           onClose={closeDialog}
           onSave={this.#save}
           onDiscard={this.#leave}
+          onBackKey={hasChanges && !pendingTag && ask}
         />
         <RemoveUserModal show={dialog === 'remove'} onDelete={this.#remove} onCancel={closeDialog} />
       </InputForm>

@@ -150,7 +150,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
   };
 
   #dialogs() {
-    const { dialog } = this.state;
+    const { dialog, pending } = this.state;
     const close = () => this.setState({ dialog: undefined });
     return (
       <>
@@ -159,6 +159,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
           onClose={close}
           onSave={() => void this.#save()}
           onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pending && this.#close}
         />
         <DeleteDeviceModal
           show={dialog === 'delete'}

@@ -259,6 +259,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     const { user, partners, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
     if (!partners) return <PendingOverlay showOverlay pendingText="Loading" />;
+    const ask = () => this.setState({ dialog: 'leave' });
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
     return (
@@ -276,7 +277,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
           <SvgButton
             icon="cancel"
             alt="SvgAlt_ButtonCancel"
-            onClick={() => (tracker.hasChanges ? this.setState({ dialog: 'leave' }) : this.#leave())}
+            onClick={tracker.hasChanges ? ask : this.#leave}
           />
         </PageHeader>
         <MainContentFrame>
@@ -309,6 +310,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
           onClose={closeDialog}
           onSave={save}
           onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pendingTag && ask}
         />
         <DeleteOwnerAccountModal
           show={dialog === 'deleteAccount'}

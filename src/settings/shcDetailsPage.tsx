@@ -178,6 +178,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
           onClose={() => this.setState({ isLeaving: false })}
           onSave={save}
           onDiscard={this.#leave}
+          onBackKey={canSave() && !pending && this.#cancel}
         />
       </>
     );

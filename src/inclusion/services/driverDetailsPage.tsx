@@ -182,6 +182,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
           onClose={() => this.setState({ showModal: false })}
           onSave={save}
           onDiscard={() => this.goBack()}
+          onBackKey={saveButtonIsEnabled && this.#leave}
         />
       </InputForm>
     );

@@ -7,6 +7,7 @@ import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSet
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { getScenarioById } from '../../rules/editorScenarioList.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { BackKey } from '../../ui/backKey.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
@@ -152,6 +153,7 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
     const { entries, modalText, goTo } = this.state;
     return (
       <>
+        {visible && <BackKey onPress={hide} />}
         <nav
           className={`${visible ? 'visible ' : ''}${align} nav_main`}
           aria-label={coreLocalise('SvgAlt_ButtonMenu')}

@@ -46,6 +46,9 @@ export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { take
   }
 }
 
+/** The phone's back key neither answers a question nor changes the page below it. */
+const stay = () => {};
+
 interface ViewProps {
   takeOver: TakeOver;
 }
@@ -61,6 +64,7 @@ const views: Record<string, (props: ViewProps) => React.ReactNode> = {
 function GenericOverlay({ takeOver }: ViewProps) {
   const { id, iconName, title, message, buttonTitle, rejectButtonTitle, buttonStyle } = takeOver;
   const remove = () => actions.deleteTakeOver(id);
+  const isNotice = buttonTitle && !takeOver.confirmAction && !takeOver.rejectAction;
   const answer = (action: unknown) => () => {
     try {
       if (typeof action === 'function') action();
@@ -69,7 +73,7 @@ function GenericOverlay({ takeOver }: ViewProps) {
     }
   };
   return (
-    <KitModal show backdrop="static" onHide={buttonTitle ? remove : undefined}>
+    <KitModal show backdrop="static" onHide={isNotice ? remove : stay}>
       <KitModal.Header>
         <div className="warning">
           <SvgIcon iconName={iconName} />
@@ -112,7 +116,7 @@ function MessageTakeover({ takeOver }: ViewProps) {
   const record = takeOver.message as MessageRecord;
   const { Icon, TakeOver: kind } = record.metaData;
   return (
-    <KitModal show backdrop="static" className="takeover_frame">
+    <KitModal show backdrop="static" className="takeover_frame" onHide={stay}>
       <section className={classes('overlay notification takeover', kind === 'Security' && 'emergency')}>
         <div className="takeover_icon">
           <SvgIcon iconName={Icon} />

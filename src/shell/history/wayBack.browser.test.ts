@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { NavigationHistory, NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { redirectAfterLogin } from '../../signIn/authentication.ts';
 
@@ -22,6 +22,47 @@ test('a sign-in leaves nothing behind it, a page that is opened again keeps its 
   expect(location.hash).toBe('#/home');
 });
 
+test('who holds the step back gets it, and the app still moves by itself', async () => {
+  const history = NavigationHistoryCache.getHistoryObj();
+  NavigationHistoryCache.goThrough(['/devices', '/device/a']);
+  const onBack = vi.fn();
+  const letGo = history.holdBack(onBack);
+  window.history.back();
+  await expect.poll(() => onBack.mock.calls.length).toBe(1);
+  await expect.poll(() => location.hash).toBe('#/device/a');
+  expect(history.location.pathname).toBe('/device/a');
+
+  NavigationHistoryCache.goBack();
+  await expect.poll(() => history.location.pathname).toBe('/devices');
+  expect(onBack).toHaveBeenCalledOnce();
+  letGo();
+});
+
+test('on the first page, too, where a step back would leave the app', async () => {
+  NavigationHistoryCache.clear();
+  NavigationHistoryCache.goInto('/home');
+  const places = () => navigation.entries().map(({ url }) => new URL(url!).hash);
+  await expect.poll(() => navigation.canGoBack).toBe(false);
+  const onBack = vi.fn();
+  const letGo = NavigationHistoryCache.getHistoryObj().holdBack(onBack);
+  await expect.poll(() => navigation.canGoBack).toBe(true);
+  for (const times of [1, 2]) {
+    window.history.back();
+    await expect.poll(() => onBack.mock.calls.length).toBe(times);
+    await expect.poll(() => navigation.canGoBack).toBe(true);
+  }
+  letGo();
+  await expect.poll(() => navigation.canGoBack).toBe(false);
+
+  // A link of a dialog leads on before the dialog has gone.
+  const letGoAgain = NavigationHistoryCache.getHistoryObj().holdBack(onBack);
+  await expect.poll(() => navigation.canGoBack).toBe(true);
+  NavigationHistoryCache.goTo('/devices');
+  letGoAgain();
+  await expect.poll(places).toEqual(['#/home', '#/devices']);
+});
+
+// Last: from here on there are two histories, which would fight over a step back that is held.
 test('the way back outlasts a reload', () => {
   NavigationHistoryCache.goThrough(['/devices', '/device/a']);
   const afterReload = new NavigationHistory();

@@ -48,7 +48,12 @@ export class IntroVideoPlayer extends Component<IntroVideoPlayerProps, { playVid
       <div className="intro_video">
         <button type="button" className="intro_video_start" aria-label={text} onClick={this.#activateVideo} />
         <p>{text}</p>
-        <KitModal show={this.state.playVideo} className="video_modal" backdrop="static">
+        <KitModal
+          show={this.state.playVideo}
+          className="video_modal"
+          backdrop="static"
+          onHide={this.#deactivateVideo}
+        >
           <div className="video_container" onClick={this.#onTap}>
             <video
               ref={this.#video}

@@ -1,5 +1,6 @@
 import { createContext, type PointerEvent, type ReactNode, use, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { BackKey } from '../backKey.ts';
 import { classes } from '../classes.ts';
 import { SvgButton } from '../svgButton.tsx';
 import './kitModal.css';
@@ -60,6 +61,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
         if (backdrop !== 'static' && pressedOutside.current && isOutside(event)) onHide?.();
       }}
     >
+      {onHide && <BackKey onPress={onHide} />}
       <div className="modal-content">
         <Frame value={{ titleId, bodyId, onHide }}>{children}</Frame>
       </div>

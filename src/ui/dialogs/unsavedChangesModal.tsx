@@ -1,4 +1,5 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { BackKey } from '../backKey.ts';
 import { Modal } from './modal.tsx';
 import { warningLook } from './warningIcon.tsx';
 
@@ -8,21 +9,27 @@ export interface UnsavedChangesModalProps {
   onClose?: () => void;
   onSave?: () => void;
   onDiscard?: () => void;
+  /** While given, the phone's back key does this, as the button in the header does. */
+  onBackKey?: false | (() => void);
 }
 
-export function UnsavedChangesModal({ show, onClose, onSave, onDiscard }: UnsavedChangesModalProps) {
+export function UnsavedChangesModal(props: UnsavedChangesModalProps) {
+  const { show, onClose, onSave, onDiscard, onBackKey } = props;
   return (
-    <Modal
-      show={show}
-      modalType="twoButton"
-      modalTitle={coreLocalise('UnsavedChangesWarning')}
-      messageBody={coreLocalise('ChangesWillBeLostWarning')}
-      {...warningLook}
-      setCancelButtonPrimary
-      cancelMessage={coreLocalise('SaveChangesButtonCaption')}
-      proceedMessage={coreLocalise('DiscardChangesButtonCaption')}
-      triggerActions={(choice) => (choice === 'halt' ? onSave?.() : onDiscard?.())}
-      closeModal={onClose}
-    />
+    <>
+      {onBackKey && <BackKey onPress={onBackKey} />}
+      <Modal
+        show={show}
+        modalType="twoButton"
+        modalTitle={coreLocalise('UnsavedChangesWarning')}
+        messageBody={coreLocalise('ChangesWillBeLostWarning')}
+        {...warningLook}
+        setCancelButtonPrimary
+        cancelMessage={coreLocalise('SaveChangesButtonCaption')}
+        proceedMessage={coreLocalise('DiscardChangesButtonCaption')}
+        triggerActions={(choice) => (choice === 'halt' ? onSave?.() : onDiscard?.())}
+        closeModal={onClose}
+      />
+    </>
   );
 }
