@@ -24,6 +24,7 @@ interface Fault {
 export class Faults {
   #faults: Fault[] = [];
   #held: ((outcome: undefined) => void)[] = [];
+  #clearings = 0;
 
   fail(method: string, pattern: string, failure: Failure = {}): void {
     const { errorcode, status = 400, description = 'Made to fail', data, retryAfter, times = 1 } = failure;
@@ -80,17 +81,22 @@ export class Faults {
   }
 
   clear(): void {
+    this.#clearings += 1;
     this.release();
     this.#faults = [];
   }
 
   /** True when a fault has dealt with the request. */
   async meet(method: string, path: string, response: ServerResponse): Promise<boolean> {
+    const clearings = this.#clearings;
     for (const fault of this.#faults.filter((each) => matches(each, method, path))) {
       if (--fault.times <= 0) this.#faults = this.#faults.filter((each) => each !== fault);
       if ((await fault.act(response)) === 'answered') return true;
     }
-    return false;
+    if (clearings === this.#clearings) return false;
+    // It was meant for the home of before.
+    response.destroy();
+    return true;
   }
 
   #add(method: string, pattern: string, times: number, act: Fault['act'], holds = false): void {
