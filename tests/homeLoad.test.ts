@@ -110,8 +110,9 @@ test('a second start takes products and plug-ins from the phone', async () => {
 
 test('an offline unit is noticed before anything is asked of it', async () => {
   demo.unit({ connected: false });
-  // The load before may still ask whether anything has changed.
-  expect([...new Set(await load())]).toEqual(['/api/v1/status']);
+  // The load before may still ask for the household, and whether anything has changed.
+  const asked = (await load()).filter((path) => !/\/(home|homestate|member)\b/.test(path));
+  expect([...new Set(asked)]).toEqual(['/api/v1/status']);
   expect(heard).toEqual(['error']);
   expect(entityCache.devices.keys().length).toBeGreaterThan(0);
   demo.unit({ connected: true });

@@ -30,13 +30,15 @@ test('what was used last week, and when: in columns with tariffs and cost, besid
   await openReport(page, 'Hall', 'Electricity meter');
   await button(page, 'Day').tap();
   await button(page, 'Week').tap();
+  const range = page.locator('.report_range');
+  const thisWeek = await range.textContent();
   await button(page, 'Earlier').tap();
-  await button(page, 'Later').and(page.locator(':enabled')).waitFor();
+  await expect.poll(() => range.textContent()).not.toBe(thisWeek);
   // A finger in the middle of the chart, which is a Thursday.
   await page.locator('canvas').tap();
   const values = page.getByRole('table');
   await expect.poll(() => values.textContent()).toMatch(/Night\):\d+\.\d\d kWh \d+\.\d\d €.*Evening\):\d/);
-  const heading = await page.locator('.report_range').textContent();
+  const heading = await range.textContent();
   await button(page, 'Compare').tap();
   await page
     .getByRole('button', { name: /Second period/ })
