@@ -137,6 +137,7 @@ function WhoIsHome() {
       <SectionHeaderLarge>{say(state.atHome.somebody ? 'Somebody' : 'Nobody')}</SectionHeaderLarge>
       <RadioButtonList
         propertyName="presence"
+        label={say(state.atHome.somebody ? 'Somebody' : 'Nobody')}
         selected={shown}
         items={['auto', 'somebody', 'nobody'].map((value) => ({
           value,
@@ -163,6 +164,7 @@ function WhoIsHome() {
       <ListItemMain title={say('DayBegins')}>
         <TimePicker
           key={config.dayResetTime}
+          label={say('DayBegins')}
           dateTime={config.dayResetTime}
           onChange={({ value }) => {
             household().config.dayResetTime = value;
@@ -172,6 +174,7 @@ function WhoIsHome() {
       <ListItemMain title={say('NightBegins')}>
         <TimePicker
           key={config.nightResetTime}
+          label={say('NightBegins')}
           dateTime={config.nightResetTime}
           onChange={({ value }) => {
             household().config.nightResetTime = value;

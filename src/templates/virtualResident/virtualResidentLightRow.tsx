@@ -1,6 +1,7 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Link } from '../../ui/link.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import type { VirtualResidentLight } from './virtualResidentViewModel.ts';
@@ -26,7 +27,7 @@ export function VirtualResidentLightRow({ light, onDelete }: VirtualResidentLigh
       }
     >
       <Link to="/virtualResidentLightsSettings" className="list_item_tap">
-        <h3>{label}</h3>
+        <RowTitle>{label}</RowTitle>
         {locationName && <p>{locationName}</p>}
       </Link>
     </MainContentWithSides>

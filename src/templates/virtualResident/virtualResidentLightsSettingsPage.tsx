@@ -60,16 +60,18 @@ function VirtualResidentLightsSettings() {
       <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_SwitchOnTime')}>
         <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_SwitchOnTimeDescription')}</ListItemInfo>
         <ListItemMain>
-          <Slider
-            dataObject={switchOnTime}
-            dataObjectSupplied
-            propertyName={['min', 'max']}
-            sliderType="slider_double"
-            range={switchOnRange}
-            step="60"
-            valueTags={getTimeValueTagsForSlider('switchontime')}
-            onChange={changeTime}
-          />
+          <div role="group" aria-label={coreLocalise('AbstractScenarioVirtualResident_SwitchOnTime')}>
+            <Slider
+              dataObject={switchOnTime}
+              dataObjectSupplied
+              propertyName={['min', 'max']}
+              sliderType="slider_double"
+              range={switchOnRange}
+              step="60"
+              valueTags={getTimeValueTagsForSlider('switchontime')}
+              onChange={changeTime}
+            />
+          </div>
         </ListItemMain>
       </SectionHeaderWithContent>
     </WizardStep>

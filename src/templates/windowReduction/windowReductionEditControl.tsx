@@ -3,6 +3,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListGroup, ListGroupItem } from '../../ui/lists/listGroup.tsx';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -50,7 +51,7 @@ export function WindowReductionEditControl({ viewModel, editLocationLink }: Wind
         <ListGroup>
           <ListGroupItem disabled={isEmpty} onClick={() => open(type)}>
             <MainContentWithSides action={<SvgIcon iconName={System.Next} />}>
-              <h3>{coreLocalise(title)}</h3>
+              <RowTitle>{coreLocalise(title)}</RowTitle>
               <p>{chosen[type]!.map(({ label }) => label).join(', ') || coreLocalise('NothingChosenTag')}</p>
             </MainContentWithSides>
           </ListGroupItem>
