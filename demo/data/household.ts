@@ -26,8 +26,6 @@ export interface DeviceEntry {
   config?: Record<string, unknown>;
   /** Its activities are not kept. */
   unlogged?: boolean;
-  /** States of its capabilities when the home begins. */
-  startsWith?: Record<string, unknown>;
   /** Device states that differ from "all is well". */
   states?: Record<string, unknown>;
 }
@@ -110,8 +108,6 @@ export const householdDevices: DeviceEntry[] = [
       undefined,
       {
         tags: { [generalStatic.internalStateId]: generalStatic.internalStates[state] },
-        // The family is at home.
-        startsWith: { value: state === 'homeAway' },
       },
     ),
   ),

@@ -1,3 +1,4 @@
+import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { shellVocabulary } from '../../src/config/shellVocabulary.ts';
 import type {
   Capability,
@@ -18,6 +19,7 @@ import { type HomeEvent, HomeEvents } from './homeEvents.ts';
 import { type Change, lastChange, type Signal } from './signals.ts';
 import type { UnitKind } from './unitKinds.ts';
 
+const { internalStateId, internalStates } = deviceVocabulary;
 const { SHC_CONFIG } = shellVocabulary;
 
 export const uidOf = ({ product, type, version }: Device) => `${product}.${type}.${version}`;
@@ -134,6 +136,9 @@ export class Home {
         this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
         states[name] = { value, lastChanged: new Date(lastChange(signal, now)).toISOString() };
       }
+      // Whoever sets up a home is in it.
+      if (states.value && device.tags?.[internalStateId] === internalStates.homeAway)
+        states.value.value = true;
       this.capabilityStates.set(id, states);
       return {
         id,

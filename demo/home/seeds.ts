@@ -82,12 +82,6 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
     if (entry.room) device.location = `/location/${idOf(`room ${entry.room}`)}`;
     if (untyped) device.tags = {};
     const capabilities = home.install(device);
-    for (const { id } of capabilities) {
-      const states = home.capabilityStates.get(id) ?? {};
-      for (const [name, value] of Object.entries(entry.startsWith ?? {})) {
-        if (states[name]) states[name].value = value;
-      }
-    }
     if (entry.unlogged) for (const { config } of capabilities) config.activityLogActive = false;
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
     updateClimateControl(home, home.devices.get(device.id)!);

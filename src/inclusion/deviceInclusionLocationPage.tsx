@@ -12,6 +12,7 @@ import { nextInStage, type StageParams } from './inclusionPaths.ts';
 
 const componentName = 'DeviceLocation';
 const ownRooms = '1';
+const newRooms = '2';
 
 /** Where the new device stands. */
 export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: StageParams }> {
@@ -54,7 +55,7 @@ export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: S
           </ListItemInfo>
           <MultiplePanelsPage
             items={hasRooms ? this.#rooms : this.#rooms.filter(({ id }) => id !== ownRooms)}
-            selectedItem={ownRooms}
+            selectedItem={hasRooms ? ownRooms : newRooms}
             isSortedList
             hideChildItemIcon
             onItemSelected={this.#choose}

@@ -63,6 +63,8 @@ test('rooms are listed by name with what stands in them', async () => {
   expect(rows()).toEqual(['Bath (0)', 'Kitchen (0)', 'attic (1)']);
   systemActions.removeLocation('c');
   await expect.poll(rows).toEqual(['Kitchen (0)', 'attic (1)']);
+  for (const id of ['a', 'b']) systemActions.removeLocation(id);
+  await expect.poll(rows).toEqual(['Add a device']);
 });
 
 test('a new name survives the way to the types, and both are saved; what is not saved is told', async () => {

@@ -25,6 +25,10 @@ export const roomTexts = {
 
   SettingsMyLocations: ['Rooms', 'Räume'],
   NoLocationTag: ['No rooms yet', 'Noch keine Räume'],
+  FirstLocationTag: [
+    'You add a room together with its first device.',
+    'Einen Raum legen Sie zusammen mit seinem ersten Gerät an.',
+  ],
   LocationNameTag: ['Name', 'Name'],
   EmptyFieldError: ['Please enter a name.', 'Bitte geben Sie einen Namen ein.'],
   LocationNameError: [
