@@ -42,6 +42,7 @@ function LevelSlider({ look: { type, state, title, ...look }, ...control }: Cont
         displayName={title}
         localisationMetadata={control.localisationMetadata}
         range={{ min: [minTemperature ?? 0], max: [maxTemperature ?? 100] }}
+        step={1}
         onChange={control.onStateChangeEvent}
         {...look}
       />
