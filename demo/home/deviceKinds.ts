@@ -1,4 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import { metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent } from './sun.ts';
 
@@ -254,16 +255,16 @@ const deviceKinds: Record<string, DeviceKind> = {
   },
   [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter({
     EnergyConsumptionSensor: { energyConsumption: counter(8120, 9.4) },
-    PowerConsumptionSensor: { powerConsumption: course({ middle: 420, daily: 380, wander: 160, min: 60 }) },
+    PowerConsumptionSensor: { powerConsumption: metered('consumption') },
   }),
   [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter({
     EnergyGenerationSensor: {
       energyGeneration: counter(3410, 12.1),
-      powerGeneration: course({ middle: 200, daily: 3400, yearly: 1500, wander: 300, min: 0 }),
+      powerGeneration: metered('generation'),
     },
   }),
   [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter({
-    BatterySensor: { stateOfCharge: course({ middle: 52, daily: 60, wander: 10, min: 4 }) },
+    BatterySensor: { stateOfCharge: metered('charge') },
   }),
   [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter({
     WaterConsumptionSensor: { waterConsumption: counter(212, 0.31) },

@@ -1,4 +1,5 @@
 import { chance } from './chance.ts';
+import { sampled, type SignalKind } from './signals.ts';
 import { sunTimes } from './sun.ts';
 import { day, homeOffset } from './timeSpans.ts';
 
@@ -101,14 +102,23 @@ export function readings(
   });
 }
 
-/** Momentary values, newest first: power in W, or a level. */
+/** Power in W, or a level. */
+const momentary = (series: string, time: number) =>
+  Math.round(courses[series](time) * (series === 'charge' ? 1 : 4000));
+
+/** A meter shows what its report ends with. */
+export const metered = (series: string): SignalKind => {
+  const signal = sampled((time) => momentary(series, Math.floor(time / quarter) * quarter), quarter);
+  return () => signal;
+};
+
+/** Momentary values, newest first. */
 export function samples(series: string, { from, to }: Span): Reading[] {
-  const factor = series === 'charge' ? 1 : 4000;
   const all: Reading[] = [];
   for (let time = Math.ceil(to / quarter) * quarter - quarter; time >= from; time -= quarter) {
     all.push({
       ti: new Date(time).toISOString(),
-      vl: Math.round(courses[series](time) * factor),
+      vl: momentary(series, time),
       cv: 0,
       tt: 0,
     });

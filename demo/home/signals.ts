@@ -19,7 +19,7 @@ export type SignalKind = (key: string) => Signal;
 const dayOf = (time: number) => Math.floor((time + homeOffset) / day);
 const hourOf = (time: number) => ((((time + homeOffset) % day) + day) % day) / hour;
 
-function sampled(at: (time: number) => any, step: number): Signal {
+export function sampled(at: (time: number) => any, step: number): Signal {
   return {
     at,
     changes(from, to) {
