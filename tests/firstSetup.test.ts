@@ -11,7 +11,8 @@ const registrations = () =>
 test('a newcomer presses the button of his unit, and a pause meanwhile registers it once', async () => {
   const page = await startApp(await newPhone('noah.lind'));
   await button(page, 'Get started').tap();
-  await soon(page, heading(page, 'Central unit found'));
+  // Unhurried: the units have five seconds to answer.
+  await heading(page, 'Central unit found').waitFor();
   demo.hold('POST', '*/relationship');
   demo.pressUnitButton();
   await soon(page, page.getByText('getting to know you'));
