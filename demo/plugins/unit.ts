@@ -1,13 +1,17 @@
 import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
 import { calendar, calendarText, calendarWords } from './calendar.ts';
+import { core } from './parts/host.ts';
 import { valueTexts } from './parts/valueTexts.ts';
 import { type Words, wording } from './parts/wording.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL, SHC_TYPE } = deviceVocabulary;
 const { SPECIAL_DEVICES_IDS } = homeVocabulary;
 
-const deviceLink = [{ Name: 'ShowDevice', Url: '/devices' }];
+/** A device that was removed since is not among them. */
+const showDevice = ({ devices: [deviceId] }: { devices: string[] }) =>
+  core.links.goTo(deviceId ? `/device/${deviceId}` : '/devices');
+const deviceLink = [{ Name: 'ShowDevice', OnAction: showDevice }];
 
 interface Template {
   title: readonly [string, string];
@@ -72,7 +76,7 @@ const messages: Record<string, Template> = {
 };
 
 const texts: Words = {
-  ShowDevice: ['Show devices', 'Geräte anzeigen'],
+  ShowDevice: ['Show device', 'Gerät anzeigen'],
   Unit: ['Central unit', 'Zentrale'],
   ...calendarWords,
   [SPECIAL_DEVICES_IDS.ViaUiId]: ['By hand', 'Von Hand'],

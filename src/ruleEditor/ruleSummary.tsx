@@ -9,6 +9,7 @@ import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import type { ScenarioRule } from '../rules/scenarioRule.ts';
 import { findStep } from '../rules/templateLookups.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { EditorRow } from './editorRow.tsx';
@@ -88,19 +89,23 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
 
   override render() {
     const { scenario, rule, ruleIndex } = this.props;
+    const [triggers, conditions, actions] = [rule.triggers, rule.conditions, rule.actions].map((all) =>
+      this.#told(all),
+    );
+    const delay = this.#delay();
+    const nothing = <ListItemMain title={coreLocalise('CustomScenario_Nothing')} />;
     const description = scenario.isPredefinedScenario && rule.tags[DescriptionTag];
     return (
       <section>
         <SectionHeaderMain>{description || `${rule.name} ${ruleIndex}`}</SectionHeaderMain>
         <SectionHeaderSmall>{coreLocalise('CustomScenario_When')}</SectionHeaderSmall>
-        <WhenList
-          triggers={this.#told(rule.triggers)}
-          conditions={this.#told(rule.conditions)}
-          delay={this.#delay()}
-          draw={this.#draw}
-        />
+        {triggers.length || conditions.length || delay ? (
+          <WhenList triggers={triggers} conditions={conditions} delay={delay} draw={this.#draw} />
+        ) : (
+          nothing
+        )}
         <SectionHeaderSmall>{coreLocalise('CustomScenario_Then')}</SectionHeaderSmall>
-        <ThenList actions={this.#told(rule.actions)} draw={this.#draw} />
+        {actions.length ? <ThenList actions={actions} draw={this.#draw} /> : nothing}
       </section>
     );
   }

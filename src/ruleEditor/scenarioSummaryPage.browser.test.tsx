@@ -34,6 +34,10 @@ afterEach(clearDrawing);
 
 const isOn = (checked: boolean) => expect.element(page.getByRole('switch', { checked })).toBeVisible();
 
+test('what a rule still lacks is told under its headings', () => {
+  expect(page.getByText('Nothing yet').elements()).toHaveLength(2);
+});
+
 test('the switch changes nothing but the validity', async () => {
   await page.getByRole('switch').click();
   await isOn(false);

@@ -38,6 +38,7 @@ export const ruleTexts = {
   CustomScenario_YourScenario: ['Your rule', 'Ihre Regel'],
   CustomScenario_When: ['When', 'Wenn'],
   CustomScenario_Then: ['Then', 'Dann'],
+  CustomScenario_Nothing: ['Nothing yet', 'Noch nichts'],
   CustomScenario_Or: ['Or', 'Oder'],
   CustomScenario_And: ['And', 'Und'],
   CustomScenario_DefineTriggers: ['What starts the rule?', 'Was startet die Regel?'],
