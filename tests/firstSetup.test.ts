@@ -70,7 +70,7 @@ test('a home moves from a classic unit to a new one, with its rooms', async () =
   await page.getByText('I have a new central unit').tap();
   await button(page, 'Start the move').tap();
   for (const step of ['Unpack your new central unit', 'Put it together', 'Plug it in']) {
-    await soon(page, heading(page, step));
+    await heading(page, step).waitFor();
     await button(page, 'Continue').tap();
   }
   await button(page, 'By network cable').tap();
