@@ -2,7 +2,7 @@ import { createRef } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
-import { convertDateToString } from '../data/domain/timeFormatting.ts';
+import { convertDateToShcDayText } from '../data/domain/timeFormatting.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAllImageMetaData, getThumbnails } from '../data/transport/dataOperations.ts';
@@ -49,7 +49,7 @@ function comesFromViewer(): boolean {
 function groupByDay(thumbnails: readonly Thumbnail[]): DayGroup[] {
   const groups: DayGroup[] = [];
   for (const image of thumbnails) {
-    const header = convertDateToString(image.timestamp);
+    const header = convertDateToShcDayText(image.timestamp);
     const last = groups.at(-1);
     if (last?.header === header) last.images.push(image);
     else groups.push({ header, images: [image] });

@@ -14,6 +14,7 @@ import {
   toShcTimeString,
 } from './shcTimeHelpers.ts';
 import {
+  convertDateToShcDayText,
   convertDateToString,
   convertNumberToTime,
   convertNumberToTimeValues,
@@ -71,6 +72,12 @@ test('days are named by UTC, in the language of the app', () => {
   ]);
   languageService.setLanguage('de');
   expect(convertDateToString('2026-03-07')).toBe('Samstag, 7. März');
+});
+
+test('days of the home begin at its own midnight', () => {
+  entityCache.utcOffset.set(60);
+  const times = ['2026-03-09T23:30:00Z', '2026-03-09T22:30:00Z', '2026-03-07T23:30:00Z'];
+  expect(times.map(convertDateToShcDayText)).toEqual(['Today', 'Yesterday', 'The day before yesterday']);
 });
 
 test('minutes since midnight follow the clock of the language', () => {

@@ -1,7 +1,7 @@
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { twoDigits } from '../../text/localizedNumbers.ts';
-import { currentFormats, currentShcTime } from './shcTimeHelpers.ts';
+import { currentFormats, currentShcTime, toShcTime } from './shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 
 const MINUTE = 60;
@@ -42,14 +42,20 @@ export function convertNumberToTimeValues(seconds: number): string {
 const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
 
 /** By UTC days, whatever the phone's own time zone. */
-export function convertDateTimeToDayText(time: Dayjs): string {
+export function convertDateTimeToDayText(time: Dayjs, now = dayjs.utc()): string {
   const day = time.utc().startOf('day');
-  const recent = daysByAge[dayjs.utc().startOf('day').diff(day, 'day')];
+  const recent = daysByAge[now.startOf('day').diff(day, 'day')];
   if (recent) return coreLocalise(recent);
   return day.locale(languageService.getCurrentLanguage()).format(currentFormats().day);
 }
 
 export const convertDateToString = (date: TimeInput): string => convertDateTimeToDayText(dayjs.utc(date));
+
+const asUtc = (time: Dayjs): Dayjs => time.utc(true);
+
+/** As `convertDateToString`, by the days of the home's clock: what happened after midnight was today. */
+export const convertDateToShcDayText = (date: TimeInput): string =>
+  convertDateTimeToDayText(asUtc(toShcTime(date)), asUtc(currentShcTime()));
 
 const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
 
