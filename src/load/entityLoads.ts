@@ -233,6 +233,11 @@ export class EntityLoads extends LoadGate {
     const needed = getPluginsByProduct(products, metadata);
     // A stored empty list would count as loaded.
     entityCache.rawPlugins.unload();
-    return entityCache.rawPlugins.loadDefault(() => this.fetch('getPlugins', () => fetchBundles(needed)));
+    const bundles = await entityCache.rawPlugins.loadDefault(() =>
+      this.fetch('getPlugins', () => fetchBundles(needed)),
+    );
+    // The others are wanted next; they come while these are made to run.
+    this.fetchEarly('loadOutdatedPlugins', () => loadOutdatedPlugins(metadata));
+    return bundles;
   }
 }
