@@ -1,4 +1,6 @@
-// Prints how much the app's own work costs, as ratios within one run, so that the machine's speed doesn't matter.
+// Shows how much the app's own work costs, as ratios within one run, so that the machine's speed doesn't matter. Fails
+// when one of them is higher than wanted.
+import { resolve } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import type { Browser, Page, Response } from 'playwright-core';
 import type * as BenchPage from './benchPage.ts';
@@ -14,9 +16,9 @@ declare global {
 
 // Loaded late, so that a wrong option is answered at once.
 const { chromium } = await import('playwright-core');
-const { build } = await import('vite');
 const { startDemoHome } = await import('../demo/demoHome.ts');
 const { bundleScript } = await import('../demo/server/bundle.ts');
+const { compareFiles } = await import('./benchFiles.ts');
 const { browserPath } = await import('./browser.ts');
 
 const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
@@ -58,103 +60,165 @@ async function firstLoad(browser: Browser, origin: string): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-/** What the side menu leads to. */
-const mainScreens = [
-  'HomeScreen',
-  'DevicesScreen',
-  'ScenariosPage',
-  'ReportsPage',
-  'StatesOverviewPage',
-  'MessageListPage',
-  'SettingsPage',
-];
+/** How long the page's own thread has worked, drawing included. What it waits for, the processor too, doesn't count. */
+async function workMeter(page: Page): Promise<Measure> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  return async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  };
+}
 
-/** Each main screen in a large home / in a small one; the screen that costs most decides. */
-async function compareScreens(small: Page, large: Page): Promise<{ open: number; event: number }> {
-  await Promise.all([small, large].map((page) => page.evaluate(() => benchPage.enterHome())));
-  const worst = { open: 0, event: 0 };
-  for (const screen of mainScreens) {
-    const open = (page: Page) => () => page.evaluate((name) => benchPage.openScreen(name), screen);
-    const change = (page: Page) => () => page.evaluate(() => benchPage.changeStates());
-    worst.open = Math.max(worst.open, await ratio(21, open(large), open(small)));
-    worst.event = Math.max(worst.event, await ratio(21, change(large), change(small)));
+/** Each screen of the side menu in a large home / in a small one; the one that costs most decides. */
+async function compareScreens(
+  pages: [large: Page, small: Page],
+  prepare: (page: Page, screen: string) => Promise<void>,
+  run: (page: Page, screen: string) => Promise<void>,
+): Promise<number> {
+  const meters = await Promise.all(pages.map(workMeter));
+  let worst = 0;
+  for (const screen of await pages[0].evaluate(() => benchPage.menuScreens())) {
+    for (const page of pages) await prepare(page, screen);
+    const [inLarge, inSmall] = pages.map((page, index) => async () => {
+      const before = await meters[index]!();
+      await run(page, screen);
+      return (await meters[index]!()) - before;
+    });
+    const found = await ratio(11, inLarge!, inSmall!);
+    worst = Math.max(worst, found);
   }
   return worst;
 }
 
+let isSlow = false;
+
+/**
+ * A busy machine stretches some work more than other, so what is too high is measured again: work that has grown stays
+ * too high.
+ */
+async function report(what: string, limit: number, measure: Measure, unit = ''): Promise<void> {
+  let measured = await measure();
+  for (let attempt = 1; measured > limit && attempt < 3; attempt++) {
+    measured = Math.min(measured, await measure());
+  }
+  const isOver = measured > limit;
+  isSlow ||= isOver;
+  const shown = unit ? measured.toFixed(0) + unit : measured.toFixed(2);
+  console.log(
+    `  ${what.padEnd(64)}${shown.padStart(8)}   at most ${limit}${unit}${isOver ? '   TOO HIGH' : ''}`,
+  );
+}
+
 const executablePath = await browserPath().catch((error: Error) => fail(error.message));
-console.log('Building the app and measuring it. This takes a minute.');
-await build({ root: `${import.meta.dirname}/..`, logLevel: 'error' });
-const home = await startDemoHome({ seed: 'devices:1000', built: true, drift: false });
-const [fewDevices, manyDevices] = await Promise.all(
-  ['full:100', 'full:1000'].map((seed) => startDemoHome({ seed, built: true, drift: false })),
-);
+console.log('Building the app and measuring it. This takes two minutes.\n');
+const filesRatio = await compareFiles(resolve(import.meta.dirname, '..'));
+const seeds = ['devices:1000', 'full:100', 'full:1000'];
+const homes = await Promise.all(seeds.map((seed) => startDemoHome({ seed, built: true, drift: false })));
+const [thermostats, smallHome, largeHome] = homes.map(({ origin }) => origin);
 const browser = await chromium.launch({ executablePath });
 try {
   const script = await bundleScript({ entry: `${import.meta.dirname}/benchPage.ts`, name: 'benchPage' });
-  const openPage = () => openBenchPage(browser, home.origin, script);
-  const [page, small, large] = await Promise.all([openPage(), openPage(), openPage()]);
-  await small.evaluate(() => benchPage.fillHome(100));
-  await large.evaluate(() => benchPage.fillHome(10_000));
-  const applyEvents = (to: Page) => () => to.evaluate(() => benchPage.applyEvents(10_000));
-  const notify = (listeners: number) => () =>
-    page.evaluate((count) => benchPage.notifyListeners(count), listeners);
+  const openPage = (origin = thermostats!) => openBenchPage(browser, origin, script);
+
+  /** The same work in two pages of their own: the first one is made large, the other small. */
+  async function comparePages(
+    rounds: number,
+    [large, small]: [number, number],
+    fill: (page: Page, size: number) => Promise<void>,
+    works: Record<string, { limit: number; run: (page: Page) => Promise<number> }>,
+  ): Promise<void> {
+    const [largePage, smallPage] = await Promise.all([openPage(), openPage()]);
+    await fill(largePage, large);
+    await fill(smallPage, small);
+    for (const [what, { limit, run }] of Object.entries(works)) {
+      const compare = () =>
+        ratio(
+          rounds,
+          () => run(largePage),
+          () => run(smallPage),
+        );
+      await report(what, limit, compare);
+    }
+    await Promise.all([largePage.close(), smallPage.close()]);
+  }
+
+  const firstScreen = () => firstLoad(browser, thermostats!);
+  await report('Scripts and styles of the first screen, gzipped', 140, firstScreen, ' KB');
+  await report('What any other screen fetches / what it needs of that', 1.1, async () => filesRatio);
+
+  const page = await openPage();
   const loadHome = () => page.evaluate(() => benchPage.loadHome());
   const fetchBare = () => page.evaluate(() => benchPage.fetchBare());
-
-  const events = await ratio(51, applyEvents(large), applyEvents(small));
-  const notifications = await ratio(51, notify(1000), notify(100));
-  const chart = await ratio(
-    31,
-    () => page.evaluate(() => benchPage.drawReport()),
-    () => page.evaluate(() => benchPage.drawBare()),
+  await report('Load a home of 1,000 devices / fetch and parse the same answers', 1.5, () =>
+    ratio(21, loadHome, fetchBare),
   );
-  const [few, many] = [50, 1000];
-  for (const [to, devices] of [[small, few] as const, [large, many] as const]) {
-    await to.evaluate((count) => {
-      benchPage.fillHome(3 * count);
-      benchPage.fillRules();
-    }, devices);
-  }
-  const editRule = (to: Page) => () => to.evaluate(() => benchPage.editRule());
-  const rules = await ratio(21, editRule(large), editRule(small));
-  const [smallHome, largeHome] = await Promise.all([openPage(), openPage()]);
-  for (const [to, devices] of [[smallHome, 100] as const, [largeHome, 1000] as const]) {
-    await to.evaluate((count) => {
+
+  const pages: [Page, Page] = [await openPage(largeHome), await openPage(smallHome)];
+  for (const each of pages) await each.evaluate(() => benchPage.enterHome());
+  const openScreen = (on: Page, screen: string) => on.evaluate((name) => benchPage.openScreen(name), screen);
+  const openGroup = async (on: Page, screen: string) => {
+    await openScreen(on, screen);
+    await on.evaluate(() => benchPage.openGroup());
+  };
+  const changeStates = (on: Page) => on.evaluate(() => benchPage.changeStates());
+  await report('Open any main screen: 1,000 devices / 100', 3, () =>
+    compareScreens(pages, openScreen, openScreen),
+  );
+  await report('A state event on any main screen: 1,000 devices / 100', 1.5, () =>
+    compareScreens(pages, openGroup, changeStates),
+  );
+  await Promise.all(pages.map((each) => each.close()));
+
+  const fillCategories = (to: Page, devices: number) =>
+    to.evaluate((count) => {
       benchPage.fillHome(3 * count);
       return benchPage.fillCategories();
     }, devices);
-  }
-  const openHome = (to: Page) => () => to.evaluate(() => benchPage.openHomeScreen());
-  const switchLamps = (to: Page) => () => to.evaluate(() => benchPage.switchLamps());
-  const homeScreen = await ratio(21, openHome(largeHome), openHome(smallHome));
-  const lamps = await ratio(51, switchLamps(largeHome), switchLamps(smallHome));
-  await Promise.all([smallHome.close(), largeHome.close()]);
-  const screens = await compareScreens(
-    await openBenchPage(browser, fewDevices!.origin, script),
-    await openBenchPage(browser, manyDevices!.origin, script),
-  );
-  const load = await ratio(11, loadHome, fetchBare);
-  const size = await firstLoad(browser, home.origin);
+  await comparePages(31, [1000, 100], fillCategories, {
+    'Open a category of the home screen: 1,000 devices / 100': {
+      limit: 2,
+      run: (on) => on.evaluate(() => benchPage.openHomeScreen()),
+    },
+    'A state event in an open category: 1,000 devices / 100': {
+      limit: 1.5,
+      run: (on) => on.evaluate(() => benchPage.switchLamps()),
+    },
+  });
 
-  const rows = [
-    ['', 'measured', 'wanted'],
-    ['Load a home of 1,000 devices / fetch and parse the same answers', load.toFixed(1), 'at most 1.5'],
-    ['A state event among 10,000 capabilities / among 100', events.toFixed(2), 'at most 1.5'],
-    ['A notification, per listener: 1,000 listeners / 100', notifications.toFixed(2), 'at most 1.5'],
-    ['A chart of 10,000 points / by the bare chart library', chart.toFixed(2), 'at most 1.5'],
-    ['Open, change and save a rule: 1,000 devices / 50', rules.toFixed(2), 'at most 2'],
-    ['Open the home screen: 1,000 devices / 100', homeScreen.toFixed(2), 'at most 2'],
-    ['A state event on the home screen: 1,000 devices / 100', lamps.toFixed(2), 'at most 1.5'],
-    ['Open any main screen: 1,000 devices / 100', screens.open.toFixed(2), 'at most 3'],
-    ['A state event on any main screen: 1,000 devices / 100', screens.event.toFixed(2), 'at most 3'],
-    ['Scripts and styles of the first screen, gzipped', `${size.toFixed(0)} KB`, 'at most 140 KB'],
-  ];
-  console.log();
-  for (const [what, measured, wanted] of rows) {
-    console.log(`  ${what!.padEnd(64)}${measured!.padStart(9)}   ${wanted}`);
-  }
+  const fillHome = (to: Page, capabilities: number) =>
+    to.evaluate((count) => benchPage.fillHome(count), capabilities);
+  await comparePages(51, [10_000, 100], fillHome, {
+    'A state event among 10,000 capabilities / among 100': {
+      limit: 1.5,
+      run: (on) => on.evaluate(() => benchPage.applyEvents(10_000)),
+    },
+  });
+
+  const fillRules = (to: Page, devices: number) =>
+    to.evaluate((count) => {
+      benchPage.fillHome(3 * count);
+      benchPage.fillRules();
+    }, devices);
+  await comparePages(21, [1000, 50], fillRules, {
+    'Open, change and save a rule: 1,000 devices / 50': {
+      limit: 2,
+      run: (on) => on.evaluate(() => benchPage.editRule()),
+    },
+  });
+
+  const notify = (listeners: number) => () =>
+    page.evaluate((count) => benchPage.notifyListeners(count), listeners);
+  await report('A notification, per listener: 1,000 listeners / 100', 1.5, () =>
+    ratio(51, notify(1000), notify(100)),
+  );
+  const drawReport = () => page.evaluate(() => benchPage.drawReport());
+  const drawBare = () => page.evaluate(() => benchPage.drawBare());
+  await report('A chart of 10,000 points / by the bare chart library', 1.5, () =>
+    ratio(31, drawReport, drawBare),
+  );
 } finally {
   await browser.close();
-  await Promise.all([home, fewDevices!, manyDevices!].map((each) => each.stop()));
+  await Promise.all(homes.map((home) => home.stop()));
 }
+if (isSlow) process.exitCode = 1;

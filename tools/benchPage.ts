@@ -21,7 +21,7 @@ import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 
 export { drawBare, drawReport } from './benchChart.tsx';
 export { fillCategories, openHomeScreen, switchLamps } from './benchHome.tsx';
-export { changeStates, openScreen } from './benchScreens.tsx';
+export { changeStates, menuScreens, openGroup, openScreen } from './benchScreens.tsx';
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 

@@ -3,13 +3,28 @@ import '../src/config/laterTexts.ts';
 import { createRoot, type Root } from 'react-dom/client';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
+import { SideMenu } from '../src/shell/frame/sideMenu.tsx';
+import { mainRouteTable } from '../src/shell/routes/mainRouteTable.ts';
+import { createRouteMatcher } from '../src/shell/routes/routeTable.ts';
 import { inside } from '../src/shell/routes/screens.ts';
 import { drawNow, holdPictures } from './benchHome.tsx';
+
+const matchRoute = createRouteMatcher(mainRouteTable);
+
+/** What the side menu leads to. */
+export function menuScreens(): string[] {
+  const holder = document.createElement('div');
+  const menu = createRoot(holder);
+  drawNow(() => menu.render(<SideMenu visible align="left" path="" hide={() => {}} />));
+  const paths = [...holder.querySelectorAll('a')].map((link) => link.hash.slice(1));
+  menu.unmount();
+  return [...new Set(paths)].map((path) => matchRoute(path)!.chain.at(-1)!.screen);
+}
 
 let root: Root | undefined;
 
 /** The screen's first drawing; its file is there already. */
-export async function openScreen(name: string): Promise<number> {
+export async function openScreen(name: string): Promise<void> {
   const Screen = await inside[name]!();
   holdPictures();
   root?.unmount();
@@ -18,26 +33,30 @@ export async function openScreen(name: string): Promise<number> {
   holder.className = 'main_page_wrapper';
   root = createRoot(holder);
   const location = { pathname: '/', search: '', action: 'PUSH' as const };
-  const started = performance.now();
   drawNow(() => root!.render(<Screen params={{}} location={location} />));
-  const time = performance.now() - started;
   if (!holder.textContent) throw new Error(`${name} shows nothing`);
-  return time;
 }
 
+/** A list shows nothing of a group that is closed. */
+export function openGroup(): void {
+  const closed = document.querySelector<HTMLElement>('main [aria-expanded="false"]');
+  if (closed) drawNow(() => closed.click());
+}
+
+const events = 1000;
+/** Among the first ones, which both homes have: the same devices change. */
+const changing = 100;
 let value = 0;
 
 /** State events on the open screen, each with a picture of its own. */
-export function changeStates(): number {
+export function changeStates(): void {
   const listed = entityCache.deviceStates.all().filter(({ state }) => state[0]);
-  const changed = Array.from({ length: 50 }, (_, index) => listed[index * Math.floor(listed.length / 50)]!);
-  const started = performance.now();
-  for (const { capabilityId, state } of changed) {
+  for (let index = 0; index < events; index++) {
+    const { capabilityId, state } = listed[index % changing]!;
     const [name] = Object.keys(state[0]!.stateEntity);
     const properties = { [name!]: (value += 1) };
     const timestamp = new Date().toISOString();
     const source = `/capability/${capabilityId}`;
     drawNow(() => processMessage({ type: 'StateChanged', source, timestamp, properties } as never));
   }
-  return performance.now() - started;
 }

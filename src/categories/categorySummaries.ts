@@ -83,13 +83,14 @@ function openings(
   option: StatusOption,
   memory?: DeviceMemory,
 ): CategoryLine | undefined {
-  const list = getDeviceList(CategoryId, option).filter(({ type }) => type !== 'ENTR');
-  if (hasNothingToTell(getStatusOfDevices(list, undefined, memory))) return undefined;
+  const list = getDeviceList(CategoryId, option);
+  const isOpening = ({ type }: Device) => type !== 'ENTR';
+  if (hasNothingToTell(getStatusOfDevices(list, undefined, memory, isOpening))) return undefined;
   let isOpen = false;
   const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
-    const group = list.filter(({ tags }) => tags?.typeCategory === typeCategory);
-    if (!group.length) return [];
-    const { activeDevices: open } = getStatusOfDevices(group, undefined, memory);
+    const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
+    if (!list.some(isOfGroup)) return [];
+    const { activeDevices: open } = getStatusOfDevices(list, undefined, memory, isOfGroup);
     const deviceTag = coreLocalise(groupTag);
     isOpen ||= open.length > 0;
     if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];

@@ -54,7 +54,7 @@ export function getDeviceList(
   categoryId: string,
   { service, include, exclude }: StatusOption,
 ): readonly Device[] {
-  const all = () => (service ? devices.getAll() : devicesOf(categoryId));
+  const all = () => (service ? keptList('', () => devices.getAll()) : devicesOf(categoryId));
   if (!include && (service || !exclude)) return all();
   const isWanted = ({ type }: Device) =>
     (!include || include.includes(type)) && (service || !exclude?.includes(type));
@@ -108,10 +108,12 @@ export interface CategoryDeviceStatus {
   hasMatchingCapability: boolean;
 }
 
+/** With a test only those that pass it are looked at. */
 export function getStatusOfDevices(
   list: readonly Device[],
   set = 'DeviceActive',
   memory = new DeviceMemory(),
+  isCounted: (device: Device) => boolean = () => true,
 ): CategoryDeviceStatus {
   const status: CategoryDeviceStatus = {
     devices: list,
@@ -119,12 +121,10 @@ export function getStatusOfDevices(
     isUnknown: false,
     hasMatchingCapability: false,
   };
-  const known = memory.about<DeviceActivity>(set);
-  for (const device of list) {
-    const activity = known.get(device.id) ?? isDeviceActive(device.id, set);
-    known.set(device.id, activity);
-    const { isOn, isUnknown, hasMatchingCapability } = activity;
-    if (isOn) status.activeDevices.push(device);
+  const activities = memory.about(set, list, ({ id }) => isDeviceActive(id, set));
+  for (const [index, { isOn, isUnknown, hasMatchingCapability }] of activities.entries()) {
+    if (!isCounted(list[index]!)) continue;
+    if (isOn) status.activeDevices.push(list[index]!);
     status.isUnknown ||= isUnknown;
     status.hasMatchingCapability ||= hasMatchingCapability;
   }

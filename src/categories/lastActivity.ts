@@ -54,12 +54,9 @@ export function getLastActivityDeviceData(
   const list = getDeviceList(CategoryId, option);
   if (!list.length) return undefined;
   const latest: LastChange = { lastActivity: 0 };
-  const known = memory.about<number>('lastChange');
-  for (const device of list) {
-    const time = known.get(device.id) ?? getLastChange(device);
-    known.set(device.id, time);
+  for (const [index, time] of memory.about('lastChange', list, getLastChange).entries()) {
     if (time > latest.lastActivity)
-      Object.assign(latest, { lastActivity: time, lastActivityDeviceId: device.id });
+      Object.assign(latest, { lastActivity: time, lastActivityDeviceId: list[index]!.id });
   }
   return latest;
 }

@@ -8,9 +8,10 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
+import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
-import { DeviceTiles } from './deviceTiles.tsx';
 
 export type ScrollStates = { categoryId: string; shouldCategoryCollapsed: boolean }[];
 
@@ -48,7 +49,12 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
   };
   return (
     <Panel header={name} headingLevel={2} className={id} expanded={isOpen} onToggle={toggle}>
-      {isOpen && <DeviceTiles devices={devices} />}
+      {isOpen && (
+        <GrowingList
+          items={devices}
+          row={(device) => <DeviceListItem key={device.id} device={device} extendedViewTag="False" />}
+        />
+      )}
     </Panel>
   );
 }

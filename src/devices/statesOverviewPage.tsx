@@ -1,11 +1,12 @@
 import { getVariableActuators } from '../data/domain/variableActuators.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { IconLink } from '../ui/iconLink.tsx';
+import { GrowingList } from '../ui/lists/growingList.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { DeviceTiles } from './deviceTiles.tsx';
 
 interface State {
   devices: Device[];
@@ -36,7 +37,12 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          <DeviceTiles devices={devices} locationHidden />
+          <GrowingList
+            items={devices}
+            row={(device) => (
+              <DeviceListItem key={device.id} device={device} extendedViewTag="False" locationHidden />
+            )}
+          />
         </MainContentFrame>
       </div>
     );

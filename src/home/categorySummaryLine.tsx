@@ -59,7 +59,7 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
     this.#shown = workOut(props, this.#memory);
     this.observe('capabilityState', ({ capabilityId }) => {
       const device = capabilityId && getDeviceByCapabilityId(capabilityId);
-      if (device) this.#memory.forget(device.id);
+      if (device) this.#memory.forget(device);
       else this.#memory.forgetAll();
       if (!device || this.#looksAt(device)) this.#refreshSoon();
     });

@@ -10,6 +10,7 @@ import { getReportTitle } from '../plugins/reportDefinitions.ts';
 import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Link } from '../ui/link.tsx';
+import { GrowingList } from '../ui/lists/growingList.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
 import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
@@ -63,7 +64,12 @@ export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boo
       expanded={isOpen}
       onToggle={(open) => actions.scrollStateChanged(open, room.id)}
     >
-      {isOpen && devices.map((device) => <DeviceReportEntry key={device.id} device={device} />)}
+      {isOpen && (
+        <GrowingList
+          items={devices}
+          row={(device) => <DeviceReportEntry key={device.id} device={device} />}
+        />
+      )}
     </Panel>
   );
 }

@@ -1,6 +1,9 @@
+import type { Component } from 'react';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
+import type { CapabilityStateStore } from '../data/stores/capabilityStateStore.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
@@ -28,14 +31,62 @@ export function requestStateChange(deviceId: string, change: StateChange): void 
   if (state) actions.capabilityStateChangeRequested(state, change.value);
 }
 
+type Followers = Map<string, Set<Component>>;
+
+const followersOf = new WeakMap<CapabilityStateStore, Followers>();
+
+/**
+ * Those who are in view, by device. One of them all listens to the store: a home has hundreds of tiles, and an event
+ * is about one.
+ */
+function getFollowers(): Followers {
+  const store = getStore('capabilityState');
+  let followers = followersOf.get(store);
+  if (!followers) {
+    const made: Followers = new Map();
+    store.subscribe(({ capabilityId }) => {
+      const id = capabilityId && getDeviceByCapabilityId(capabilityId)?.id;
+      const concerned = capabilityId ? [made.get(id ?? '') ?? []] : [...made.values()];
+      for (const follower of concerned.flatMap((some) => [...some])) follower.forceUpdate();
+    });
+    followersOf.set(store, (followers = made));
+  }
+  return followers;
+}
+
 /** Draws itself anew when a state of its device has changed, and for no other device. */
 export abstract class DeviceStateFollower<P, S = {}> extends StoreConnectedPage<P, S> {
-  constructor(props: P) {
-    super(props);
-    this.observe('capabilityState', ({ capabilityId }) => {
-      if (!capabilityId || getDeviceByCapabilityId(capabilityId)?.id === this.deviceId) this.forceUpdate();
-    });
-  }
+  readonly #seen = getStore('capabilityState').state;
+  #stopFollowing = () => {};
+  #followed?: string;
 
   protected abstract get deviceId(): string;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#follow();
+    if (getStore('capabilityState').state !== this.#seen) this.forceUpdate();
+  }
+
+  override componentDidUpdate(): void {
+    if (this.deviceId !== this.#followed) this.#follow();
+  }
+
+  override componentWillUnmount(): void {
+    this.#stopFollowing();
+    super.componentWillUnmount();
+  }
+
+  #follow(): void {
+    this.#stopFollowing();
+    const id = this.deviceId;
+    const followers = getFollowers();
+    const same = followers.get(id) ?? new Set();
+    followers.set(id, same.add(this));
+    this.#followed = id;
+    this.#stopFollowing = () => {
+      same.delete(this);
+      if (!same.size && followers.get(id) === same) followers.delete(id);
+    };
+  }
 }

@@ -9,6 +9,11 @@ interface CachedMap<T> {
   getAll(): readonly T[];
 }
 
+interface Found<T> {
+  key: string;
+  records: readonly T[];
+}
+
 const none: readonly never[] = [];
 
 /**
@@ -33,7 +38,7 @@ export function indexBy<T>(
     return index;
   };
   /** By working copy: once that is gone, at a sign-out, nothing here holds the records. */
-  const made = new WeakMap<object, { revision: number; index: Map<string, T[]> }>();
+  const made = new WeakMap<object, { revision: number; index: Map<string, T[]>; last?: Found<T> }>();
 
   return (key) => {
     const copy = memoryKeyStore.get(collection.key);
@@ -44,6 +49,8 @@ export function indexBy<T>(
       found = { revision, index: build() };
       made.set(copy, found);
     }
-    return found.index.get(key) ?? none;
+    // Of one event all that listen ask the same.
+    if (found.last?.key !== key) found.last = { key, records: found.index.get(key) ?? none };
+    return found.last.records;
   };
 }
