@@ -38,7 +38,7 @@ test('the order of the categories and the hidden ones stay so, on both phones', 
   await page.close();
   for (const other of [phone, await newPhone('anna.berg')]) {
     const again = await startApp(other);
-    await expect.poll(() => shown(again), { timeout: 15_000 }).toEqual(arranged);
+    await expect.poll(() => shown(again)).toEqual(arranged);
   }
 });
 
