@@ -158,6 +158,15 @@ test.each([
   expect(raised).toEqual(takeOver ? [['newTakeOver', takeOver]] : []);
 });
 
+test('a late answer about a unit that its owner has given up meanwhile is no news', async () => {
+  answer = () => {
+    signIn('ann');
+    return refuse(codes.userHasNoShc);
+  };
+  expect((await outcomeOf(get('device'))).failure.errorcode).toBe(codes.userHasNoShc);
+  expect(raised).toEqual([]);
+});
+
 test.each([
   ['3', 3000],
   ['0', 1000],

@@ -8,7 +8,7 @@ import type { ErrorHandler } from '../data/transport/errorHandlerRegistry.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { ParkedRequest } from '../data/transport/parkedRequest.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
-import { type RequestContext, withoutPin } from '../data/transport/requestLayer.ts';
+import { type RequestContext, type RequestOptions, withoutPin } from '../data/transport/requestLayer.ts';
 import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
@@ -19,6 +19,9 @@ import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
+
+const hasFormerToken = ({ authenticationKey, authenticationValue }: RequestOptions): boolean =>
+  authenticationKey === 'Bearer' && authenticationValue !== Credentials.accessToken;
 
 const holds = (error: ErrorRecord, value: string): boolean =>
   Array.isArray(error.data) && error.data.some((entry) => entry?.value === value);
@@ -123,8 +126,9 @@ export const handleForbidden: ErrorHandler = async (_context, error) => {
   throw error;
 };
 
-export const handleMissing: ErrorHandler = async (_context, error) => {
-  actions.newTakeOver('InvalidTokenRequest');
+/** Whoever gives up his unit gets a new token: what was asked with the old one says nothing that he doesn't know. */
+export const handleMissing: ErrorHandler = async ({ options }, error) => {
+  if (!hasFormerToken(options)) actions.newTakeOver('InvalidTokenRequest');
   throw error;
 };
 
@@ -214,8 +218,7 @@ async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
 /** A slow answer may refuse the old token when the refresh is already over. */
 function newerToken({ options }: RequestContext): string | undefined {
   const { accessToken, isExpired } = Credentials;
-  const isOutdated = options.authenticationKey === 'Bearer' && options.authenticationValue !== accessToken;
-  return isOutdated && !isExpired ? accessToken : undefined;
+  return hasFormerToken(options) && !isExpired ? accessToken : undefined;
 }
 
 export const handleExpired: ErrorHandler = async (context, error) => {
