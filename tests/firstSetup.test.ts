@@ -89,6 +89,11 @@ test('a home moves from a classic unit to a new one, with its rooms', async () =
   await button(page, 'Bring your home over').tap();
   await button(page, 'Update').tap();
   await soon(page, heading(page, 'About you'));
-  await open(page, '/migrationLocations');
-  await page.getByText('Living room').waitFor();
+  // Six steps that a user takes are left out: until the home is loaded there are no rooms to show.
+  await expect
+    .poll(async () => {
+      await open(page, '/migrationLocations');
+      return page.getByText('Living room').isVisible();
+    })
+    .toBe(true);
 });
