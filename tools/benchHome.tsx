@@ -62,21 +62,27 @@ export function drawNow(change: () => void): void {
   for (const draw of pictures.splice(0)) flushSync(() => draw(performance.now()));
 }
 
-export function holdPictures(): void {
+function holdPictures(): void {
   window.requestAnimationFrame = (draw) => pictures.push(draw);
 }
 
-/** Until the finger finds the first devices. */
-export function openHomeScreen(): number {
+/** Takes the last screen's place. */
+export function emptyPage(): { root: Root; holder: HTMLElement } {
   holdPictures();
   root?.unmount();
   document.querySelector('main')?.remove();
   const holder = document.body.appendChild(document.createElement('main'));
   holder.className = 'main_page_wrapper';
   root = createRoot(holder);
+  return { root, holder };
+}
+
+/** Until the finger finds the first devices. */
+export function openHomeScreen(): number {
+  const { root, holder } = emptyPage();
   const location = { pathname: '/home', search: '', action: 'PUSH' as const };
   const started = performance.now();
-  drawNow(() => root!.render(<HomeScreen params={{ activeCategory: 'LightingId' }} location={location} />));
+  drawNow(() => root.render(<HomeScreen params={{ activeCategory: 'LightingId' }} location={location} />));
   const time = performance.now() - started;
   if (holder.querySelectorAll('.category_devices li').length < 5) throw new Error('The devices are missing');
   return time;

@@ -1,13 +1,13 @@
 // Runs in the browser of the benchmark: the screens of the side menu, in a home that was loaded as by the app.
 import '../src/config/laterTexts.ts';
-import { createRoot, type Root } from 'react-dom/client';
+import { createRoot } from 'react-dom/client';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { SideMenu } from '../src/shell/frame/sideMenu.tsx';
 import { mainRouteTable } from '../src/shell/routes/mainRouteTable.ts';
 import { createRouteMatcher } from '../src/shell/routes/routeTable.ts';
 import { inside } from '../src/shell/routes/screens.ts';
-import { drawNow, holdPictures } from './benchHome.tsx';
+import { drawNow, emptyPage } from './benchHome.tsx';
 
 const matchRoute = createRouteMatcher(mainRouteTable);
 
@@ -21,19 +21,12 @@ export function menuScreens(): string[] {
   return [...new Set(paths)].map((path) => matchRoute(path)!.chain.at(-1)!.screen);
 }
 
-let root: Root | undefined;
-
 /** The screen's first drawing; its file is there already. */
 export async function openScreen(name: string): Promise<void> {
   const Screen = await inside[name]!();
-  holdPictures();
-  root?.unmount();
-  document.querySelector('main')?.remove();
-  const holder = document.body.appendChild(document.createElement('main'));
-  holder.className = 'main_page_wrapper';
-  root = createRoot(holder);
+  const { root, holder } = emptyPage();
   const location = { pathname: '/', search: '', action: 'PUSH' as const };
-  drawNow(() => root!.render(<Screen params={{}} location={location} />));
+  drawNow(() => root.render(<Screen params={{}} location={location} />));
   if (!holder.textContent) throw new Error(`${name} shows nothing`);
 }
 
