@@ -209,6 +209,25 @@ test.each([
   await expect.element(name).toHaveValue('Lamp');
 });
 
+test('the back key waits for edits that are being saved', async () => {
+  const { promise, resolve } = Promise.withResolvers<unknown[]>();
+  vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);
+  NavigationHistoryCache.goThrough(['/device/lamp', '/deviceSettings/lamp']);
+  open();
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  await name.fill('Lantern');
+  await saveButton.click();
+  await vi.waitFor(() => expect(updateCapabilityConfigsOnServer).toHaveBeenCalled());
+  const pressed = new Promise((done) => addEventListener('popstate', done, { once: true }));
+  window.history.back();
+  await pressed;
+  await expect.poll(() => location.hash).toBe('#/deviceSettings/lamp');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  resolve([{}]);
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  expect(sent()[0]!.config.name).toBe('Lantern');
+});
+
 test('a full room is told', async () => {
   const data = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
   vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data });

@@ -236,6 +236,11 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     else this.#resetAndGoBack();
   };
 
+  /** What is still to be saved would be forgotten on the device's page. */
+  #onBackKey = () => {
+    if (!this.state.pendingOperation) this.#close();
+  };
+
   // Drawing
 
   #location(): ReactNode {
@@ -301,7 +306,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   }
 
   #dialogs(): ReactNode {
-    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached, pendingOperation } = this.state;
+    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
     return (
       <>
         <UnsavedChangesModal
@@ -309,7 +314,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
           onSave={() => void this.#save()}
-          onBackKey={canSaveChanges() && !pendingOperation && this.#close}
+          onBackKey={canSaveChanges() && this.#onBackKey}
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}

@@ -288,3 +288,22 @@ test('an answer to a PIN whose dialog was closed opens nothing', async () => {
   await new Promise((resume) => setTimeout(resume, 50));
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
+
+test('a question about one door is not answered for the next', async () => {
+  install([{ DisplayType: 'Lock' }], { one: {} });
+  entityCache.devicePluginByDeviceId.define('next', entityCache.devicePluginByDeviceId.get('d')!);
+  const lock = (id: string) => (
+    <DeviceSummaryInfo
+      device={{ ...device, id, config: { isDevicePaired: true } }}
+      position="side"
+      statesLoaded
+      hasError={false}
+    />
+  );
+  const redraw = draw(lock('d'));
+  await page.getByRole('button', { name: /^Unlock: / }).click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  redraw(lock('next'));
+  await expect.element(page.getByRole('button', { name: /^Unlock: / })).toBeVisible();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});

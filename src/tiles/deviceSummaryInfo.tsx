@@ -68,7 +68,8 @@ export const DeviceSummaryInfo = memo(function DeviceSummaryInfo(props: DeviceSu
   if (entries.length === 0) return null;
   const drawn = entries.map((summaryInfo, index) => {
     const Drawn = drawings[summaryInfo.DisplayType]!;
-    return <Drawn key={index} {...{ device, summaryInfo, statesLoaded, hasError }} />;
+    // A control must never act on the device that the tile showed before.
+    return <Drawn key={`${device.id} ${index}`} {...{ device, summaryInfo, statesLoaded, hasError }} />;
   });
   return (
     <div className="info" onClick={keep}>
