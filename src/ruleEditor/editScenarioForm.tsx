@@ -1,15 +1,10 @@
 import type { ReactNode } from 'react';
-import { removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
-import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
-import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
-import { deleteScenarioWithId } from '../rules/editorScenarioList.ts';
 import type { Scenario, ScenarioMetadata } from '../rules/scenario.ts';
 import { isValid, isValidMetadata } from '../rules/scenarioValidity.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -103,19 +98,13 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
   };
 
   #delete = (): void => {
-    const { id } = this.props.scenario;
-    this.setState({ isSaving: true, question: undefined });
-    const category = getScenarioCategoryID(id);
-    if (category) removeScenario(category, id);
-    const deleted = waitForInteractionDeleted(id);
-    this.watch(Promise.all([deleteScenarioFromServer(id), deleted])).then(
-      () => {
-        deleteScenarioWithId(id);
-        this.goBackTo(this.getBackUrl('/deleteScenario'));
-      },
-      ({ canceled }) => !canceled && this.goBackTo('/scenarios'),
-    );
+    this.#hide();
+    this.delete(this.props.scenario);
   };
+
+  protected override onDeleted(isConfirmed: boolean): void {
+    this.goBackTo(isConfirmed ? this.getBackUrl('/deleteScenario') : '/scenarios');
+  }
 
   #dialogs(): ReactNode {
     const { question } = this.state;

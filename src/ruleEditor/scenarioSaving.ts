@@ -1,7 +1,12 @@
 import { partition } from 'es-toolkit';
+import { removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
+import { getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
+import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { ErrorRecord } from '../records/records.ts';
+import { deleteScenarioWithId } from '../rules/editorScenarioList.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { sendAndConfirm } from '../rules/scenarioConfirmation.ts';
@@ -32,6 +37,15 @@ export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void
 /** Completes when the central unit has confirmed the scenario. */
 export const saveScenario = (scenario: Scenario): Promise<void> =>
   sendAndConfirm(scenario.id, () => createScenario(scenario));
+
+/** Completes when the central unit has confirmed it. The home screen lets the scenario go at once. */
+export async function deleteScenario(id: string): Promise<void> {
+  const category = getScenarioCategoryID(id);
+  if (category) removeScenario(category, id);
+  const deleted = waitForInteractionDeleted(id);
+  await Promise.all([deleteScenarioFromServer(id), deleted]);
+  deleteScenarioWithId(id);
+}
 
 /** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */
 export function failureRoute(

@@ -2,26 +2,28 @@ import type { ErrorRecord } from '../records/records.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { failureRoute, saveScenario } from './scenarioSaving.ts';
+import { deleteScenario, failureRoute, saveScenario } from './scenarioSaving.ts';
 
-interface Save {
+interface Change {
   scenario: Scenario;
+  isDeletion: boolean;
   confirmed: Promise<void>;
 }
 
 /**
- * Saves a scenario and leads to the page that tells how it went. A pause of the phone makes the page anew: it waits on,
- * or the scenario would be saved a second time.
+ * Saves or deletes a scenario and leads on when that is confirmed. A pause of the phone makes the page anew: it waits
+ * on, or the scenario would be saved a second time.
  */
 export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> extends StoreConnectedPage<
   P,
   S
 > {
-  readonly #overPause = new EntriesOverPause<Save | undefined>();
-  #save = this.#overPause.before;
+  readonly #overPause = new EntriesOverPause<Change | undefined>();
+  #change = this.#overPause.before;
 
   protected abstract onSaved(scenario: Scenario): void;
   protected onFailed(): void {}
+  protected onDeleted(_isConfirmed: boolean): void {}
 
   protected tellFailure(route: string): void {
     this.goTo(route);
@@ -29,32 +31,42 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.#save) this.#follow(this.#save);
+    if (this.#change) this.#follow(this.#change);
   }
 
   override componentWillUnmount(): void {
-    this.#overPause.keep(this.#save);
+    this.#overPause.keep(this.#change);
     super.componentWillUnmount();
   }
 
   protected get isGoingOn(): boolean {
-    return this.#save !== undefined;
+    return this.#change !== undefined;
   }
 
   protected save(scenario: Scenario): void {
-    this.#save = { scenario, confirmed: saveScenario(scenario) };
-    this.#follow(this.#save);
+    this.#begin({ scenario, isDeletion: false, confirmed: saveScenario(scenario) });
   }
 
-  #follow({ scenario, confirmed }: Save): void {
+  protected delete(scenario: Scenario): void {
+    this.#begin({ scenario, isDeletion: true, confirmed: deleteScenario(scenario.id) });
+  }
+
+  #begin(change: Change): void {
+    this.#change = change;
+    this.#follow(change);
+  }
+
+  #follow({ scenario, isDeletion, confirmed }: Change): void {
     this.setStateIfMounted({ isSaving: true } as Partial<S>);
     this.watch(confirmed).then(
       () => {
-        this.#save = undefined;
-        this.onSaved(scenario);
+        this.#change = undefined;
+        if (isDeletion) this.onDeleted(true);
+        else this.onSaved(scenario);
       },
-      (error: ErrorRecord) => {
-        this.#save = undefined;
+      (error: ErrorRecord & { canceled?: boolean }) => {
+        this.#change = undefined;
+        if (isDeletion) return error.canceled ? undefined : this.onDeleted(false);
         this.onFailed();
         const route = failureRoute(scenario.id, error);
         if (route) this.tellFailure(route);

@@ -12,6 +12,7 @@ import type {
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
 import { contentOf } from './ruleContent.ts';
 import { readRule } from './ruleReader.ts';
+import { furnish } from './sampleHome.ts';
 import { furnishSampleHome } from './sampleRuleHome.ts';
 import { createRuleDTO } from './scenarioWriter.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
@@ -244,6 +245,13 @@ test('an interaction that somebody changed is written anew, with all that its pl
     tags: { [RunFromUiTag]: 'True' },
     conditionsEvaluationDelay: 7,
   });
+});
+
+test('a rule can still be started by hand after it was saved while no plug-in knows the unit', () => {
+  furnish([], []);
+  const rule = readRule({ id: 'rule', tags: { [RunFromUiTag]: 'True' } });
+  expect(rule.triggers).toHaveLength(1);
+  expect(createRuleDTO(rule).tags).toEqual({ [RunFromUiTag]: 'True' });
 });
 
 test('of devices that are gone nothing is left, not even the looks at their conditions', () => {

@@ -6,6 +6,7 @@ import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { newId } from '../data/domain/uniqueId.ts';
 import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../records/ruleRecords.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { BehaviourItem, type BehaviourType } from './behaviourItem.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import {
@@ -21,7 +22,8 @@ import { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './whenCapabilityHelpers.ts';
 
-const { GROUP_ID_TAG, RunFromUiTag, TEMPLATE_RULE_ID, TRIGGER_TYPE } = staticConfig.generalStatic;
+const { GROUP_ID_TAG, RunFromUiTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID, TRIGGER_TYPE } =
+  staticConfig.generalStatic;
 
 /** Without those whose devices are gone. */
 function partsLeft<P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): P[] {
@@ -36,11 +38,17 @@ export function handleViaUi(tags: RecordTags | undefined, ruleId: string): Scena
   if (!tags?.[RunFromUiTag]) return undefined;
   const interaction = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, ruleId);
   interaction.behaviour = new BehaviourItem(undefined, 'Triggers');
-  interaction.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
+  const declared = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
     'RunFromUi',
     getDeviceUid(getShc()) ?? '',
     'Triggers',
   );
+  // No plug-in may know the unit yet, after an update. A save tells the start by hand from the class.
+  interaction.capability = declared ?? {
+    name: coreLocalise('Accessibility_Play_Scenario'),
+    nameId: SPECIAL_DEVICES_IDS.ViaUiId,
+    deviceUid: [],
+  };
   return interaction;
 }
 

@@ -75,6 +75,11 @@ test('a stored scenario without its rules: what lists and wizards need', () => {
   expect([scenario.rules, scenario.tags]).toEqual([[], { own: 'x' }]);
 });
 
+test('a stored scenario that lacks even its list of rules can be opened', () => {
+  const { rules: _none, ...bare } = record();
+  expect(getStoreScenario(bare as InteractionDto).rules).toEqual([]);
+});
+
 test('a scenario made from a ready-made template is held to it', () => {
   const step = {
     When: [

@@ -30,7 +30,7 @@ export function getStoreScenario(record: InteractionDto, options: ReadingOptions
   scenario.freezeTime = record.freezeTime ?? 0;
   scenario.addToHomeScreen = handleAddToHomeScreenTag(record.tags);
   scenario.setMetadata(getScenarioMetadata(record));
-  if (!options.ignoreRules) scenario.addRules(record.rules.map(readRule));
+  if (!options.ignoreRules) scenario.addRules((record.rules ?? []).map(readRule));
   addTemplateMarks(scenario, record);
   for (const name of options.tags ?? []) {
     if (record.tags?.[name]) scenario.addTag({ [name]: record.tags[name] });

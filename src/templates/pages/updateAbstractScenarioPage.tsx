@@ -1,7 +1,4 @@
-import { removeScenario } from '../../categories/homepageUserOptions.ts';
-import { getScenarioById, getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
-import { deleteScenarioFromServer } from '../../data/domain/scenarioQueries.ts';
-import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/scenarioSavingPage.ts';
@@ -49,7 +46,7 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
     const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
-    if (operation === 'delete') this.#delete();
+    if (operation === 'delete') this.delete(scenario);
     else if (operation !== 'save') log.warn(`Unknown operation: ${operation}`);
     else if (!isWaiting) this.#saveUnlessDead(scenario);
   }
@@ -89,16 +86,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     this.goInto(route);
   }
 
-  #delete(): void {
-    const id = this.#scenarioId;
-    const category = getScenarioCategoryID(id);
-    if (category) removeScenario(category, id);
-    const leave = () => this.goBackTo(this.getBackUrl('/deleteScenario'));
-    const deleted = waitForInteractionDeleted(id);
-    this.watch(Promise.all([deleteScenarioFromServer(id), deleted])).then(
-      leave,
-      ({ canceled }) => !canceled && leave(),
-    );
+  protected override onDeleted(): void {
+    this.goBackTo(this.getBackUrl('/deleteScenario'));
   }
 
   override render() {

@@ -1,0 +1,45 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { resetStores } from '../data/stores/storeRegistry.ts';
+import { deleteScenario } from '../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { addNewScenario, getScenarioById } from '../rules/editorScenarioList.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { languageService } from '../text/languageService.ts';
+import { EditScenarioForm } from './editScenarioForm.tsx';
+
+vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+storeRegistration();
+
+beforeEach(() => {
+  clearDrawing();
+  resetStores();
+  languageService.setLanguage('en');
+});
+
+test('a pause while a rule is deleted does not bring it back', async () => {
+  NavigationHistoryCache.goThrough(['/scenarios', '/editScenario'], true);
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  vi.mocked(deleteScenario).mockReset().mockResolvedValue('');
+  const { promise, resolve } = Promise.withResolvers<never>();
+  vi.mocked(waitForInteractionDeleted).mockReturnValue(promise);
+  const id = addNewScenario();
+  const scenario = getScenarioById(id)!;
+  systemActions.changeInteraction({ id, name: 'Evening', rules: [] });
+
+  draw(<EditScenarioForm scenario={scenario} />);
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  clearDrawing();
+  draw(<EditScenarioForm scenario={scenario} />);
+  await expect.element(page.getByText(/Saving/)).toBeVisible();
+  resolve(undefined as never);
+  await expect.poll(() => goBackTo.mock.calls).toEqual([['/scenarios']]);
+  expect(getScenarioById(id)).toBeUndefined();
+  expect(deleteScenario).toHaveBeenCalledTimes(1);
+});
