@@ -16,6 +16,7 @@ import { getBehaviourModel } from '../src/rules/ruleDtoConverter.ts';
 import { readRule } from '../src/rules/ruleReader.ts';
 import { createSaveCallbacks } from '../src/rules/saveCallbacks.ts';
 import { Scenario } from '../src/rules/scenario.ts';
+import { getScenarioActionsByCapabilityAndDevices } from '../src/rules/scenarioActionHelpers.ts';
 import { ScenarioCapabilityList } from '../src/rules/scenarioCapabilityList.ts';
 import { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
@@ -230,6 +231,27 @@ test('each behaviour that plug-ins offer is recognised when it comes back from t
   }
   expect(missed).toEqual([]);
   expect(count).toBeGreaterThan(200);
+});
+
+test('one action dims lamps of several kinds, whatever each calls its brightness', () => {
+  const rule = new ScenarioRule();
+  const interaction = new ScenarioInteraction(2, rule.id);
+  const devices = createScenarioDeviceModel(['Reading lamp', 'Shelf light'].map(deviceNamed));
+  const dimming = ScenarioCapabilityList.availableActions.find(({ name }) => name === 'Dimming')!;
+  interaction.capability = dimming.scenarioModel;
+  interaction.devices = devices;
+  const uids = devices.map(({ deviceUid }) => deviceUid);
+  const [action] = getScenarioActionsByCapabilityAndDevices(interaction.capability, uids).actions;
+  interaction.behaviour = new BehaviourItem(action, 'Actions');
+  for (const { id } of devices) interaction.behaviour.setDataValue(id, { value: 40 });
+  rule.addInteraction(interaction);
+
+  const dimmed = [{ params: { dimLevel: { value: 40 } } }, { params: { brightness: { value: 40 } } }];
+  const written = createRuleDTO(rule);
+  expect(written.actions).toMatchObject(dimmed);
+  const read = readRule(written);
+  for (const each of read.interactions) each.updateWith(each.getCopy());
+  expect(createRuleDTO(read).actions).toMatchObject(dimmed);
 });
 
 test('a new rule: a button, a temperature between two bounds, and a message', async () => {

@@ -25,13 +25,15 @@ function actionOf(
 ): ActionDto | undefined {
   const item = behaviour?.item;
   if (!item) return undefined;
+  // Kinds of devices that share an action may each have their own name for its value.
+  const [declared = item] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, item.id).actions;
   const offered = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
     ScenarioCapabilityType.ACTION,
     capability?.nameId,
     deviceUid,
   )
     .filter((each) => each instanceof ScenarioActionCapability)
-    .find(({ action }) => !action || action === item.stateName);
+    .find(({ action }) => !action || action === declared.stateName);
   if (!offered) {
     const device = `${id} - ${deviceUid}`;
     log.error(
@@ -50,7 +52,6 @@ function actionOf(
     return undefined;
   }
   const { value, perChild } = chosenValues(item, id, offered.action);
-  const [declared = item] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, item.id).actions;
   const isComplete = value !== undefined || declared.noUiValue === true;
   if (perChild || !isComplete || declared.skipDefaultAction === true) return undefined;
 

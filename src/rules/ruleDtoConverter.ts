@@ -190,7 +190,17 @@ function readPart(
     interaction.capability;
   const suffixes = interaction.capability?.stateSuffix ?? [];
   const { capabilityId, type: capabilityType } = capability;
-  const reading = { item: deepCopy(model), deviceId: device.id, capabilityId, capabilityType, suffixes };
+  const reading = {
+    item: deepCopy(model),
+    deviceId: device.id,
+    capabilityId,
+    capabilityType,
+    suffixes,
+    ownStateName:
+      known && behaviourType === 'Actions'
+        ? getBehaviourModel(deviceUid, mappingId, behaviourType)?.stateName
+        : undefined,
+  };
   const hasValues = readValues(part, behaviourType, reading, rule);
   const behaviour = new BehaviourItem(reading.item, behaviourType);
 

@@ -21,6 +21,8 @@ export interface ValueReading {
   capabilityId: string;
   capabilityType: string;
   suffixes: readonly string[];
+  /** Of an action: the parameter that carries its value, where the item has that of another kind of device. */
+  ownStateName?: string;
 }
 
 function valuesOf({ item, deviceId }: ValueReading): DeviceValues {
@@ -52,8 +54,9 @@ const namedBounds = (min: unknown, max: unknown) => [
 export function readActionValues(action: ActionDto, reading: ValueReading): void {
   const { params = {}, tags } = action;
   const { item, capabilityId, capabilityType, suffixes } = reading;
-  const name = [item.stateName ?? 'value', tags?.[PLUGIN_STATE_NAME]].find((each) => each && params[each]);
-  if (!name) return log.debug(`The action has no parameter ${item.stateName}`);
+  const { ownStateName: stateName = item.stateName ?? 'value' } = reading;
+  const name = [stateName, tags?.[PLUGIN_STATE_NAME]].find((each) => each && params[each]);
+  if (!name) return log.debug(`The action has no parameter ${stateName}`);
   const values = valuesOf(reading);
   const { value } = params[name]!;
   const mark = childrenMark(action);
