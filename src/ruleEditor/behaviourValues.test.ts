@@ -25,15 +25,28 @@ const valuesIn = ({ behaviour }: ScenarioInteraction) => behaviour!.dataValue;
 
 test('a value reaches all devices that lack it, in a copy; what brings nothing new leaves all as it is', () => {
   const before = interactionWith({ one: { level: [1] } });
-  const after = changeValue(before, ids, { name: 'level', value: [1] });
+  const after = changeValue(before, lines, 'one', { name: 'level', value: [1] });
   expect(valuesIn(after)).toEqual({ one: { level: [1] }, two: { level: [1] } });
   expect(valuesIn(before)).toEqual({ one: { level: [1] } });
-  expect(changeValue(after, ids, { name: 'level', value: [1] })).toBe(after);
+  expect(changeValue(after, lines, 'one', { name: 'level', value: [1] })).toBe(after);
+});
+
+test('kinds of devices that share an editor each get the value under their own name', () => {
+  const kinds = lines.map((line, index) => ({ ...line, stateName: ['dimLevel', 'brightness'][index]! }));
+  const level = changeValue(interactionWith(), kinds, 'one', { name: 'dimLevel', value: 5 });
+  expect(valuesIn(level)).toEqual({ one: { dimLevel: 5 }, two: { brightness: 5 } });
+  const { interaction } = shareValues(
+    interactionWith({ one: { dimLevel: 7 }, two: { brightness: 9 } }),
+    {},
+    kinds,
+    'one',
+  );
+  expect(valuesIn(interaction)).toEqual({ one: { dimLevel: 7 }, two: { brightness: 7 } });
 });
 
 test('buttons stand among the values, and apart', () => {
-  const first = changeValue(interactionWith(), ['one'], { name: '2', value: 1, type: 'button' });
-  const both = changeValue(first, ['one'], { name: '0', value: 1, type: 'button' });
+  const first = changeValue(interactionWith(), [lines[0]!], 'one', { name: '2', value: 1, type: 'button' });
+  const both = changeValue(first, [lines[0]!], 'one', { name: '0', value: 1, type: 'button' });
   expect(valuesIn(both)).toEqual({ one: { 2: 1, 0: 1 }, buttonValues: { one: { 2: 1, 0: 1 } } });
 });
 
@@ -57,7 +70,7 @@ test('all devices take over what is shown for one, but for values of its childre
     one: { Dim: { Time: { seconds: 5 } } },
     two: { Dim: { Time: { seconds: 60 } } },
   };
-  const shared = shareValues(interaction, data, lines, lines[0]!);
+  const shared = shareValues(interaction, data, lines, 'one');
   expect(valuesIn(shared.interaction)).toEqual({
     one: { level: 10, parts: children('a') },
     two: { level: 10, parts: children('b') },

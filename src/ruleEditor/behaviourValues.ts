@@ -1,4 +1,4 @@
-import { isEqual, mapValues, omitBy, pickBy } from 'es-toolkit';
+import { isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
 import type { BehaviourItem, DeviceValues } from '../rules/behaviourItem.ts';
 import type { PluginData } from '../rules/interactionPluginData.ts';
 import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
@@ -34,20 +34,28 @@ const setButtons = (behaviour: BehaviourItem, deviceId: string, buttons: DeviceV
 const brings = (values: DeviceValues, known: DeviceValues): boolean =>
   Object.keys(values).some((name) => !isEqual(values[name], known[name]));
 
+/** Each kind of device may have a name of its own for the value that the editor of another kind sets. */
+const nameFor = (line: DeviceLine, shown: DeviceLine | undefined, name: string): string =>
+  (name === shown?.stateName && line.stateName) || name;
+
+/** `deviceId`: the device whose editor reports. The change is meant for all lines. */
 export function changeValue(
   interaction: ScenarioInteraction,
-  deviceIds: readonly string[],
+  lines: readonly DeviceLine[],
+  deviceId: string,
   { name, value, type }: ValueChange,
 ): ScenarioInteraction {
   const behaviour = interaction.behaviour!;
   const isButton = type === 'button';
-  const change = { [name]: value };
-  const differing = deviceIds.filter((id) =>
-    brings(change, isButton ? buttonsOf(behaviour, id) : behaviour.getDataValue(id)),
-  );
+  const shown = lines.find((line) => line.deviceId === deviceId);
+  const differing = lines
+    .map((line) => ({ id: line.deviceId, change: { [nameFor(line, shown, name)]: value } }))
+    .filter(({ id, change }) =>
+      brings(change, isButton ? buttonsOf(behaviour, id) : behaviour.getDataValue(id)),
+    );
   if (!differing.length) return interaction;
   const copy = interaction.getCopy();
-  for (const id of differing) {
+  for (const { id, change } of differing) {
     copy.behaviour!.addDataValue(id, change);
     if (isButton) setButtons(copy.behaviour!, id, { ...buttonsOf(behaviour, id), ...change });
   }
@@ -108,17 +116,17 @@ export function shareValues(
   interaction: ScenarioInteraction,
   data: PluginData,
   lines: readonly DeviceLine[],
-  shown: DeviceLine,
+  shownId: string,
 ): { interaction: ScenarioInteraction; settings: PluginData } {
   const copy = interaction.getCopy();
   const behaviour = copy.behaviour!;
-  const others = lines.filter(({ deviceId }) => deviceId !== shown.deviceId);
-  for (const { deviceId } of others) {
-    const values = takeOver(behaviour.getDataValue(deviceId), behaviour.getDataValue(shown.deviceId));
-    behaviour.setDataValue(deviceId, values);
-    if (BUTTONS in behaviour.dataValue) {
-      setButtons(behaviour, deviceId, buttonsOf(behaviour, shown.deviceId));
-    }
+  const [[shown], others] = partition(lines, ({ deviceId }) => deviceId === shownId);
+  if (!shown) return { interaction: copy, settings: data };
+  for (const line of others) {
+    const { deviceId } = line;
+    const values = mapKeys(behaviour.getDataValue(shownId), (_value, name) => nameFor(line, shown, name));
+    behaviour.setDataValue(deviceId, takeOver(behaviour.getDataValue(deviceId), values));
+    if (BUTTONS in behaviour.dataValue) setButtons(behaviour, deviceId, buttonsOf(behaviour, shownId));
   }
   const settings = others.reduce((changed, line) => {
     const own = settingsOf(changed, line);

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit';
 import { Fragment, type ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { newId } from '../data/domain/uniqueId.ts';
@@ -5,7 +6,11 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { saveAdvancedSetting } from '../rules/advancedSettings.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../rules/editorScenarioList.ts';
-import { getPluginDataForInteractionDevices, type PluginData } from '../rules/interactionPluginData.ts';
+import {
+  getPluginDataForInteractionDevices,
+  getStateName,
+  type PluginData,
+} from '../rules/interactionPluginData.ts';
 import { InteractionValueStore } from '../rules/interactionValueStore.ts';
 import { createSaveCallbacks } from '../rules/saveCallbacks.ts';
 import { ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
@@ -62,7 +67,11 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
     super(props);
     const { interaction } = props;
     const { item, behaviourType } = interaction.behaviour!;
-    this.#devices = getScenarioDevices(interaction.devices, behaviourType, item!);
+    const stateNameOf = memoize((deviceUid: string) => getStateName(interaction, deviceUid));
+    this.#devices = getScenarioDevices(interaction.devices, behaviourType, item!).map((line) => ({
+      ...line,
+      stateName: stateNameOf(line.deviceUId) ?? line.stateName,
+    }));
     this.#groups = getScenarioDeviceGroupListed(interaction);
     if (this.#groups.length > 1) interaction.deviceByDeviceSelected = true;
     else interaction.deviceByDeviceSelected ??= false;
@@ -102,8 +111,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
 
   #onStateChangeEvent = (deviceId: string, change: ValueChange): void => {
     this.setState(({ interaction }) => {
-      const ids = this.#linesFor(deviceId, interaction).map((line) => line.deviceId);
-      const changed = changeValue(interaction, ids, change);
+      const changed = changeValue(interaction, this.#linesFor(deviceId, interaction), deviceId, change);
       return changed === interaction ? null : { interaction: changed };
     });
   };
@@ -128,7 +136,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
     this.setState(({ interaction, settings }) => {
       const changed = deviceByDeviceSelected
         ? { interaction: interaction.getCopy(), settings }
-        : shareValues(interaction, settings, this.#devices, this.#groups[0]!);
+        : shareValues(interaction, settings, this.#devices, this.#groups[0]!.deviceId);
       changed.interaction.deviceByDeviceSelected = deviceByDeviceSelected;
       return { ...changed, pageIsValid: true, forceMountKey: newId() };
     });

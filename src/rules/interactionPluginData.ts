@@ -4,10 +4,12 @@ import type { ActionDto } from '../records/ruleRecords.ts';
 import { getBehaviourValue } from './behaviourDataHelpers.ts';
 import { BehaviourItem } from './behaviourItem.ts';
 import type { Fragment } from './interactionValueStore.ts';
+import { getScenarioActionsByDeviceUidAndMappingId } from './scenarioActionHelpers.ts';
 import { ScenarioCapabilityList } from './scenarioCapabilityList.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from './scenarioModelBuilders.ts';
 import type { CapabilityModel } from './scenarioModels.ts';
+import { getScenarioWhenCapabilityByIdAndDeviceId } from './whenCapabilityHelpers.ts';
 
 type DeviceLine = Pick<
   ScenarioGroupedDevicesBySettingTypeModel,
@@ -33,6 +35,16 @@ export function getCapabilityByInteractionConditionAndDeviceUid(
     deviceUid,
   );
   return found[0]?.scenarioModel;
+}
+
+/** What this kind of device calls the value of the interaction's behaviour. */
+export function getStateName(
+  { capability, behaviour }: ScenarioInteraction,
+  deviceUid: string,
+): string | undefined {
+  return behaviour?.behaviourType === 'Actions'
+    ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, behaviour.item?.id).actions[0]?.stateName
+    : getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid)?.stateName;
 }
 
 /** A setting for one of a capability's suffixes has a part of its own. */
