@@ -7,6 +7,7 @@ import { chosenValues, isLeftOut } from './chosenValues.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { RecordGroups } from './recordGroups.ts';
+import { getScenarioBehavioursByDeviceUidAndMappingId } from './scenarioBehaviourHelpers.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from './scenarioModels.ts';
 import { endsWithSuffix } from './stateSuffix.ts';
@@ -85,7 +86,12 @@ function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): Tr
       if (capability?.eventType === EVENT_TYPE_BUTTON) return buttonTriggers(item, id, capabilityId);
       if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
-      return conditions
+      // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
+      const isUnknown =
+        conditions?.length === 0 &&
+        item.id !== undefined &&
+        !getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, item.id, 'Triggers');
+      return conditions && !isUnknown
         ? [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }]
         : [];
     });

@@ -180,6 +180,12 @@ test('actions: their namespace, parameters and targets', () => {
   expect(actions[1]).not.toHaveProperty('params');
 });
 
+test('a kind of device that lacks the chosen trigger does not start the rule at every change', () => {
+  const rises = interaction('Triggers', 'Rises', sensor, { bath: { value: 1 } });
+  rises.devices.push({ id: 'stove', label: 'stove', deviceUid: heater });
+  expect(write([rises]).triggers.map(({ source }) => source)).toEqual(['/capability/bath-0']);
+});
+
 test('what cannot be built is logged, and the rest is written', () => {
   const logged = vi.spyOn(log, 'error').mockImplementation(() => {});
   const gone = interaction('Triggers', 'Rises', sensor, { gone: { value: 1 }, bath: { value: 1 } });
