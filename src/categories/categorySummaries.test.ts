@@ -243,6 +243,8 @@ test('the user chooses among the lines that can tell something', () => {
     hide: false,
     text: 'Tom & Jerry',
   });
+  entityCache.devicePluginByDeviceId.get('d0')!.supportedDevice!.GetDeviceName = () => 'Our lamp';
+  expect(getStatusSelectionSummary(of).deviceList[0]!.label).toBe('Our lamp');
   const single = category(
     'LightingId',
     {},

@@ -1,4 +1,4 @@
-import { getDeviceName } from '../data/domain/deviceHelpers.ts';
+import { getCustomNameOf, getNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
@@ -18,6 +18,12 @@ const titleOf = ({ localization, CategoryId }: PluginRecord, option: string): st
 function selectedIn({ StatusOptions }: PluginRecord, status: CategoryStatus | undefined): string | undefined {
   if (status?.StatusOption === 'Device') return status.DeviceId;
   return status?.StatusOption || StatusOptions?.Default;
+}
+
+/** As on its tile. */
+function nameOf(deviceId: string): string {
+  const device = entityCache.devices.get(deviceId);
+  return device ? getCustomNameOf(device) : getNameOf(device);
 }
 
 interface Choice {
@@ -44,7 +50,7 @@ export function getStatusSelectionSummary(
       .filter(isOffered)
       .map(([value]) => ({ label: titleOf(category, value), value })),
     deviceList: sortDevices(devices).map(({ id }) => ({
-      label: getDeviceName(id),
+      label: nameOf(id),
       subline: getLocationNameForDevice(id),
       value: id,
     })),
@@ -64,6 +70,6 @@ export function getCategorySettingsSummary(
   const count = Object.keys(options).length - (hasNoDevice ? 1 : 0);
   return {
     hide: count <= 1 && CategoryId !== 'StatesId',
-    text: status?.StatusOption === 'Device' ? getDeviceName(selected) : titleOf(category, selected),
+    text: status?.StatusOption === 'Device' ? nameOf(selected) : titleOf(category, selected),
   };
 }
