@@ -15,6 +15,7 @@ import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { getController } from '../templateControllerFactory.ts';
+import { getControllerCreatorFromTemplateId } from '../templateRegistry.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateWizardController } from '../templateWizardController.ts';
 
@@ -62,8 +63,9 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     this.#isDue = true;
     // The caches fill one by one: a scenario read meanwhile would lack its devices, and lose them when it is saved.
     if (getStore('restart').state.checking) return;
-    this.#stored = getScenarioById(this.#id);
     const { templateId } = this.props.params;
+    if (!getControllerCreatorFromTemplateId(templateId)) return this.#back();
+    this.#stored = getScenarioById(this.#id);
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
     this.setState(({ reading }) => ({

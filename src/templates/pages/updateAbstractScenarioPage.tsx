@@ -66,7 +66,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
   }
 
   #onStateDevice(deviceId: string | undefined): void {
-    if (this.isGoingOn) return;
+    // The answer to a save that was left may come while another scenario is being deleted.
+    if (this.isGoingOn || this.props.params.operation !== 'save') return;
     if (deviceId)
       this.#saveUnlessDead(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
     else this.goInto(`/positiveFeedback/timeout/${this.#scenarioId}`);

@@ -54,18 +54,20 @@ class Controller extends TemplateWizardController<View> {
 let validate: () => void;
 vi.mock('../templateRegistry.ts', () => ({
   getViewFromScenario: (stored?: object) => stored && { ...freshView(), isInEditMode: true },
-  getControllerCreatorFromTemplateId: () => (viewModel: View) =>
-    new Controller({
-      viewModel,
-      templateId: 'MouldProtection',
-      title: 'Mold protection',
-      numberOfSteps: 4,
-      summaryViewPlaceholderControl: () => null,
-      editPlaceholderControl: ({ validationCallback }) => {
-        validate = validationCallback;
-        return null;
-      },
-    }),
+  getControllerCreatorFromTemplateId: (templateId: string) =>
+    templateId !== 'Unknown' &&
+    ((viewModel: View) =>
+      new Controller({
+        viewModel,
+        templateId: 'MouldProtection',
+        title: 'Mold protection',
+        numberOfSteps: 4,
+        summaryViewPlaceholderControl: () => null,
+        editPlaceholderControl: ({ validationCallback }) => {
+          validate = validationCallback;
+          return null;
+        },
+      })),
 }));
 
 const dead: RuleDto = { id: 'dead', triggers: [], actions: [] };
@@ -198,6 +200,13 @@ test('the summary outlasts the loading of the home, and closes when the scenario
   getStore('restart').setState({ checking: false });
   await page.getByRole('heading', { name: 'Fresh air' }).findElement();
   systemActions.removeInteraction('air');
+  await expect.poll(() => goBackTo.mock.calls.length).toBe(1);
+});
+
+test('the summary of a template that the app does not know closes', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  goBackTo.mockClear();
+  open(AbstractScenarioSummaryPage, { templateId: 'Unknown', scenarioId: 'air' });
   await expect.poll(() => goBackTo.mock.calls.length).toBe(1);
 });
 

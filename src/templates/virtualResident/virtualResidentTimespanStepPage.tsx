@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
@@ -13,16 +13,17 @@ function VirtualResidentTimespans({ params }: { params: WizardStartParams }) {
   const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 1, params);
   const { viewModel } = controller;
   if (viewModel.lights.length > 0) controller.setCurrentStep(4);
-  const [isInvalid, setInvalid] = useState(() => virtualResidentHelpers.isIncomplete(viewModel));
+  // Also for changes that leave the button as it is: the cross asks once something has changed.
+  const [, redraw] = useReducer((changes: number) => changes + 1, 0);
   const next = `/abstractScenarioMetadata/VirtualResident/${controller.getNumberOfSteps()}`;
   return (
     <WizardFirstStep
       controller={controller}
       redirectLink={NavigationHistoryCache.getBackUrl()}
-      isNextDisabled={isInvalid}
+      isNextDisabled={virtualResidentHelpers.isIncomplete(viewModel)}
       onNext={() => NavigationHistoryCache.goTo(next)}
     >
-      <VirtualResidentTimespanControl viewModel={viewModel} onDataChangeHandler={setInvalid} />
+      <VirtualResidentTimespanControl viewModel={viewModel} onDataChangeHandler={redraw} />
     </WizardFirstStep>
   );
 }
