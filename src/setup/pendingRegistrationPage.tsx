@@ -31,12 +31,14 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.state.isOnline) return this.#goOn();
-    this.defer(() => void this.#askBackEnd(), 2 * LONG_TIMEOUT);
+    // It may have connected before the event stream was open, or while the app was paused.
+    void this.#askBackEnd((isOnline) => isOnline && this.#tell(true));
+    this.defer(() => void this.#askBackEnd((isOnline) => this.#tell(isOnline)), 2 * LONG_TIMEOUT);
   }
 
-  async #askBackEnd(): Promise<void> {
+  async #askBackEnd(take: (isOnline: boolean) => void): Promise<void> {
     const status = await getControllerStatus().catch(() => undefined);
-    if (this.componentIsMounted() && !this.state.isOnline) this.#tell(status?.gateway.connected === true);
+    if (this.componentIsMounted() && !this.state.isOnline) take(status?.gateway.connected === true);
   }
 
   #tell(isOnline: boolean): void {

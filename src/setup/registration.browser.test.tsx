@@ -7,6 +7,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -18,12 +19,14 @@ import { restartTrackers } from '../ui/pages/changeTracker.ts';
 import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
 import { DetectedShcDevicesStore } from './detectedShcDevicesStore.ts';
 import { FtuStore } from './ftuStore.ts';
+import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
 import { forgetRegistration } from './registrationRun.ts';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
 vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
 vi.mock('../data/transport/accountOperations.ts', () => ({ getUserShcConfiguration: vi.fn() }));
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn() }));
 vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
@@ -91,6 +94,12 @@ test('a pause while the unit is registered sends nothing twice, and the set-up g
   await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[preHomeSetup]]));
   expect(registerShc).toHaveBeenCalledOnce();
   expect(ftu.state.registrationPin).toBeUndefined();
+});
+
+test('a unit that has connected while nobody listened keeps nobody waiting', async () => {
+  vi.mocked(getControllerStatus).mockResolvedValueOnce({ gateway: { connected: true } } as never);
+  draw(<PendingRegistrationPage params={{}} />);
+  await expect.element(page.getByText('All set')).toBeVisible();
 });
 
 test('a wrong PIN is marked, and the numbers are still there', async () => {
