@@ -214,6 +214,18 @@ test('a failure while it matters opens the page that helps', async () => {
   expect(goTo).toHaveBeenLastCalledWith('/firstTimeUse/shcScanTimeout');
 });
 
+test('a unit that never heard of the phone is connected anew at the next try', async () => {
+  failures = { 'write a': 'write' };
+  BluetoothHotspotClient.selectShcHotspot(hotspot);
+  await settle();
+  vi.spyOn(bluetooth, 'isConnected').mockResolvedValueOnce(true);
+  [calls, failures] = [[], {}];
+  goTo.mockReset();
+  await BluetoothHotspotClient.initialize();
+  expect(calls).toEqual(['disconnect a', 'close a', 'scan']);
+  expect(goTo).not.toHaveBeenCalled();
+});
+
 test.each([
   ['2', 'Lind\0\0', 'Lind'],
   ['2', '\xfc', ''],

@@ -68,8 +68,12 @@ class HotspotClient {
       this.#scanFailed(error);
       return;
     }
-    const address = this.getConnectionAddress();
-    if (address) {
+    const { connection } = this;
+    if (connection?.hasFailed) {
+      connection.hasEnded = true;
+      await this.#close(connection);
+    } else if (connection) {
+      const { address } = connection;
       try {
         if (await bluetooth.isConnected(address)) {
           NavigationHistoryCache.goTo('/firstTimeUse/wlanConnection');
@@ -153,7 +157,7 @@ class HotspotClient {
 
   /** Resolves when the connection that was begun last stands, or has failed. */
   isConnected(): Promise<boolean> {
-    return this.#isReady;
+    return this.connection?.hasFailed ? Promise.resolve(false) : this.#isReady;
   }
 
   async #connect(connection: HotspotConnection): Promise<boolean> {
@@ -165,6 +169,7 @@ class HotspotClient {
         try {
           await bluetooth.discover(connection.address);
         } catch (error) {
+          connection.hasFailed = true;
           logFailure('BT - the services were not discovered', error as BluetoothFailure);
           if (!connection.hasEnded) reportError();
           return false;
@@ -172,6 +177,7 @@ class HotspotClient {
       }
       await connection.write(BLUETOOTH.CLIENT_NAME, phoneName());
     } catch (error) {
+      connection.hasFailed = true;
       this.#fail(connection, error);
       // The failure has opened a page of its own.
       return new Promise(() => {});

@@ -16,6 +16,8 @@ export class HotspotConnection {
   address: string;
   /** It is being given up: whatever fails from now on troubles nobody. */
   hasEnded = false;
+  /** It stands, but the unit does not know the phone. */
+  hasFailed = false;
   isSubscribed = false;
   #told: (status: number) => void = () => {};
   /** Ending a subscription takes its time, and one that begins meanwhile would be lost. */
