@@ -9,6 +9,7 @@ import { ListItemIFrame } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { TopButtons } from '../../ui/pages/topButtons.tsx';
 import { FullScreenPage } from '../pageShells.tsx';
+import '../setupText.css';
 
 const { gettingStarted, vshcIncompatibleAnimation } = staticConfig.generalStatic;
 
