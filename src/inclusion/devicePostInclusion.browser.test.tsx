@@ -197,6 +197,18 @@ test('a wrong PIN leads back to the entries, the right one leads on', async () =
   await vi.waitFor(() => expect(ledTo()).toEqual(['/deviceInclusionFinish']));
 });
 
+test('after a wrong PIN the unit may never confirm the device: the next one is sent all the same', async () => {
+  select(bluetoothLamp);
+  open();
+  request.resolve();
+  pinState.resolve({ properties: { deviceInclusionState: 'InclusionFailed' } });
+  await vi.waitFor(() => expect(inclusionFailed).toHaveBeenCalledOnce());
+  clearDrawing();
+  pluginActions.deviceConfigChangedByPlugin({ volatile: { pin: 2 } });
+  open();
+  await vi.waitFor(() => expect(postDevice).toHaveBeenCalledTimes(2));
+});
+
 test('once the device was refused, its PIN is of no interest', async () => {
   select(bluetoothLamp);
   open();

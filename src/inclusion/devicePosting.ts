@@ -59,6 +59,8 @@ export async function postDeviceOnce(selected: Device, prepare: () => void): Pro
     if (underWay === posting) underWay = undefined;
   };
   posting.saved.then(end, end);
+  // The unit may never confirm a device with a wrong PIN: the right one must not wait for that.
+  void posting.pinAccepted?.then((isAccepted) => isAccepted || end());
   return posting;
 }
 

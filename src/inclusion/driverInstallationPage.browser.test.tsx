@@ -100,6 +100,16 @@ test('a driver that does not exist leads back, a late one can be tried again', a
   await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/addDevice'));
 });
 
+test('a driver that is there but cannot be switched on is not called installed before it is', async () => {
+  install({ provisioned: true });
+  entityCache.products.all()[0]!.state = { enabledByUser: false };
+  vi.mocked(server.activateProduct).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
+  open();
+  await button('Install now').click();
+  await expect.element(button('Go back')).toBeVisible();
+});
+
 test('who closes the terms is asked again, also when their page has taken this one away', async () => {
   install({});
   vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: errorCodes.termsAndConditions });

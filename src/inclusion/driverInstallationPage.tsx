@@ -62,7 +62,9 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     super.componentDidMount();
     const { before } = this.#entries;
     if (this.#acceptance) void this.#followAcceptance(this.#acceptance);
-    if (this.#installation) void this.#followInstallation(this.#installation);
+    // The news may have come while the phone was paused.
+    const isThere = isSet(getProduct(this.#plugin?.ProductType)?.provisioned);
+    if (this.#installation) void this.#followInstallation(isThere ? Promise.resolve() : this.#installation);
     else if (before?.isInstalled) this.setState({ step: 'installed' });
     else if (before?.error) this.setState({ step: 'offered' });
     else void this.#check();
@@ -108,10 +110,8 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
 
   async #followInstallation(installation: Promise<unknown>): Promise<void> {
     this.setState({ step: 'installing', error: undefined });
-    // The news may have come while the phone was paused.
-    const isThere = isSet(getProduct(this.#plugin?.ProductType)?.provisioned);
     try {
-      await this.watch(isThere ? Promise.resolve() : installation);
+      await this.watch(installation);
       this.setState({ step: 'installed' });
     } catch (error: any) {
       if (error?.canceled) return;

@@ -31,6 +31,8 @@ interface State {
   /** The product's own, as the plug-in's page gets it. */
   serviceState: Product['state'];
   stateLoaded: boolean;
+  /** The plug-in's page has nothing to go by. */
+  isStateMissing: boolean;
   serviceInstalling: boolean;
   /** The user may hide that it is being installed. */
   showInstalling: boolean;
@@ -49,6 +51,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
     this.state = {
       serviceState: product?.state,
       stateLoaded: product?.type === props.params.type || !this.#plugin()?.Info?.CustomUiJsPage,
+      isStateMissing: false,
       serviceInstalling: false,
       showInstalling: false,
       isInstalled: false,
@@ -73,7 +76,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
       const serviceState = await this.watch(getServiceStateCacheOrServer(this.props.params.type));
       this.setState({ serviceState, stateLoaded: true });
     } catch (error: any) {
-      if (!error?.canceled) this.setState({ serviceState: undefined, stateLoaded: true });
+      if (!error?.canceled) this.setState({ isStateMissing: true, stateLoaded: true });
     }
   }
 
@@ -98,9 +101,8 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
   };
 
   override render() {
-    const { serviceState, stateLoaded, serviceInstalling, showInstalling, isInstalled, errorOccurred } =
-      this.state;
-    if (!stateLoaded) return <ServiceDetailsPendingModal show />;
+    const { serviceState, serviceInstalling, showInstalling, isInstalled, errorOccurred } = this.state;
+    if (!this.state.stateLoaded) return <ServiceDetailsPendingModal show />;
     const { type, version } = this.props.params;
     const product = getProduct(type);
     const plugin = getServicePluginByProduct(product);
@@ -108,8 +110,8 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
     const status = isInstalled && known === INACTIVE ? ACTIVE : known;
     const isFree = isFreeProduct(product);
     const name = getServiceName(plugin);
-    const state = product?.state ?? serviceState;
-    const Page = state && plugin?.Info?.CustomUiJsPage;
+    const state = product?.state ?? serviceState ?? {};
+    const Page = !this.state.isStateMissing && plugin?.Info?.CustomUiJsPage;
     return (
       <FullbleedContainer
         hideButton={!isFree || status !== INACTIVE}

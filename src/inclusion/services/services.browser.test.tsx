@@ -63,6 +63,13 @@ test('an installed service opens its first page', async () => {
   await expect.element(button('Install now')).not.toBeInTheDocument();
 });
 
+test('a plug-in’s page is shown also for a service that has reported nothing yet', async () => {
+  const Page = ({ state }: { state: object }) => <p>{Object.keys(state).length} reports</p>;
+  provide({ state: undefined }, { Info: { CustomUiJsPage: Page } });
+  draw(details);
+  await expect.element(page.getByText('0 reports')).toBeVisible();
+});
+
 test('a page opened again finds the installation that is under way', async () => {
   provide({ provisioned: false });
   const { promise, resolve } = Promise.withResolvers<never>();
