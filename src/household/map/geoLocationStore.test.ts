@@ -86,6 +86,18 @@ test('the stored place comes first, and stays when the map service finds nothing
   expect(phone).not.toHaveBeenCalled();
 });
 
+test('a place that is no longer stored is not offered again, nor to the next account', async () => {
+  void entityCache.homeSetup.set({ id: 'setup', config: { geoLocation: '52,10', postCode: '7' } });
+  const store = new GeoLocationStore();
+  store.reset();
+  await entityCache.open('ben');
+  store.onLoadUserLocation();
+  phone.mock.lastCall![1]({ code: 1 });
+  await nextTask();
+  expect(store.state.center).toBe(staticConfig.generalStatic.defaultMapCenter);
+  expect(store.state.address.postCode).toBeUndefined();
+});
+
 test('a phone that has refused its position once is not asked again', async () => {
   const store = new GeoLocationStore();
   store.onLoadUserLocation();

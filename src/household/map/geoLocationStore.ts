@@ -34,8 +34,9 @@ export class GeoLocationStore extends Store<GeoLocationState> {
   onLoadUserLocation(): void {
     const isLatest = this.#begin();
     const stored = storedPlace();
+    // Also when nothing is stored: the former place was removed, or is that of another account.
+    this.setState(stored);
     if (homeSetupModel.current.location) {
-      this.setState(stored);
       void this.#lookUp(stored.center, isLatest, 'LoadUserLocation error');
     } else if (this.#mayAskPhone) {
       void this.#goToPhone(isLatest);
