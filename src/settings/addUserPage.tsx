@@ -23,6 +23,11 @@ interface State {
 /** `rights` as the back end writes them. */
 const tracker = new ChangeTracker({ userName: '', rights: '' });
 
+function canInvite(): boolean {
+  const { userName, rights } = tracker.currentValue;
+  return tracker.hasChanges && userName.trim() !== '' && rights !== '';
+}
+
 /** The owner invites somebody who has an account. */
 export class AddUserPage extends PromiseTrackingPage<{}, State> {
   constructor(props: {}) {
@@ -48,6 +53,8 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   };
 
   #invite = async () => {
+    // The question whether to save comes for each change.
+    if (!canInvite()) return;
     const { userName, rights } = tracker.currentValue;
     this.setState({ pending: true, failure: undefined });
     // Also when a pause has taken this page away: the next one must not offer to invite him again.
@@ -65,7 +72,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   override render() {
     const { pending, failure, isLeaving } = this.state;
     const { userName, rights } = tracker.currentValue;
-    const isClosed = !tracker.hasChanges || !userName.trim() || !rights;
+    const isClosed = !canInvite();
     const errorMessage = checkErrorMessage(failure?.errorcode);
     const ask = () => this.setState({ isLeaving: true });
     const invite = () => void this.#invite();

@@ -90,7 +90,13 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     }
   }
 
+  #canSave(): boolean {
+    return Boolean(this.state.friend) && tracker.hasChanges && tracker.getCurrent('rights') !== '';
+  }
+
   #save = () => {
+    // The question whether to save comes for each change.
+    if (!this.#canSave()) return;
     const { friendlyName, rights } = tracker.currentValue;
     void this.#send('SavingChangesPendingModal', () => updateFriend(this.#accountName, rights, friendlyName));
   };
@@ -107,7 +113,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
       <InputForm
         saveText={coreLocalise('SaveChangesButtonCaption')}
         deleteText={coreLocalise('RemoveUserTag')}
-        disabled={!friend || !hasChanges || !rights}
+        disabled={!this.#canSave()}
         pending={Boolean(pendingTag)}
         pendingTag={pendingTag}
         onSave={this.#save}

@@ -40,6 +40,7 @@ beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBack);
   vi.mocked(getFriends).mockReset().mockResolvedValue([]);
+  for (const request of [createFriend, updateFriend]) vi.mocked(request).mockReset().mockResolvedValue('');
 });
 afterEach(() => {
   clearDrawing();
@@ -101,6 +102,22 @@ test('an invitation says what is wrong with it', async () => {
   await button('Invite').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
+});
+
+test('who leaves a page that cannot be saved, and wants to save it, stays there', async () => {
+  const saveOnLeaving = async (leave: string) => {
+    await button(leave).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  };
+  draw(<AddUserPage />);
+  await box('Configure').click();
+  await saveOnLeaving('Back');
+  clearDrawing();
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  await box('Control').click();
+  await saveOnLeaving('Close');
+  for (const request of [createFriend, updateFriend]) expect(request).not.toHaveBeenCalled();
 });
 
 test('what has arrived during a pause is no open change', async () => {

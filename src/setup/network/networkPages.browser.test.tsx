@@ -20,8 +20,11 @@ registerStore('shc', shc as never);
 const tell = (settings: object, connected = true) => shc.setState({ connected, settings });
 
 const goTo = vi.fn();
+const giveWayTo = vi.fn();
 beforeEach(() => {
   goTo.mockReset();
+  giveWayTo.mockReset();
+  vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockImplementation(giveWayTo);
   vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
 });
 afterEach(() => {
@@ -56,7 +59,7 @@ test('a unit that comes back opens the next page, although the view goes with it
   draw(<ManageNetworkSettingsPage />);
   await expect.element(page.getByRole('button', { name: 'Connect by Wi-Fi' })).toBeVisible();
   tell({ inUseAdapter: 'eth' });
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/reconnected']]));
+  await vi.waitFor(() => expect(giveWayTo.mock.calls).toEqual([['/reconnected']]));
 });
 
 test('a unit that uses its Wi-Fi already is not waited for; anybody’s network name stays text', async () => {
@@ -66,7 +69,7 @@ test('a unit that uses its Wi-Fi already is not waited for; anybody’s network 
   clearDrawing();
   tell({ inUseAdapter: 'wifi' });
   draw(<WlanConfiguredPage />);
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/manageNetworkSettings']]));
+  await vi.waitFor(() => expect(giveWayTo.mock.calls).toEqual([['/manageNetworkSettings']]));
 });
 
 test('a network that is not forgotten can be tried again', async () => {

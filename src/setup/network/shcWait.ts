@@ -1,4 +1,5 @@
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 
 interface ShcWaitProps {
@@ -22,9 +23,11 @@ export class ShcWait extends StoreConnectedPage<ShcWaitProps> {
   }
 
   #look = () => {
-    if (this.#hasLeft || !this.props.until(getStore('shc').state)) return;
+    const { until, next } = this.props;
+    if (this.#hasLeft || !until(getStore('shc').state)) return;
     this.#hasLeft = true;
-    this.goTo(this.props.next);
+    // Also when the page is gone by then. Whoever came back to it would be sent on at once.
+    setTimeout(() => NavigationHistoryCache.giveWayTo(next), 0);
   };
 
   override render() {
