@@ -52,7 +52,7 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
       {isOpen && (
         <GrowingList
           items={devices}
-          row={(device) => <DeviceListItem key={device.id} device={device} extendedViewTag="False" />}
+          row={(device) => <DeviceListItem device={device} extendedViewTag="False" />}
         />
       )}
     </Panel>

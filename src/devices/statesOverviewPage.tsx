@@ -39,9 +39,7 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
         <MainContentFrame>
           <GrowingList
             items={devices}
-            row={(device) => (
-              <DeviceListItem key={device.id} device={device} extendedViewTag="False" locationHidden />
-            )}
+            row={(device) => <DeviceListItem device={device} extendedViewTag="False" locationHidden />}
           />
         </MainContentFrame>
       </div>

@@ -64,12 +64,7 @@ export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boo
       expanded={isOpen}
       onToggle={(open) => actions.scrollStateChanged(open, room.id)}
     >
-      {isOpen && (
-        <GrowingList
-          items={devices}
-          row={(device) => <DeviceReportEntry key={device.id} device={device} />}
-        />
-      )}
+      {isOpen && <GrowingList items={devices} row={(device) => <DeviceReportEntry device={device} />} />}
     </Panel>
   );
 }

@@ -9,11 +9,10 @@ export interface InfiniteScrollProps {
   loader?: ReactNode;
   /** Look for the end of the list right after the first display. */
   initialLoad?: boolean;
+  /** How far below the window's bottom the end of the list may lie before more is wanted. */
+  reserve?: number;
   children?: ReactNode;
 }
-
-/** How far below the window's bottom the end of the list may lie before more is wanted. */
-const reserve = 250;
 
 /** A list that asks for its next page when its end comes near. */
 export class InfiniteScroll extends Component<InfiniteScrollProps> {
@@ -43,8 +42,9 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
 
   #measure = () => {
     const list = this.#list.current;
+    const { hasMore, reserve = 250 } = this.props;
     // A hidden list has no end that could be near.
-    if (!this.props.hasMore || this.#isSilent || !list?.getClientRects().length) return;
+    if (!hasMore || this.#isSilent || !list?.getClientRects().length) return;
     if (list.getBoundingClientRect().bottom - window.innerHeight >= reserve) return;
     this.#isSilent = true;
     this.#failedAt = undefined;
