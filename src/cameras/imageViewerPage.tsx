@@ -6,6 +6,7 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
+import { oneAtATime } from '../ui/oneAtATime.ts';
 import { PageHeader } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -34,7 +35,6 @@ const heightOfSlides = (): number => Math.min(window.innerWidth, widest) / 1.78;
 export class ImageViewerPage extends StoreConnectedPage<object, State> {
   /** Those that the slides were made for. */
   #infos?: FullScreenImages;
-  #isDeleting = false;
 
   constructor(props: object) {
     super(props);
@@ -46,6 +46,8 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    // The app was closed here, and the list of pictures with it.
+    if (!this.state.imageList) this.goBack();
     this.#loadCurrent();
   }
 
@@ -124,12 +126,10 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     }
   };
 
-  #delete = async () => {
+  #delete = oneAtATime(async () => {
     const slide = this.#current;
-    // A second tap would take the next picture out of the viewer.
-    if (this.#isDeleting || !slide) return;
+    if (!slide) return;
     const { imageId } = slide;
-    this.#isDeleting = true;
     try {
       await this.watch(deleteImageById(String(imageId)));
       const index = this.state.imageList!.findIndex((each) => each.imageId === imageId);
@@ -137,17 +137,14 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
       actions.deleteImage(index, imageId);
     } catch (error: any) {
       if (!error?.canceled) log.warn('A picture could not be deleted', error);
-    } finally {
-      this.#isDeleting = false;
     }
-  };
+  });
 
   #leave = () => {
     actions.deleteImageViewStoreData();
     this.goBack();
   };
 
-  /** Also without pictures, say after the app was closed here: nobody is held on an empty page. */
   #header(title?: string): ReactNode {
     return (
       <PageHeader title={title}>

@@ -42,6 +42,16 @@ test('the button runs it and opens nothing; the rest of the row opens it', async
   await expect.poll(() => goTo.mock.calls).toEqual([['/scenarioSummaryView/s']]);
 });
 
+test('a double tap runs it once, a later tap once more', async () => {
+  draw(<ScenarioInfo scenario={scenario()} />);
+  await play.dblClick();
+  expect(triggerScenario).toHaveBeenCalledOnce();
+  await expect.element(play).not.toHaveClass('triggered');
+  await play.click();
+  expect(triggerScenario).toHaveBeenCalledTimes(2);
+  expect(goTo).not.toHaveBeenCalled();
+});
+
 test.each<[string, Partial<InteractionDto>, boolean]>([
   ['without actions says so', { rules: [{ ...byHand, actions: [] }] }, true],
   ['that sleeps', { validFrom: '2020-01-01T00:00:00Z', validTo: '2020-01-02T00:00:00Z' }, false],

@@ -8,6 +8,7 @@ import {
 } from '../data/domain/scenarioDtoHelpers.ts';
 import { triggerScenario } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { deleteScenarioWithId } from '../rules/editorScenarioList.ts';
@@ -16,6 +17,7 @@ import { findTemplate } from '../rules/templateLookups.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { RowTitle } from '../ui/lists/rowTitle.tsx';
+import { oneAtATime } from '../ui/oneAtATime.ts';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import '../ui/lists/listItems.css';
@@ -51,13 +53,19 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTri
     this.state = { isTriggered: false };
   }
 
-  #run = (event: MouseEvent): void => {
-    event.stopPropagation();
-    triggerScenario(this.props.scenario).catch((error: unknown) =>
+  /** Highlighted until it has begun, and long enough to be seen. */
+  #run = oneAtATime(async () => {
+    this.setState({ isTriggered: true });
+    const begun = triggerScenario(this.props.scenario).catch((error: unknown) =>
       log.warn('The scenario could not be started', error),
     );
-    this.setState({ isTriggered: true });
-    this.defer(() => this.setState({ isTriggered: false }), highlightTime);
+    await Promise.all([begun, delay(highlightTime).promise]);
+    this.setStateIfMounted({ isTriggered: false });
+  });
+
+  #press = (event: MouseEvent): void => {
+    event.stopPropagation();
+    void this.#run();
   };
 
   #open = (): void => this.goTo(pathOf(this.props.scenario));
@@ -82,7 +90,7 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTri
           ('ontouchstart' in window || navigator.maxTouchPoints > 0) && 'touch_enabled',
           isTriggered && 'triggered',
         )}
-        onClick={this.#run}
+        onClick={this.#press}
       >
         <SvgIcon iconName={System.TriggerScenario} />
         <span className="only_heard">{`${coreLocalise('Accessibility_Play_Scenario')}: ${scenario.name}`}</span>

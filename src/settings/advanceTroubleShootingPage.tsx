@@ -15,6 +15,7 @@ import {
 import { log } from '../log/log.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { ActionListItem, ListItemMain } from '../ui/lists/listItems.tsx';
+import { oneAtATime } from '../ui/oneAtATime.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
@@ -45,7 +46,6 @@ const nameOfLog = (kind: string): string => localise(undefined, `${upperFirst(ki
 /** Sends logs to the support. The owner can also restart the central unit and have it log in detail. */
 export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
   readonly #isOwner = isShcOwner();
-  #isSending = false;
 
   constructor(props: {}) {
     super(props);
@@ -113,9 +113,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
     }
   }
 
-  #sendLogs = async () => {
-    if (this.#isSending) return;
-    this.#isSending = true;
+  #sendLogs = oneAtATime(async () => {
     this.setState({ logStatuses: [] });
     // Newer units send both at once.
     const systemInfos = isShcQuorelOrVirtual() ? Promise.resolve() : uploadSystemInfos();
@@ -124,8 +122,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
       this.#sendToSupport('SYSTEM INFO', 'system information', systemInfos),
       this.#sendToSupport('ERROR LOGS', 'log file', sendLogsToServer(entityCache.logs.all())),
     ]);
-    this.#isSending = false;
-  };
+  });
 
   #restart = () => void rebootShc();
 

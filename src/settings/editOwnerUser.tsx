@@ -17,6 +17,7 @@ import { InputField, type InputFieldProps } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ActionListItem, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { oneAtATime } from '../ui/oneAtATime.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -166,7 +167,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     if (await this.#run('LeavingShcTag', deleteUserFromShc)) actions.logout();
   };
 
-  #removeShopLink = async () => {
+  #removeShopLink = oneAtATime(async () => {
     this.setState({ hasFailed: false });
     try {
       await this.watch(deleteStoreAccount());
@@ -179,9 +180,9 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       log.error('deleteStoreAccount error', error);
       this.setStateIfMounted({ hasFailed: true });
     }
-  };
+  });
 
-  #resendMail = async () => {
+  #resendMail = oneAtATime(async () => {
     this.setState({ hasFailed: false });
     try {
       await this.watch(resendConfirmationEmail());
@@ -191,7 +192,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       log.warn('The confirmation mail was not sent', error);
       this.setStateIfMounted({ hasFailed: true });
     }
-  };
+  });
 
   #field(field: 'firstName' | 'lastName' | 'email' | 'mobileNumber', label: string, more: InputFieldProps) {
     return (

@@ -8,6 +8,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
 import { Markup } from '../ui/markup.tsx';
+import { oneAtATime } from '../ui/oneAtATime.ts';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -82,10 +83,17 @@ function StepModal({ step, onProceed, onCancel }: StepModalProps) {
   );
 }
 
+async function goOn(work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (error: any) {
+    if (!error?.canceled) log.warn('The update does not go on', error);
+  }
+}
+
 /** Asks before the central unit's software is updated, and follows the unit until it is back. */
 export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State> {
   readonly #fromMigration = this.props.params?.fromMigration;
-  #isBusy = false;
   #isClosed = false;
 
   constructor(props: ShcUpdateFlowProps) {
@@ -121,21 +129,8 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     else this.#close();
   };
 
-  /** One thing at a time: further taps do nothing. */
-  async #once(work: () => Promise<void>): Promise<void> {
-    if (this.#isBusy) return;
-    this.#isBusy = true;
-    try {
-      await work();
-    } catch (error: any) {
-      if (!error?.canceled) log.warn('The update does not go on', error);
-    } finally {
-      this.#isBusy = false;
-    }
-  }
-
-  performUpdate = () =>
-    this.#once(async () => {
+  performUpdate = oneAtATime(() =>
+    goOn(async () => {
       const { data } = await this.watch(getUser());
       if (this.#isClosed) return;
       if (data?.latestTaCAccepted !== true) {
@@ -145,13 +140,15 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
       this.setState({ updateStarted: true });
       if (this.#fromMigration) actions.migrateShc();
       else actions.updateShc();
-    });
+    }),
+  );
 
-  #reconnect = () =>
-    this.#once(async () => {
+  #reconnect = oneAtATime(() =>
+    goOn(async () => {
       await this.watch(new Promise<void>((resolve, reject) => systemActions.updateShcData(resolve, reject)));
       this.#close();
-    });
+    }),
+  );
 
   /** Whoever closes the page with the terms is asked again. */
   #showTerms = () => {

@@ -65,13 +65,13 @@ test('the time of the detailed logs runs down; switching them off may fail', asy
   draw(<AdvanceTroubleShootingPage />);
   await vi.advanceTimersByTimeAsync(5000);
   const shown = () => document.querySelector('.logging_status')?.textContent;
-  expect(shown()).toContain('Devices and ruleswirelessTime left: 0 d 00:00:55');
+  await expect.poll(shown).toContain('Devices and ruleswirelessTime left: 0 d 00:00:55');
 
   vi.mocked(setLoggingConfig).mockRejectedValueOnce({});
   const switchOff = () => (button('Switch off').element() as HTMLElement).click();
   switchOff();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(shown()).toContain('0 d 00:00:54');
+  await expect.poll(shown).toContain('0 d 00:00:54');
   expect(document.querySelector('[role=alert]')).not.toBeNull();
 
   vi.mocked(setLoggingConfig).mockResolvedValueOnce({});
