@@ -9,15 +9,21 @@ import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
 import { MainContentFrame, PageWithHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
+interface SelectCategoryStatusPageProps {
+  params: { categoryId: string };
+}
+
 interface StatusState {
   category?: PluginRecord;
   selectedStatus?: CategoryStatus;
 }
 
 /** What the line below the name of a category tells. */
-export class SelectCategoryStatusPage extends StoreConnectedPage<object, StatusState> {
-  constructor(props: object) {
+export class SelectCategoryStatusPage extends StoreConnectedPage<SelectCategoryStatusPageProps, StatusState> {
+  constructor(props: SelectCategoryStatusPageProps) {
     super(props);
+    // Also opened directly, by a link.
+    actions.editCategory(props.params.categoryId);
     this.connect('updateCategory', ({ category, selectedStatus }) => ({ category, selectedStatus }));
   }
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -78,8 +78,12 @@ export function AppHeader() {
   );
 }
 
-/** Around all steps under "/firstTimeUse". */
+/** Around all steps under "/firstTimeUse", which is no step itself. */
 export function Main({ children }: { children?: ReactNode }) {
+  const isStep = Boolean(children);
+  useEffect(() => {
+    if (!isStep) NavigationHistoryCache.goInto('/getStart');
+  }, [isStep]);
   return (
     <div className="setup_frame">
       <AppHeader />

@@ -27,6 +27,7 @@ beforeEach(() => {
     connected: true,
     initialized: true,
     serialNumber: '914',
+    statesLoaded: true,
     pending: {},
   });
   getStore('shc').setState({ connected: true });
@@ -60,6 +61,34 @@ test('a plug-in’s path shows its screen, with the menu shell on demand; any ot
   await vi.waitFor(() => expect(hash()).toBe('#/home'));
   expect(NavigationHistoryCache.items.length).toBe(entries + 1);
 });
+
+test('a plug-in’s path waits for the plug-ins that come last', async () => {
+  const application = getStore('application');
+  application.setState({ statesLoaded: false });
+  NavigationHistoryCache.goTo('/sauna');
+  draw(<AppRouter />);
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  entityCache.plugins.push({
+    id: 'Late',
+    Routes: [{ url: '/sauna', component: () => <p>late</p> }],
+  } as never);
+  getStore('products').setState({});
+  await expect.element(page.getByText('late')).toBeVisible();
+  // A new load of the home empties the caches.
+  entityCache.plugins.clear();
+  getStore('products').setState({});
+  application.setState({ statesLoaded: true });
+  await expect.element(page.getByText('late')).toBeVisible();
+});
+
+test.each(['/selectStatus/x', '/selectReport/x', '/summaryViewAbstractScenario/x/x', '/deviceReport/x'])(
+  '%s names nothing that is there, and leads on',
+  async (path) => {
+    NavigationHistoryCache.goTo(path);
+    draw(<AppRouter />);
+    await expect.poll(hash).not.toBe(`#${path}`);
+  },
+);
 
 test('a page without the side menu leads back, also when it is seen again', async () => {
   draw(<AppRouter />);

@@ -1,17 +1,19 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect } from 'react';
 import { loggablePath } from '../../history/loggablePath.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { getRoute } from '../../plugins/pluginLookup.ts';
+import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { MenuPageShell } from '../frame/menuPageShell.tsx';
 import { PlainPageShell } from '../frame/plainPageShell.tsx';
+import { useLateFind } from './lateFind.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
 /** Shows the screen that a plug-in offers under the path. A path nobody knows leads home. */
 export function PluginRouteResolver(props: ScreenProps) {
   const { location } = props;
-  const route = useMemo(() => getRoute(location.pathname), [location]);
-  const unknownPath = route ? undefined : location.pathname;
+  const { found: route, isAwaited } = useLateFind(location, () => getRoute(location.pathname));
+  const unknownPath = route || isAwaited ? undefined : location.pathname;
 
   useEffect(() => {
     if (unknownPath === undefined) return;
@@ -19,6 +21,7 @@ export function PluginRouteResolver(props: ScreenProps) {
     setTimeout(() => NavigationHistoryCache.goInto('/home'), 0);
   }, [unknownPath]);
 
+  if (isAwaited) return <PendingAnimation show overlay />;
   if (!route) return null;
   const Shell = route.menu ? MenuPageShell : PlainPageShell;
   const PluginScreen = route.component;

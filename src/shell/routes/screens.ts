@@ -1,4 +1,13 @@
 import { type ComponentType, createElement } from 'react';
+import { getCategoryById } from '../../categories/categoryDeviceHelpers.ts';
+import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
+import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { getProduct } from '../../plugins/productHelpers.ts';
+import { getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
+import { findTemplate } from '../../rules/templateLookups.ts';
+import { onlyKnown } from './lateFind.tsx';
+import type { RouteParams } from './routePattern.ts';
 import type { ScreenProps } from './routeTable.ts';
 
 export type Loader = () => Promise<ComponentType<any>>;
@@ -303,3 +312,39 @@ anewForEachPath(
 );
 together(() => import('../../inclusion/services/driversOverviewPage.tsx'), 'DriversOverviewPage');
 anewForEachPath(() => import('../../inclusion/services/driverDetailsPage.tsx'), 'DriverDetailsPage');
+
+/** For screens that would stand empty when what their address names is gone. */
+function elseTo(otherwise: string, isKnown: (params: RouteParams) => unknown, ...names: string[]): void {
+  for (const name of names) {
+    const load = inside[name]!;
+    inside[name] = async () => onlyKnown(await load(), isKnown, otherwise);
+  }
+}
+
+const isCategory = ({ categoryId = '' }: RouteParams) => getCategoryById(categoryId);
+elseTo('/addScenario', isCategory, 'BrowsingByCategoryPage');
+elseTo(
+  '/home',
+  isCategory,
+  'EditCategoryPage',
+  'SelectCategoryCameraPage',
+  'SelectCategoryDevicesPage',
+  'SelectCategoryReportPage',
+  'SelectCategoryScenariosPage',
+  'SelectCategoryStatusPage',
+);
+elseTo(
+  '/scenarios',
+  ({ templateId = '', scenarioId = '' }) => findTemplate(templateId) && getScenarioById(scenarioId),
+  'AbstractScenarioSummaryPage',
+);
+elseTo('/reports', ({ deviceID = '' }) => entityCache.devices.get(deviceID), 'DeviceReportPage');
+elseTo('/reports', ({ capabilityId = '' }) => getDeviceByCapabilityId(capabilityId), 'CompareReportsPage');
+elseTo('/servicesOverview', ({ type }) => getProduct(type), 'ServiceDetailsPage', 'ServiceSettingsPage');
+elseTo(
+  '/servicesOverview',
+  ({ pluginId = '' }) => getServicePluginById(pluginId),
+  'AppServiceDetailsPage',
+  'AppServiceSettingsPage',
+);
+elseTo('/smartCodeServices', ({ serviceType }) => getProduct(serviceType), 'ServiceCatalogDetailsPage');

@@ -20,6 +20,13 @@ function pageToOpen(redirect: string | undefined): string | undefined {
   return path?.startsWith('/') ? path : undefined;
 }
 
+function enter(page = '/home'): void {
+  // With nothing behind it, the page's own way back would lead nowhere.
+  const needsHome = page !== '/home' && NavigationHistoryCache.currentIndex === 0;
+  NavigationHistoryCache.goInto(needsHome ? '/home' : page);
+  if (needsHome) NavigationHistoryCache.goTo(page);
+}
+
 /** Loads the home, then opens the page that was asked for. */
 export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
   constructor(props: ScreenProps) {
@@ -53,7 +60,7 @@ export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
     const page = pageToOpen(this.props.params.redirect);
     // Sent here from home, home would lie behind home.
     if (!page) NavigationHistoryCache.clear();
-    this.goInto(page ?? '/home');
+    setTimeout(() => enter(page), 0);
   }
 
   override render() {

@@ -4,6 +4,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { normalisePath } from '../../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { toBase64 } from '../../signIn/base64Text.ts';
@@ -46,7 +47,7 @@ test.each([
   expect(Boolean(entityCache.credentials.get())).toBe(path === '/loading');
 });
 
-test('who opened a page without being signed in comes back to it', async () => {
+test('who opened a page without being signed in comes back to it, with home behind it', async () => {
   entityCache.credentials.set(token);
   entityCache.pageLeftMemory.set('/device/Küche?x=1');
   draw(<AuthRedirectPage />);
@@ -58,7 +59,8 @@ test('who opened a page without being signed in comes back to it', async () => {
 
   draw(<LoadingPage location={location} params={{ redirect }} />);
   application().setState({ initialized: true });
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/device/Küche?x=1'));
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/home'));
+  expect(NavigationHistoryCache.items.at(-1)).toBe(normalisePath('/device/Küche?x=1'));
 });
 
 test.each([undefined, 'no base64!', toBase64('https://evil.example')])(
