@@ -3,6 +3,7 @@ import { generalStatic } from '../src/config/generalStatic.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../src/data/domain/capabilityHelpers.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
+import { takeOverDevices } from '../src/ruleEditor/predefinedDevices.ts';
 import { saveAdvancedSetting } from '../src/rules/advancedSettings.ts';
 import {
   generateValueFunction,
@@ -10,11 +11,19 @@ import {
   saveCustomTriggerData,
 } from '../src/rules/behaviourDataHelpers.ts';
 import { BehaviourItem } from '../src/rules/behaviourItem.ts';
+import { generateInteraction } from '../src/rules/predefinedInteractionGenerator.ts';
+import { fillRuleFromTemplate, prepareScenarioSummary } from '../src/rules/predefinedScenarioSupport.ts';
+import { createSaveCallbacks } from '../src/rules/saveCallbacks.ts';
+import { Scenario } from '../src/rules/scenario.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/scenarioBehaviourHelpers.ts';
 import { getScenarioDevicesByPredefinedGroup } from '../src/rules/scenarioDeviceHelpers.ts';
+import type { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
+import { getStoreScenario } from '../src/rules/scenarioService.ts';
+import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 import { hasMissingDevice } from '../src/rules/templateAvailability.ts';
 import {
+  findTemplate,
   getPlugInGroup,
   getTemplateBehaviourKey,
   getTemplateCapability,
@@ -82,6 +91,34 @@ test('each part of a ready-made rule has a behaviour, devices to begin with, and
       }
     }
   }
+});
+
+test('a device that a stored rule tells of in a sentence of its own can be taken out', () => {
+  const scenario = new Scenario();
+  scenario.isPredefinedScenario = true;
+  scenario.addTag({ [generalStatic.TEMPLATE_ID]: 'OpenWindows' });
+  const [rule] = prepareScenarioSummary(scenario).rules;
+  fillRuleFromTemplate('OpenWindows', rule!, false);
+  for (const interaction of rule!.interactions) {
+    const callbacks = createSaveCallbacks({ ruleId: rule!.id, interactionId: interaction.id });
+    generateInteraction(scenario, interaction, findTemplate('OpenWindows')!, callbacks, false);
+  }
+  const [{ devices }] = rule!.triggers as [ScenarioInteraction];
+
+  const stored = getStoreScenario(createInteractionDTO(scenario));
+  stored.isInEditMode = true;
+  const windows = () => stored.rules[0]!.triggers;
+  expect(windows()).toHaveLength(devices.length);
+  while (windows().length > 1) {
+    const window = windows()[0]!.getCopy();
+    window.devices = [];
+    takeOverDevices(stored, window, '');
+    expect(windows()).not.toContainEqual(expect.objectContaining({ id: window.id }));
+  }
+  const last = windows()[0]!.getCopy();
+  last.devices = [];
+  takeOverDevices(stored, last, '');
+  expect(windows()).toMatchObject([{ devices: [] }]);
 });
 
 const context = { deviceId: '', ruleId: '', interactionId: '' };

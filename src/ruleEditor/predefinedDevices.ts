@@ -46,6 +46,17 @@ function forgetOldValues(scenario: Scenario, interaction: ScenarioInteraction): 
   InteractionValueStore.deleteInteraction(ruleId, id);
 }
 
+/** A plug-in's own triggers come back from the unit one by one: the template's sentence stands there for each device. */
+const isToldElsewhere = (scenario: Scenario, { id, ruleId, tags }: ScenarioInteraction): boolean =>
+  scenario
+    .getRule(ruleId)!
+    .interactions.some(
+      (other) =>
+        other.id !== id &&
+        other.devices.length > 0 &&
+        other.tags[TEMPLATE_GROUP_ID] === tags[TEMPLATE_GROUP_ID],
+    );
+
 /**
  * Takes the devices just chosen for an interaction over into the scenario, which the caller publishes. Gives the path
  * of the page that comes next: that of the value, or a way back.
@@ -55,13 +66,18 @@ export function takeOverDevices(
   interaction: ScenarioInteraction,
   valuePage: string,
 ): string | undefined {
-  const { id, syncId, devices, behaviourValueReadOnly } = interaction;
+  const { id, ruleId, syncId, devices, behaviourValueReadOnly } = interaction;
   const synced = syncId ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
   forgetOldValues(scenario, interaction);
   const hasValuePage = !behaviourValueReadOnly && devices.length > 0;
   if (getStoredScenario(scenario.id) && !scenario.isInEditMode) {
     if (!devices.length) writeWithoutValues(scenario, interaction);
     return hasValuePage ? valuePage : undefined;
+  }
+  if (!devices.length && isToldElsewhere(scenario, interaction)) {
+    // Without a device it would keep the rule from being saved.
+    scenario.deleteInteractionFromRule(ruleId, id);
+    return getScenarioEditRoute(scenario);
   }
   const [canChange] = [interaction, ...synced].map((each) => {
     writeWithoutValues(scenario, each);
