@@ -122,6 +122,14 @@ test('the time-out bounds the wait for the head, not for the body', async () => 
   expect(await answer).toEqual([1]);
 });
 
+test('an answer that breaks off is a network failure, and can be asked for again', async () => {
+  const body = new ReadableStream({ pull: (stream) => stream.error(new TypeError('network error')) });
+  fetchStub.mockResolvedValueOnce(new Response(body)).mockResolvedValueOnce(Response.json([1]));
+  const failure = await failureOf(requestServerApi('GET', 'device'));
+  expect(failure.errorcode).toBe(brokenPipe);
+  expect(await failure.retry!(brokenPipe)).toEqual([1]);
+});
+
 test.each([
   ['text', new Response('Bad gateway', { status: 502 }), 'Bad gateway'],
   ['nothing', new Response(null, { status: 401 }), ''],

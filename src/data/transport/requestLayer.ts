@@ -168,25 +168,31 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     },
   };
 
-  log.info(`[#2SEC Request Started]${target}]`);
-  let response: Response;
-  try {
-    response = await responseHead(url, options);
-  } catch (failure: any) {
+  /** The answer that stands for none. */
+  const withoutAnswer = (failure: any): Response => {
     log.info(`[#2SEC Error]${took()}`);
     log.error('Request error', loggable(context), summary(failure));
     context.timedOut = Boolean(failure.canceled);
     const timeoutCause = Credentials.isExpired ? 'expired' : 'timedOut';
     const { status, record } = synthesised[failure.canceled ? timeoutCause : 'networkFailure'];
-    response = new Response(null, { status });
     error = { ...record };
-  }
+    return new Response(null, { status });
+  };
+
+  log.info(`[#2SEC Request Started]${target}]`);
+  let response = await responseHead(url, options).catch(withoutAnswer);
   log.info(`[#2SEC Response]${took()}`);
   if (response.ok) {
-    const answer = await (context.json ? response.json() : response.text());
-    // Its caller would show or store it as the next user's.
+    try {
+      const answer = await (context.json ? response.json() : response.text());
+      // Its caller would show or store it as the next user's.
+      if (!limits.isStale()) return answer;
+    } catch (failure) {
+      // Anything else means that the network has failed in the middle of the answer.
+      if (failure instanceof SyntaxError) throw failure;
+      response = withoutAnswer(failure);
+    }
     if (limits.isStale()) throw new Error('The user who sent the request is not signed in any more');
-    return answer;
   }
 
   error ??= await errorBody(response);
