@@ -92,6 +92,21 @@ test('a reload that fails without an outage before it is repeated too', async ()
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
+test('a reload that fails hides the emptied home, but not one that only lacks the rest', () => {
+  const disconnected = vi.fn();
+  const stop = listenTo({ onShcDisconnected: disconnected }, systemActions);
+  systemActions.initialized();
+  systemActions.shcDisconnected();
+  actions.checkShc();
+  reload.mock.calls[0]![1]({ errorcode: brokenPipe });
+  expect(disconnected).toHaveBeenCalledTimes(2);
+  actions.checkShc();
+  systemActions.initialized();
+  reload.mock.calls[1]![1]({ errorcode: brokenPipe });
+  expect(disconnected).toHaveBeenCalledTimes(2);
+  stop();
+});
+
 test('nothing is reloaded before the first data load, while a reload runs, or after a pause', async () => {
   actions.checkShc();
   systemActions.initialized();

@@ -22,6 +22,8 @@ const PROBE_PAUSE = 20_000;
 export class RestartStore extends Store<RestartState> {
   /** A reload was cut off by another data load, which ends with `initialized`. */
   #reloadStopped = false;
+  /** Also by a reload that fails later, with what the user need not wait for. */
+  #isHomeLoaded = false;
 
   constructor() {
     super(
@@ -59,6 +61,7 @@ export class RestartStore extends Store<RestartState> {
   onInitialized(): void {
     // A reset ends with the next home: its unit's restart must not find the mark.
     this.setState({ active: true, isFactoryResetInitiated: false });
+    this.#isHomeLoaded = true;
     // Data were just loaded: only a reload of this store's own still needs its poll.
     if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
   }
@@ -73,6 +76,7 @@ export class RestartStore extends Store<RestartState> {
   onCheckShc(): void {
     if (!this.state.active || this.state.checking) return;
     this.setState({ checking: true });
+    this.#isHomeLoaded = false;
     const current = this.untilReset();
     systemActions.updateShcData(
       () => current() && this.#reloaded(),
@@ -96,8 +100,9 @@ export class RestartStore extends Store<RestartState> {
       return;
     }
     this.setState({ checking: false });
-    // The reload has emptied the caches. Without a poll nobody would begin another one.
-    if (!this.state.polling) systemActions.shcDisconnected(error);
+    // Somebody has to begin another one. It has emptied the caches first: an empty home must not show.
+    if (this.#isHomeLoaded) this.#startPoll();
+    else systemActions.shcDisconnected(error);
   }
 
   #loadedElsewhere(): void {
