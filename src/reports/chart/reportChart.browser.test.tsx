@@ -103,3 +103,19 @@ test('data in any series is data', async () => {
   await reads('Warmth:34.00 °C');
   expect(page.getByText('No data').elements()).toHaveLength(0);
 });
+
+test('without a strip no values lie over the chart until a finger asks for them, also after a turn', async () => {
+  const reading = vi.spyOn(ChartDrawing.prototype, 'pointsAt');
+  draw(
+    <div id="turned" style={{ width: 300 }}>
+      <ReportChart options={chart(day(), 0, false)} />
+    </div>,
+  );
+  const canvas = () => document.querySelector('canvas')!;
+  await expect.poll(() => canvas().style.width).toBe('300px');
+  document.getElementById('turned')!.style.width = '250px';
+  await expect.poll(() => canvas().style.width).toBe('250px');
+  expect(reading).not.toHaveBeenCalled();
+  await drag(canvas(), -1);
+  await reads('Warmth:');
+});

@@ -92,9 +92,10 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     try {
       const { ChartDrawing } = await import('./chartDrawing.ts');
       if (!this.mounted) return;
-      this.#drawing = new ChartDrawing(this.#canvas.current!, this.#theme, () =>
-        this.#readAt(this.#position),
-      );
+      this.#drawing = new ChartDrawing(this.#canvas.current!, this.#theme, () => {
+        // Without a strip nothing is read until a finger comes, also when the phone is turned.
+        if (this.state.places.length > 0) this.#readAt(this.#position);
+      });
       this.#redraw();
     } catch (error) {
       log.error('The chart could not be drawn', error);

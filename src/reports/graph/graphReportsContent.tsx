@@ -11,6 +11,7 @@ import {
   getAllReportTypes,
   getReportDataWithType,
   getReportForSelectedCapability,
+  getReportTitle,
 } from '../../plugins/reportDefinitions.ts';
 import type { Device } from '../../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../records/reportRecords.ts';
@@ -248,7 +249,9 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   #itemOf(selection: Selection, report: ReportDefinition, records: Records, name?: string): ReportDataItem {
     const { device, reportType } = this.props;
-    const title = metadataLocalise(getLocalisationMetaData(device), name ?? report.Name);
+    const title = name
+      ? metadataLocalise(getLocalisationMetaData(device), name)
+      : getReportTitle(report, device);
     const qualifier = discriminantOf(getCapability(selection.capabilityId), report);
     const seriesName = qualifier ? `${title} ${qualifier}` : title;
     return toDataItem(device, selection, report, records, seriesName, reportType);
