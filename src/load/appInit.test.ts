@@ -490,6 +490,18 @@ describe('states', () => {
     expect(appInit.initFailed).toBe(false);
   });
 
+  test('of a unit that its owner has left meanwhile are nobody’s business', async () => {
+    const serialNumber = vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+    answers.getAllCapabilityStates = () => {
+      serialNumber.mockReturnValue('');
+      return Promise.reject({ errorcode: errorCodes.userHasNoShc });
+    };
+    await new AppInit().initializeAppData();
+    expect(asked('getAllCapabilityStates')).toBe(1);
+    expect(raised).not.toContain('newTakeOver');
+    serialNumber.mockRestore();
+  });
+
   test('that are given up keep no message back: there may be an alarm', async () => {
     answers.getAllDeviceStates = fail(errorCodes.unknownError);
     await new AppInit().initializeAppData();

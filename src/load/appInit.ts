@@ -142,6 +142,7 @@ export class AppInit extends BackgroundLoads {
 
   #begin(form: string): void {
     this.account = Credentials.accountName;
+    this.isHomeShown = false;
     this.checkGate(form);
     this.initFailed = false;
   }
@@ -156,7 +157,7 @@ export class AppInit extends BackgroundLoads {
       releaseWrites();
     }
     // Changes made while the home was loading came without an event. A stream that opens later looks for them itself.
-    if (isConnectionOpen()) void reloadChangedHome(this.#configVersion);
+    if (isConnectionOpen() && !this.isAccountGone()) void reloadChangedHome(this.#configVersion);
   }
 
   // The token
@@ -242,6 +243,7 @@ export class AppInit extends BackgroundLoads {
   /** The last task makes the app usable, so the event stream is opened before it. */
   startupComplete(): void {
     this.initStarted = false;
+    this.isHomeShown = Boolean(Credentials.serialNumber);
     openConnection();
     loadActions.plugins();
     actions.clearTakeOvers();

@@ -24,6 +24,8 @@ export class LoadGate {
   initStopReason: string | undefined;
   /** Whose home is being loaded. */
   protected account: string | undefined;
+  /** The user has his home, and may leave it while the rest is being loaded. */
+  protected isHomeShown = false;
   readonly #early = new Map<string, Promise<unknown>>();
 
   /** Final: the object does nothing any more. */
@@ -33,7 +35,8 @@ export class LoadGate {
   }
 
   protected isAccountGone(): boolean {
-    return !this.account || Credentials.accountName !== this.account;
+    const hasLeftHome = this.isHomeShown && !Credentials.serialNumber;
+    return !this.account || Credentials.accountName !== this.account || hasLeftHome;
   }
 
   logInitStopped(step: string): ErrorRecord {

@@ -79,8 +79,8 @@ async function leaveShc(
     getStore('restart').setState({ isFactoryResetInitiated: false });
     return 'kept';
   }
-  // A load that was under way has met a closed door.
-  actions.deleteTakeOver(String(staticConfig.errorCodes.invalidTokenRequest));
+  // A load that was under way has met a closed door, and asks the user what to do.
+  actions.clearTakeOvers();
   if (!hasLeft || isRenewed) return 'left';
   // Every load with a token that still names the lost unit would be refused.
   actions.logout();
