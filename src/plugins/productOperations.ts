@@ -49,10 +49,14 @@ export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOf
 /** Never fails, but tells whether it worked. With `keep` the product stays on the app's list, to be installed again. */
 export async function removeProduct(type: string, keep = false): Promise<boolean> {
   const { accountName } = Credentials;
+  const wasInstalled = isInstalled(type);
   const removed = waitForRemoval(type);
   try {
     await server.removeProduct(type);
-    await removed;
+    await removed.catch((error: unknown) => {
+      // As in `install`.
+      if (!wasInstalled || isInstalled(type)) throw error;
+    });
   } catch (error) {
     log.warn(`Could not remove product from server: ${type}`, error);
     return false;

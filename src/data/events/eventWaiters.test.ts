@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import type { Device } from '../../records/records.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
@@ -7,6 +8,7 @@ import { getDeviceState } from '../transport/homeOperations.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage } from './eventSequencer.ts';
 import {
+  waitForCapabilityUpdated,
   waitForControllerConnectivityChanged,
   waitForDeviceDeleted,
   waitForDeviceState,
@@ -133,6 +135,30 @@ test('a wait ends in its time-out, without a central unit too', async () => {
     errorcode: errorCodes.serviceTimeout,
     description: 'Timeout of 15000ms reached',
   });
+});
+
+test('what the unit did during a pause is told by the home that is loaded again', async () => {
+  const { capabilityConfigs, devices } = entityCache;
+  const device = (id: string, name: string) => ({ id, config: { name } }) as Device;
+  const capability = (delay: number) => ({ capabilityId: 'c', config: { delay } }) as never;
+  const load = (delay: number, ...records: Device[]) => {
+    void capabilityConfigs.set([capability(delay)]);
+    devices.setWith(records, ({ id }) => id);
+    systemActions.initialized();
+  };
+  load(9, device('saved', 'Lamp'), device('gone', 'Fan'));
+  const waits = [waitForDeviceUpdated('saved'), waitForDeviceDeleted('gone'), waitForCapabilityUpdated('c')];
+  const settled = vi.fn();
+  for (const wait of waits) void wait.then(settled);
+
+  // Asleep, the phone notices only now that the time is over.
+  vi.setSystemTime(Date.now() + 3_600_000);
+  vi.advanceTimersByTime(120_000);
+  load(5, device('saved', 'Lamp'), device('gone', 'Fan'));
+  await Promise.resolve();
+  expect(settled).not.toHaveBeenCalled();
+  load(9, device('saved', 'Lantern'));
+  await Promise.all(waits);
 });
 
 test('what became of a device during a pause is told by the states, but not by those of an earlier try', async () => {

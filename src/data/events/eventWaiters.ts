@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { cloneDeep, isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ErrorRecord, StateMap } from '../../records/records.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
@@ -7,6 +7,7 @@ import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { getDeviceState } from '../transport/homeOperations.ts';
+import { expiry } from '../transport/promiseUtils.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import {
   getErrorOfDevice,
@@ -21,20 +22,32 @@ type ErrorTest = (event: WebSocketEvent) => ErrorRecord | undefined;
 
 const DEFAULT_TIMEOUT = 120_000;
 const CONFIGURATION = 'configurationchanged';
-const { errorCodes } = staticConfig;
+const { errorCodes, generalStatic } = staticConfig;
 
-/** The first event that the test accepts. Listens from the call on, so start it before the request it confirms. */
+/**
+ * The first event that the test accepts. Listens from the call on, so start it before the request it confirms. What
+ * happens while the phone is paused or offline comes without an event: `isLoaded` looks for it in the home that is loaded
+ * again.
+ */
 export function handleAsync(
   type: string,
   accepts: Test,
   timeout: number,
   errorOf?: ErrorTest,
+  isLoaded?: () => boolean,
 ): Promise<WebSocketEvent> {
   const wait = new Promise<WebSocketEvent>((resolve, reject) => {
     const end = () => {
-      clearTimeout(timer);
+      cancelExpiry();
       eventHandlerRegistry.removeHandler(type, handler);
+      stopListening();
     };
+    const onInitialized = () => {
+      if (!isLoaded?.()) return;
+      end();
+      resolve({});
+    };
+    const stopListening = listenTo({ onInitialized }, systemActions);
     const handler = (event: WebSocketEvent) => {
       if (accepts(event)) {
         end();
@@ -45,10 +58,11 @@ export function handleAsync(
       end();
       reject(error);
     };
-    const timer = setTimeout(() => {
+    const giveUp = () => {
       end();
       reject({ errorcode: errorCodes.serviceTimeout, description: `Timeout of ${timeout}ms reached` });
-    }, timeout);
+    };
+    const cancelExpiry = expiry(giveUp, timeout, isLoaded && generalStatic.MEDIUM_TIMEOUT);
     eventHandlerRegistry.registerHandler(type, handler);
   });
   // Callers may have given up on it: its failure must not surface as an uncaught one.
@@ -57,23 +71,49 @@ export function handleAsync(
 }
 
 /** A classic unit reports a refused configuration with an event of its own, which can only end the wait. */
-function waitForSavedConfig(accepts: Test, timeout: number, errorOf: ErrorTest): Promise<WebSocketEvent> {
-  const saved = handleAsync(CONFIGURATION, accepts, timeout, errorOf);
+function waitForSavedConfig(
+  accepts: Test,
+  timeout: number,
+  errorOf: ErrorTest,
+  isLoaded?: () => boolean,
+): Promise<WebSocketEvent> {
+  const saved = handleAsync(CONFIGURATION, accepts, timeout, errorOf, isLoaded);
   if (isShcQuorelOrVirtual()) return saved;
-  const outcome = Promise.race([saved, handleAsync('saveconfigerror', () => false, timeout, errorOf)]);
+  const refused = handleAsync('saveconfigerror', () => false, timeout, errorOf, isLoaded);
+  const outcome = Promise.race([saved, refused]);
   outcome.catch(() => {});
   return outcome;
 }
 
-const waitForListed =
-  (list: string) =>
-  (id: string, timeout: number = DEFAULT_TIMEOUT) =>
-    handleAsync(CONFIGURATION, (event) => isEntityWithStatus(event, list, id), timeout);
+const { capabilityConfigs, devices, homeSetup, scenarios } = entityCache;
 
-export const waitForInteractionDeleted = waitForListed('deleted');
-export const waitForDeviceDeleted = waitForListed('deleted');
-export const waitForCapabilityUpdated = waitForListed('capabilities');
-export const waitForHomeSetupConfigChange = waitForListed('homeSetups');
+/** Whether the record is another one than at the call. */
+function isChanged(read: () => unknown): () => boolean {
+  const before = cloneDeep(read());
+  return () => !isEqual(read(), before);
+}
+
+const waitForListed =
+  (list: string, loadedTestFor: (id: string) => () => boolean) =>
+  (id: string, timeout: number = DEFAULT_TIMEOUT) =>
+    handleAsync(
+      CONFIGURATION,
+      (event) => isEntityWithStatus(event, list, id),
+      timeout,
+      undefined,
+      loadedTestFor(id),
+    );
+
+export const waitForInteractionDeleted = waitForListed('deleted', (id) => () => !scenarios.has(id));
+export const waitForDeviceDeleted = waitForListed('deleted', (id) => () => !devices.has(id));
+export const waitForHomeSetupConfigChange = waitForListed('homeSetups', () =>
+  isChanged(() => homeSetup.get()),
+);
+/** The cache already holds the settings that are being saved: loaded again, they must be the same. */
+export const waitForCapabilityUpdated = waitForListed('capabilities', (id) => {
+  const isOther = isChanged(() => capabilityConfigs.first(({ capabilityId }) => capabilityId === id)?.config);
+  return () => !isOther();
+});
 
 export function waitForInteractionUpdated(id: string, timeout = DEFAULT_TIMEOUT): Promise<WebSocketEvent> {
   return waitForSavedConfig(
@@ -95,6 +135,7 @@ export function waitForDeviceUpdated(id: string, timeout = DEFAULT_TIMEOUT): Pro
       const data = getErrorOfDevice(event, id) ?? (event.type === 'SaveConfigError' ? invalidKey : undefined);
       return data && { errorcode: errorCodes.missingArgument, data };
     },
+    isChanged(() => devices.get(id)),
   );
 }
 
@@ -103,7 +144,7 @@ export function waitForShcConfigChange(timeout = 60_000): Promise<WebSocketEvent
     const shc = getShc();
     return shc && isEntityWithStatus(event, 'devices', shc.id);
   };
-  return handleAsync(CONFIGURATION, isShcListed, timeout);
+  return handleAsync(CONFIGURATION, isShcListed, timeout, undefined, isChanged(getShc));
 }
 
 const waitForState = (text: string, accepts: Test, timeout: number) =>

@@ -63,3 +63,18 @@ export function interval(callback: () => void, milliseconds: number): Timer<neve
     },
   };
 }
+
+const WAKING_TIME = 1000;
+
+/**
+ * Ends a wait for others. After a sleep of the phone it comes late: what the sleep held up then gets that much more time.
+ * Returns the function that cancels it.
+ */
+export function expiry(callback: () => void, milliseconds: number, grace = WAKING_TIME): () => void {
+  const due = Date.now() + milliseconds;
+  let timer = setTimeout(() => {
+    if (Date.now() - due > WAKING_TIME) timer = setTimeout(callback, grace);
+    else callback();
+  }, milliseconds);
+  return () => clearTimeout(timer);
+}

@@ -3,12 +3,11 @@ import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { Credentials } from './credentials.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
-import { cancelable } from './promiseUtils.ts';
+import { cancelable, expiry } from './promiseUtils.ts';
 
 const { endpoints, errorCodes, generalStatic, paths } = staticConfig;
 const { ACTION_PATH, API_URL, WIFI } = endpoints.serviceApiEndPoint;
 const DEFAULT_TIMEOUT = 30_000;
-const WAKING_TIME = 1000;
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
@@ -117,17 +116,12 @@ async function responseHead(url: string, options: RequestOptions): Promise<Respo
     answer.cancelAndStop();
     connection.abort();
   };
-  const limit = options.timeout || DEFAULT_TIMEOUT;
-  const expiry = Date.now() + limit;
-  let timer = setTimeout(() => {
-    // Late after a sleep of the phone: the answer may lie there already, perhaps with a token that comes only once.
-    if (Date.now() - expiry > WAKING_TIME) timer = setTimeout(giveUp, WAKING_TIME);
-    else giveUp();
-  }, limit);
+  // After a sleep the answer may lie there already, perhaps with a token that comes only once.
+  const cancelExpiry = expiry(giveUp, options.timeout || DEFAULT_TIMEOUT);
   try {
     return await answer.promise;
   } finally {
-    clearTimeout(timer);
+    cancelExpiry();
   }
 }
 
