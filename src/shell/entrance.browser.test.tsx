@@ -6,10 +6,15 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { Entrance } from './entrance.tsx';
 
-const fetched = vi.hoisted(() => vi.fn());
+const { fetched, drawn } = vi.hoisted(() => ({ fetched: vi.fn(), drawn: vi.fn() }));
 vi.mock('./inside.ts', () => {
   fetched();
-  return { AppRouter: () => <p>The app itself</p> };
+  return {
+    AppRouter() {
+      drawn();
+      return <p>The app itself</p>;
+    },
+  };
 });
 
 const browser = { open: vi.fn(), addEventListener: vi.fn(), hide: vi.fn(), show: vi.fn(), close: vi.fn() };
@@ -58,4 +63,14 @@ test.each([
   draw(<Entrance />);
   await expect.element(app).toBeVisible();
   expect(NavigationHistoryCache.getHistoryObj().location.pathname).toBe(path);
+});
+
+test('an app that cannot be shown says so, and offers another try', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  drawn.mockImplementation(() => {
+    throw new Error('Not on this phone');
+  });
+  NavigationHistoryCache.goInto('/settings');
+  draw(<Entrance />);
+  await expect.element(page.getByRole('button', { name: 'Load again' })).toBeVisible();
 });

@@ -6,6 +6,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PendingVeil } from '../ui/pages/pendingVeil.tsx';
 import { PageArea } from './frame/pageArea.tsx';
 import { pageName } from './frame/pageName.ts';
+import { ScreenBoundary } from './frame/screenBoundary.tsx';
 import { UserOfflineModal } from './frame/userOfflineModal.tsx';
 import { lateScreen } from './routes/lateScreen.tsx';
 import { routePattern } from './routes/routePattern.ts';
@@ -84,5 +85,11 @@ function Doorstep({ onEnter }: { onEnter: () => void }) {
  */
 export function Entrance() {
   const [hasEntered, setEntered] = useState(false);
-  return hasEntered ? <Inside /> : <Doorstep onEnter={() => setEntered(true)} />;
+  if (!hasEntered) return <Doorstep onEnter={() => setEntered(true)} />;
+  // The app itself may fail to arrive, too.
+  return (
+    <ScreenBoundary path="/">
+      <Inside />
+    </ScreenBoundary>
+  );
 }

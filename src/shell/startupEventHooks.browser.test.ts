@@ -3,6 +3,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
+import { chosenLanguage } from '../text/languageService.ts';
 
 const opened: string[][] = [];
 window.nativePhone = {
@@ -80,4 +81,11 @@ test('the page always carries the class of its orientation', () => {
     expect(classes()).toEqual([orientation]);
   }
   expect(heard).toEqual(['turned', 'turned']);
+});
+
+test('the page tells its language before anybody has signed in', () => {
+  chosenLanguage.set('de');
+  document.dispatchEvent(new Event('deviceready'));
+  expect(document.documentElement.lang).toBe('de');
+  chosenLanguage.set(undefined);
 });

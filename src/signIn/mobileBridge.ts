@@ -73,7 +73,8 @@ export function setup(callback: () => void, transform?: Transform): void {
     followLifeCycle,
     openWindowsInApp,
     servePositions,
-    () => void languageService.getCurrentLanguage(),
+    // Also tells the page: the landing screen comes before the store that does so.
+    () => languageService.setLanguage(languageService.getCurrentLanguage()),
     callback,
   ];
 
