@@ -72,6 +72,7 @@ export class ProductsStore extends Store<ProductsState> {
     const product = getProduct(productType);
     if (product) {
       updateProductWithDataMessage(properties, product.type);
+      void entityCache.products.set(entityCache.products.all());
       this.#publish();
     } else void this.#addMissing(productType);
   }

@@ -135,6 +135,17 @@ test('edits survive reloads and a restart until the back end has them', async ()
   expect([localVersion(), KeyPartitionTable.unconfirmed()]).toEqual([10, []]);
 });
 
+test('a copy that is older than the noted version is loaded anew', async () => {
+  await store.load();
+  // The app ends before the entries of the new version are written.
+  const written = [...entityCache.userStorage.all()];
+  server = [orderEntry(2), versionEntry(9)];
+  await store.onRefreshUserStorage();
+  void entityCache.userStorage.set(written);
+  await store.load();
+  expect([localVersion(), homepage.categoryOrderAndVisibility]).toEqual([9, order(2)]);
+});
+
 test('after a failed reload the old copy stays, and nothing is sent before a reload succeeds', async () => {
   await store.load();
   server = [orderEntry(2), versionEntry(9)];

@@ -47,8 +47,11 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   /** Fills the table at the start of a load. `gate` throws when that load was stopped meanwhile. */
   async load(gate: () => void = () => {}): Promise<void> {
     const current = this.untilReset();
-    KeyPartitionTable.load(entityCache.userStorage.all());
-    if (getUserDataVersion() !== 0 && entityCache.userStorage.length() > 0) {
+    const stored = entityCache.userStorage.all();
+    KeyPartitionTable.load(stored);
+    // The app may have ended after a new version was noted, but before its entries were written.
+    setUserDataVersion(versionIn(stored));
+    if (getUserDataVersion() !== 0) {
       try {
         await this.#renew(gate);
       } catch (error) {

@@ -134,6 +134,9 @@ test('a product event changes the cached product, whatever the case of its name,
   systemActions.addProduct({ type: 'Alarm.ORX', version: '1', config: { activated: false, limit: 3 } });
   systemActions.updateProductState('alarm.orx', { limit: 5 });
   expect(products.state.products[0]!.config!.limit).toBe(5);
+  // The next load reads the stored copy when the list is the same.
+  await entityCache.products.load();
+  expect(entityCache.products.at(0)!.config!.limit).toBe(5);
 
   const fetched = { type: 'New.ORX', version: '1' };
   const request = vi.mocked(getProduct).mockResolvedValue([fetched]);

@@ -17,7 +17,8 @@ export const LocalDatabase: Partial<typeof Real> = {
   close: () => void (account = ''),
   consider: (container) => void containers.add(container),
   get: async (id, partition) => structuredClone(documents.get(place(id, partition))),
-  set: async (id, content, _clear, partition) => Boolean(documents.set(place(id, partition), content)),
+  set: async (id, content, _clear, partition) =>
+    Boolean(documents.set(place(id, partition), structuredClone(content))),
   holdWrites: () => () => {},
   async clear(partition = account) {
     for (const id of documents.keys()) if (id.startsWith(place('', partition))) documents.delete(id);
