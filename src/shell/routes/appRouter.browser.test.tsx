@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -144,6 +144,28 @@ test('the pending overlay takes the screen away, even when it comes and goes at 
   await expect.element(page.getByText('inside')).not.toBeInTheDocument();
   actions.changePendingState(false);
   await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(3));
+});
+
+test('a page stands where it stood once what took its place is gone, also when its content comes late', async () => {
+  const Guarded = shcExclusive(() => {
+    const [height, setHeight] = useState(200);
+    useEffect(() => void setTimeout(() => setHeight(900)), []);
+    return <p key={height} style={{ height }} />;
+  });
+  draw(
+    <main className="main_page_wrapper" style={{ height: 100, overflow: 'auto' }}>
+      <Guarded {...props} />
+    </main>,
+  );
+  const area = document.querySelector('.main_page_wrapper')!;
+  await expect.poll(() => area.scrollHeight).toBeGreaterThan(800);
+  area.scrollTo(0, 400);
+  for (const change of [{ pending: { active: true } }, { online: false }]) {
+    getStore('application').setState(change);
+    await expect.poll(() => area.scrollTop).toBe(0);
+    getStore('application').setState({ pending: {}, online: true });
+    await expect.poll(() => area.scrollTop).toBe(400);
+  }
 });
 
 test('a guest who may no longer configure loses the pages that need it, and only these', async () => {

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, Fragment } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
@@ -16,6 +16,7 @@ import {
   decide,
 } from './guardDecisions.ts';
 import { AccessWarningModal, BackendOfflineModal } from './guardModals.tsx';
+import { KeptPosition } from './keptPosition.ts';
 import { MissingRightPage } from './missingRightPage.tsx';
 import type { Guard, Screen, ScreenProps } from './routeTable.ts';
 
@@ -133,7 +134,14 @@ function guard(name: GuardName): Guard {
 
       override render() {
         const outcome = decide(name, this.state, needs);
-        if (!outcome) return <Guarded {...this.props} key={this.state.pendingRounds} />;
+        if (!outcome) {
+          return (
+            <Fragment key={this.state.pendingRounds}>
+              <KeptPosition path={this.props.location.pathname} />
+              <Guarded {...this.props} />
+            </Fragment>
+          );
+        }
         if ('to' in outcome) return null;
         if ('lacks' in outcome) return <MissingRightPage right={outcome.lacks} />;
         if (!('modal' in outcome)) return <PendingAnimation show overlay />;

@@ -17,6 +17,32 @@ export function followScrolling(area: Element, note: (position: number) => void)
   return () => document.removeEventListener('scroll', follow, true);
 }
 
+const RETURN_TIME = 5000;
+const ofTheUser = ['pointerdown', 'wheel', 'keydown'];
+
+/**
+ * Brings the area back to where it stood, as far as its content is there, and follows while more of it comes. Whoever
+ * scrolls himself is left alone. Returns the function that ends it.
+ */
+export function returnTo(area: Element, position: number): () => void {
+  const end = () => {
+    clearTimeout(timer);
+    observer.disconnect();
+    for (const type of ofTheUser) area.removeEventListener(type, end);
+  };
+  const move = () => {
+    area.scrollTo({ top: position, behavior: 'instant' });
+    // Parts of a pixel get lost.
+    if (area.scrollTop > position - 1) end();
+  };
+  const observer = new MutationObserver(move);
+  const timer = setTimeout(end, RETURN_TIME);
+  for (const type of ofTheUser) area.addEventListener(type, end, { passive: true });
+  observer.observe(area, { childList: true, subtree: true });
+  move();
+  return end;
+}
+
 /** Moves the area to that offset; the function it returns ends the movement where it is. */
 export function scrollSmoothly(area: Element, top: number, duration = 500): () => void {
   const from = area.scrollTop;
