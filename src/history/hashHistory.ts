@@ -37,11 +37,16 @@ export class HashHistory {
   #entry = this.#browser?.currentEntry;
   /** The browser moves because the app has said so. */
   #isOwnMove = false;
+  /** How the browser came to the entry shown. */
+  #lastMove: string | undefined;
 
   constructor() {
     this.location = this.#read('POP');
     // Also fires when the address is changed from outside, such as by a plain link to "#/…".
     globalThis.window?.addEventListener('popstate', () => this.#onPop());
+    this.#browser?.addEventListener('currententrychange', ({ navigationType }) => {
+      this.#lastMove = navigationType ?? undefined;
+    });
     this.#settle();
   }
 
@@ -122,7 +127,8 @@ export class HashHistory {
       return;
     }
     this.#entry = now;
-    this.#moveTo(this.#read('POP'));
+    // A link from outside opens a new entry, also for a place that has one: no step back.
+    this.#moveTo(this.#read(this.#lastMove === 'push' ? 'PUSH' : 'POP'));
     this.#settle();
   }
 

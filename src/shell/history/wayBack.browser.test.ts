@@ -62,6 +62,15 @@ test('on the first page, too, where a step back would leave the app', async () =
   await expect.poll(places).toEqual(['#/home', '#/devices']);
 });
 
+test('a link from outside to a page visited before is a step forward', async () => {
+  NavigationHistoryCache.goThrough(['/devices', '/device/a', '/reports']);
+  const { length } = NavigationHistoryCache.items;
+  location.hash = '#/devices';
+  await expect.poll(() => NavigationHistoryCache.items.slice(length)).toEqual(['/devices']);
+  NavigationHistoryCache.goBackTo('/device/a');
+  await expect.poll(() => location.hash).toBe('#/device/a');
+});
+
 // Last: from here on there are two histories, which would fight over a step back that is held.
 test('the way back outlasts a reload', () => {
   NavigationHistoryCache.goThrough(['/devices', '/device/a']);
