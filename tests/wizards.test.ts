@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { demo, newPhone, openHome, pause, startApp } from './phone.ts';
+import { atHome, demo, newPhone, openHome, pause, startApp } from './phone.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page
@@ -93,6 +93,10 @@ test('a rule for open windows is saved once, whatever happens meanwhile', async 
     .filter(({ method, path }) => method !== 'GET' && path.startsWith('/api/v1/interaction'));
   expect(writes).toHaveLength(2);
   expect(new Set(writes.map(({ body }) => (body as { id: string }).id)).size).toBe(1);
+
+  // Past the templates and the steps of the wizard.
+  await press(page, 'Back');
+  await atHome(page);
 });
 
 test('a wizard that has nothing to offer leads to the devices it needs', async () => {

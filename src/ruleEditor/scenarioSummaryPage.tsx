@@ -140,9 +140,10 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.setStateIfMounted({ pendingState: false });
   }
 
-  /** Whence the page was opened. */
+  /** Whence the page was opened. The templates are behind whoever has saved the rule. */
   #opener(): string {
-    return this.getFilteredBackUrl(['scenarios', 'device', 'home', 'browsingByCategory']);
+    const templates = this.#existingScenario ? [] : ['browsingByCategory'];
+    return this.getFilteredBackUrl(['scenarios', 'device', 'home', ...templates]);
   }
 
   #back = (): void => {

@@ -83,8 +83,8 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     else this.#load();
   }
 
-  #back = (): void =>
-    this.goBackTo(this.getFilteredBackUrl(['scenarios', 'device', 'home', 'browsingByCategory']));
+  /** Past the templates, which are behind whoever has saved the rule. */
+  #back = (): void => this.goBackTo(this.getFilteredBackUrl(['scenarios', 'device', 'home']));
 
   async #switch(active: boolean): Promise<void> {
     const { metadata } = this.state.controller!.viewModel;

@@ -32,7 +32,7 @@ const guardedBy =
     function Guard(props: { params: Params }) {
       const [isOpen] = useState(() => mayOpen(props.params));
       useEffect(() => {
-        if (!isOpen) NavigationHistoryCache.goInto('/scenarios');
+        if (!isOpen) leave();
       }, [isOpen]);
       return isOpen ? <Guarded {...props} /> : null;
     }
@@ -42,6 +42,10 @@ const guardedBy =
       return <Guard key={props.params.templateId} {...props} />;
     };
   };
+
+/** Past all steps: the phone's back key leads through them once the rule is saved. */
+const leave = (): void =>
+  NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrlFrom('/deleteScenario', '/scenarios'));
 
 /** For the first page of a wizard: it begins anew when there is nothing to go on with. */
 export const asFirstStepOf = (templateId: string) =>

@@ -77,6 +77,7 @@ storeRegistration();
 
 let view: View;
 let goInto: ReturnType<typeof vi.spyOn>;
+let giveWayTo: ReturnType<typeof vi.spyOn>;
 let moves = 0;
 /** What a page keeps over a pause counts for its own place alone. */
 const moveOn = () => NavigationHistoryCache.goTo(`/place${moves++}`, true);
@@ -88,6 +89,7 @@ beforeEach(() => {
   showError.mockReset();
   vi.mocked(postScenario).mockReset().mockResolvedValue('');
   goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
   view = freshView();
   templateViewHolder.setView(view);
 });
@@ -98,14 +100,17 @@ const open = (Page: ComponentType<any>, params: object = {}) =>
 const save = () => open(UpdateAbstractScenarioPage, { operation: 'save' });
 const led = (path: RegExp) => expect.poll(() => goInto.mock.lastCall?.[0]).toMatch(path);
 
-test('a page without its view leads to the rules', async () => {
+test('a page without its view leads to where its wizard was begun', async () => {
+  NavigationHistoryCache.goThrough(
+    ['/home', '/browsingByCategory/ClimateId', '/mouldProtectionSelectFan'],
+    true,
+  );
   view.isInEditMode = true;
   open(AbstractScenarioMetadataPage, { step: '4' });
-  await led(/^\/scenarios$/);
-  goInto.mockClear();
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/home']]);
   templateViewHolder.setView({ ...view, templateId: 'HeatingRoom' });
   open(EditAbstractScenarioPage);
-  await led(/^\/scenarios$/);
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/home'], ['/home']]);
 });
 
 test('rules that would do nothing are not sent, a scenario without rules is', async () => {
