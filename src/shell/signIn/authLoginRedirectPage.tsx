@@ -1,6 +1,6 @@
-import { useEffect } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { redirectToLogin } from '../../signIn/accountRedirects.ts';
+import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
 
 const isShown = () => NavigationHistoryCache.getHistoryObj().location.pathname === '/authLogin';
 
@@ -11,6 +11,6 @@ async function signIn(): Promise<void> {
 }
 
 export function AuthLoginRedirect() {
-  useEffect(() => void signIn(), []);
+  useWhenNobodyIsSignedIn(() => void signIn());
   return null;
 }

@@ -9,6 +9,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
+import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
 import './landingScreenWizardPage.css';
 
 function openImprint(event: React.MouseEvent): void {
@@ -38,6 +39,7 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
 
 /** What a newcomer sees first. In a phone's own browser the app itself is offered before. */
 export function LandingScreenWizard({ params }: ScreenProps) {
+  useWhenNobodyIsSignedIn();
   const { isApp, name } = platformAdapter;
   const isOffered = Boolean(params.openLandingOnWeb) || isApp || !staticConfig.paths.appStores[name];
   useEffect(() => {

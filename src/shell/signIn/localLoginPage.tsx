@@ -9,6 +9,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
 import './localLoginPage.css';
 
 const switches = [
@@ -19,6 +20,7 @@ const switches = [
 
 /** Sign-in with user name and password, and what a developer may want to empty with it. Only in local builds. */
 export function LocalLoginPage() {
+  useWhenNobodyIsSignedIn();
   const [pending, setPending] = useState(false);
   const [userName, setUserName] = useState('');
   const [password, setPassword] = useState('');

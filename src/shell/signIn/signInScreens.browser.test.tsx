@@ -12,6 +12,7 @@ import type { ScreenProps } from '../routes/routeTable.ts';
 import { storeRegistration } from '../storeRegistration.ts';
 import { AuthLoginRedirect } from './authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from './authRedirectPage.tsx';
+import { LandingScreenWizard } from './landingScreenWizardPage.tsx';
 import { LoadingPage } from './loadingPage.tsx';
 import { LocalLoginPage } from './localLoginPage.tsx';
 import { SplashPage } from './splashPage.tsx';
@@ -116,6 +117,16 @@ test('who closes the sign-in page that was opened from outside comes to the land
   // Without a phone there is no browser to open: the flow ends like a closed one.
   draw(<AuthLoginRedirect />);
   await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+});
+
+test.each([
+  ['the sign-in page', AuthLoginRedirect],
+  ['the landing screen', LandingScreenWizard],
+  ['the password form', LocalLoginPage],
+])('a link that opens %s signs nobody in over its user', async (_, Screen) => {
+  entityCache.credentials.set(token);
+  draw(<Screen location={location} params={{}} />);
+  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/'));
 });
 
 test('a password sign-in whose clearing fails gives the form back', async () => {

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 
 /** Runs once when the phone's secure values can be read, unless the screen has gone by then. */
 export function useWhenReady(enter: () => void): void {
@@ -13,4 +15,15 @@ export function useWhenReady(enter: () => void): void {
     };
     // oxlint-disable-next-line react-hooks/exhaustive-deps
   }, []);
+}
+
+/**
+ * For screens on which somebody signs in: not over the user of the app. A link can start the app on one of them, when
+ * the guards don't know yet of the sign-in that the phone keeps.
+ */
+export function useWhenNobodyIsSignedIn(enter: () => void = () => {}): void {
+  useWhenReady(() => {
+    if (entityCache.credentials.get()) NavigationHistoryCache.goInto('/');
+    else enter();
+  });
 }
