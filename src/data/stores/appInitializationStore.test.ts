@@ -65,7 +65,7 @@ test('progress counts from its offset in steps of the same size', () => {
   expect(store.state.progressValue).toBe(32.5);
 });
 
-test('with the unit offline the load starts again after 15 s, once, and not after a sign-out', () => {
+test('with the unit offline the load starts again after 15 s, once, and not after a sign-out or while it runs', () => {
   loadActions.error({ errorcode: controllerOffline });
   expect(openConnection).toHaveBeenCalledOnce();
   expect(store.state).toEqual({ error: true, offline: true, progressValue: 0 });
@@ -81,6 +81,9 @@ test('with the unit offline the load starts again after 15 s, once, and not afte
   loadActions.error({ errorcode: controllerOffline });
   loadActions.error({ errorcode: controllerOffline });
   store.reset();
+  vi.advanceTimersByTime(60_000);
+  loadActions.error({ errorcode: controllerOffline });
+  loadActions.resetCompletedTasks();
   vi.advanceTimersByTime(60_000);
   expect(initialize).toHaveBeenCalledOnce();
 });

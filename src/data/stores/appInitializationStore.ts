@@ -81,6 +81,8 @@ export class AppInitializationStore extends Store<InitializationState> {
   }
 
   onResetCompletedTasks(): void {
+    // A load begins, perhaps by a resume: the timer would cut it off.
+    clearTimeout(this.#retry);
     this.#completedTasks.clear();
     this.setState({ progressValue: this.#progressOffset });
   }
