@@ -16,7 +16,7 @@ const noCamera = 'cameraId';
 
 function isGone(cameraId: string, removedId: string): boolean {
   const { devices } = entityCache;
-  // While the home is loaded anew, no device is known, and none of them is gone for that.
+  // In caches that were just emptied no device is known, and none of them is gone for that.
   return cameraId === removedId || (devices.getAll().length > 0 && !devices.has(cameraId));
 }
 

@@ -433,6 +433,19 @@ describe('coming back', () => {
     expect(raised.slice(-4)).toEqual(['deinitialize', 'resetCompletedTasks', 'error', 'changePendingState']);
   });
 
+  test('of the unit: the home stays as it was known until the new one is here', async () => {
+    const appInit = await load();
+    const newDevices = Promise.withResolvers<object[]>();
+    answers.getAllDevices = () => newDevices.promise;
+    const reload = appInit.updateShcData();
+    await expect.poll(() => requests).toContain('getAllLocations');
+    await idle();
+    expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
+    newDevices.resolve([{ id: 'lamp', product: 'Demo.ORX', type: 'Lamp', version: '1.0', config: {} }]);
+    await reload;
+    expect(entityCache.devices.keys()).toEqual(['lamp']);
+  });
+
   test('of the unit: a failure goes to the caller', async () => {
     const appInit = await load();
     answers.getAllDevices = fail(errorCodes.unknownError);

@@ -92,18 +92,16 @@ test('a reload that fails without an outage before it is repeated too', async ()
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
-test('a reload that fails hides the emptied home, but not one that only lacks the rest', () => {
+test('a reload that finds the unit away hides the home, one that fails otherwise leaves it there', () => {
   const disconnected = vi.fn();
   const stop = listenTo({ onShcDisconnected: disconnected }, systemActions);
   systemActions.initialized();
   systemActions.shcDisconnected();
-  actions.checkShc();
-  reload.mock.calls[0]![1]({ errorcode: brokenPipe });
-  expect(disconnected).toHaveBeenCalledTimes(2);
-  actions.checkShc();
-  systemActions.initialized();
-  reload.mock.calls[1]![1]({ errorcode: brokenPipe });
-  expect(disconnected).toHaveBeenCalledTimes(2);
+  for (const errorcode of [brokenPipe, controllerOffline]) {
+    actions.checkShc();
+    reload.mock.lastCall![1]({ errorcode });
+  }
+  expect(disconnected.mock.calls).toEqual([[], [{ errorcode: controllerOffline }]]);
   stop();
 });
 

@@ -22,8 +22,6 @@ const PROBE_PAUSE = 20_000;
 export class RestartStore extends Store<RestartState> {
   /** A reload was cut off by another data load, which ends with `initialized`. */
   #reloadStopped = false;
-  /** Also by a reload that fails later, with what the user need not wait for. */
-  #isHomeLoaded = false;
 
   constructor() {
     super(
@@ -61,7 +59,6 @@ export class RestartStore extends Store<RestartState> {
   onInitialized(): void {
     // A reset ends with the next home: its unit's restart must not find the mark.
     this.setState({ active: true, isFactoryResetInitiated: false });
-    this.#isHomeLoaded = true;
     // Data were just loaded: only a reload of this store's own still needs its poll.
     if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
   }
@@ -76,7 +73,6 @@ export class RestartStore extends Store<RestartState> {
   onCheckShc(): void {
     if (!this.state.active || this.state.checking) return;
     this.setState({ checking: true });
-    this.#isHomeLoaded = false;
     const current = this.untilReset();
     systemActions.updateShcData(
       () => current() && this.#reloaded(),
@@ -91,7 +87,7 @@ export class RestartStore extends Store<RestartState> {
   }
 
   #reloadFailed(error?: ErrorRecord): void {
-    const { appInBackground, appInitStopped } = staticConfig.errorCodes;
+    const { appInBackground, appInitStopped, controllerOffline } = staticConfig.errorCodes;
     if (error?.errorcode === appInBackground) return;
     if (error?.errorcode === appInitStopped) {
       this.#reloadStopped = true;
@@ -100,9 +96,8 @@ export class RestartStore extends Store<RestartState> {
       return;
     }
     this.setState({ checking: false });
-    // Somebody has to begin another one. It has emptied the caches first: an empty home must not show.
-    if (this.#isHomeLoaded) this.#startPoll();
-    else systemActions.shcDisconnected(error);
+    // Without a poll nobody would begin another one.
+    if (!this.state.polling || error?.errorcode === controllerOffline) systemActions.shcDisconnected(error);
   }
 
   #loadedElsewhere(): void {

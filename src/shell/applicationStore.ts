@@ -376,7 +376,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     const mustLoad =
       (this.#pauseStart !== undefined &&
         Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME) ||
-      // A load was cut off or has failed, and had emptied the caches: nobody else would fill them.
+      // A load was cut off or has failed: nobody else would bring what it was for.
       (initialized && (!statesLoaded || this.#appInit.isInitStarted() || this.#appInit.initFailed));
     const appInit = this.#freshAppInit();
     await appInit.reinitializeAppData(mustLoad);

@@ -2,6 +2,7 @@ import { changeSlot } from '../domain/accountSlot.ts';
 import { deleteScenarios } from '../domain/scenarioQueries.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';
+import { memoryKeyStore } from '../storage/memoryKeyStore.ts';
 import { actions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import { Credentials } from '../transport/credentials.ts';
@@ -38,12 +39,19 @@ export async function clearUserStorage(all = false): Promise<unknown[]> {
   return answers;
 }
 
-/** What belongs to a configuration of the central unit. */
+/**
+ * What belongs to a configuration of the central unit is to be fetched again. Until it is here the app goes on with
+ * what it knew: a home without devices would ask for the first one.
+ */
 export function clearStoredData(): void {
   const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
-  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
+  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup]) {
+    const known = memoryKeyStore.get(container.key);
     void container.clear();
+    memoryKeyStore.set(container.key, known);
   }
+  // They are fetched one by one: who has left would stay.
+  for (const container of [home, homeMembers]) void container.clear();
 }
 
 interface ClearingOptions {

@@ -21,7 +21,7 @@ const createAction = (
   ...(values && { params: toParameters(values) }),
 });
 
-/** While the home is loaded anew the cache is empty for a moment, and a tap must not be lost: the store still knows. */
+/** The cache may just have been emptied, and a tap must not be lost: the store still knows. */
 export function cachedShc(): Device {
   const shc = getShc() ?? getStore('shc').state.device;
   if (!shc) throw new Error('Missing SHC device.');

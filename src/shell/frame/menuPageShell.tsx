@@ -23,7 +23,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
       ({ showMenu }) => ({ showMenu }),
       (next, current) => next.showMenu !== current.showMenu,
     );
-    // Not asked while drawing: each load of the home empties the cache for a moment.
+    // Not asked while drawing: the cache tells nobody when the unit comes into it.
     this.connect(
       'shc',
       () => ({ hasSideMenu: Boolean(getShc()) }),

@@ -12,8 +12,8 @@ type Page = ComponentType<any>;
 type Params = Record<string, string | undefined>;
 
 /**
- * False while the home is being loaded anew: the caches are empty then. A page made at that moment would offer nothing,
- * and the one that saves would write rules without their devices. A page that is there already stays.
+ * False while the home is being loaded anew: what the caches hold is outdated then. A page made at that moment would
+ * offer it, and the one that saves would write it into rules. A page that is there already stays.
  */
 function useLoadedHome(): boolean {
   const store = getStore('restart');
