@@ -63,6 +63,11 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
       else this.#memory.forgetAll();
       if (!device || this.#looksAt(device)) this.#refreshSoon();
     });
+    // Names of devices and rooms.
+    this.observe('homepage', () => {
+      this.#memory.forgetAll();
+      this.#refreshSoon();
+    });
   }
 
   override componentDidUpdate(before: CategorySummaryLineProps): void {

@@ -152,6 +152,18 @@ test('the line of a category follows its lamps, and a burst of events costs one 
   await expect.poll(() => lineOf('LightingId')).toContain('All lights on');
 });
 
+test('the line of a category follows the names that it tells', async () => {
+  const hall = (name: string) => ({ id: 'hall', config: { name, type: 'Hall' } });
+  fillHome([lights, climate]);
+  systemActions.addLocation(hall('Hall'));
+  systemActions.addOrUpdateDevice({ ...lamp('lamp'), location: '/location/hall' });
+  actions.capabilityStateChanged('lamp', { onState: { value: true } });
+  await show();
+  await expect.poll(() => lineOf('LightingId')).toContain('lamp (Hall) on');
+  systemActions.changeLocation(hall('Lobby'));
+  await expect.poll(() => lineOf('LightingId')).toContain('lamp (Lobby) on');
+});
+
 test('a plug-in that fails costs its own place', async () => {
   const Broken = () => {
     throw new Error('made to fail');

@@ -45,6 +45,8 @@ export class HomepageStore extends Store<HomepageState> {
     getStore('categories').subscribe(schedule);
     getStore('scenarios').subscribe(schedule);
     getStore('cloudStorage').subscribe(schedule);
+    // Devices stand in the order of their rooms.
+    getStore('locations').subscribe(schedule);
     // Nothing here depends on device states, which change all the time.
     getStore('devices').subscribe((change) => {
       if ('devices' in change || 'plugins' in change) schedule();

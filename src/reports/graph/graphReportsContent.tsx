@@ -17,12 +17,12 @@ import type { Device } from '../../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../records/reportRecords.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { type CheckBoxItem, CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
-import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
+import { ReportFailedNotice } from '../reportFailedNotice.tsx';
 import {
   getAggregationLevel,
   getEndDate,
@@ -417,13 +417,7 @@ export class GraphReportsContent extends StoreConnectedPage<
             )}
           </>
         )}
-        {!pending && !options && (
-          <NoticePage warning title={coreLocalise('ReportFailedTag')}>
-            <button type="button" className="button_square" onClick={() => this.#restart()}>
-              {coreLocalise('RetryingText')}
-            </button>
-          </NoticePage>
-        )}
+        {!pending && !options && <ReportFailedNotice onRetry={() => this.#restart()} />}
         {owner && selectedBaseCapability && (
           <button type="button" className="button_square secondary" onClick={this.#compare}>
             {coreLocalise('CompareButtonTag')}

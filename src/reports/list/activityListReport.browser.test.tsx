@@ -73,6 +73,13 @@ test('a failed page is asked for again at the next scroll, not in a loop', async
   expect(pages()).toEqual([1, 2, 2]);
 });
 
+test('a failed first page says so and can be asked for again', async () => {
+  activities.mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValueOnce(entries(2, '7'));
+  show();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(rows).toBe(2);
+});
+
 test('a chosen day shows its own rows only, also when it failed at first', async () => {
   const late = Promise.withResolvers<any[]>();
   activities.mockReturnValueOnce(late.promise);

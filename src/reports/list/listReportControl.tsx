@@ -10,6 +10,7 @@ import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { ReportFailedNotice } from '../reportFailedNotice.tsx';
 import { ListReportFilter } from './listReportFilter.tsx';
 import '../reportFilter.css';
 
@@ -39,6 +40,7 @@ interface ListReportControlState {
   language: string;
   showFilter: boolean;
   pending: boolean;
+  failed: boolean;
   count: number;
   hasMore: boolean;
   selectedDate: number;
@@ -51,7 +53,14 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   constructor(props: ListReportControlProps) {
     super(props);
     const { selectedDate } = props;
-    Object.assign(this.state, { showFilter: false, pending: true, count: 0, hasMore: true, selectedDate });
+    Object.assign(this.state, {
+      showFilter: false,
+      pending: true,
+      failed: false,
+      count: 0,
+      hasMore: true,
+      selectedDate,
+    });
     this.connect('application', ({ language }) => ({ language }));
   }
 
@@ -70,12 +79,15 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   async #loadFirst(selectedDate: number): Promise<void> {
     this.cancelAll();
     this.#isLoadingMore = false;
-    this.setState({ selectedDate, pending: true });
+    this.setState({ selectedDate, pending: true, failed: false });
     try {
       const rows = await this.watch(this.props.loadData(selectedDate));
       if (rows) this.#show(rows);
+      else this.setState({ pending: false, failed: true });
     } catch (error: any) {
-      if (!error?.canceled) log.warn('The first rows of a list could not be loaded', error);
+      if (error?.canceled) return;
+      log.warn('The first rows of a list could not be loaded', error);
+      this.setState({ pending: false, failed: true });
     }
   }
 
@@ -116,8 +128,9 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   }
 
   #rows(): ReactNode {
-    const { pending, count, hasMore, selectedDate } = this.state;
+    const { pending, failed, count, hasMore, selectedDate } = this.state;
     if (pending) return <MainContentPendingAnimation />;
+    if (failed) return <ReportFailedNotice onRetry={() => void this.#loadFirst(selectedDate)} />;
     // Everything may have been filtered out so far.
     if (count === 0 && !hasMore) return <ListItemMain title={coreLocalise('NoDataTag')} />;
     return (

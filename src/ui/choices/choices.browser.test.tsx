@@ -1,4 +1,4 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { Component, type ReactNode, useSyncExternalStore } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
@@ -136,6 +136,18 @@ test('a choice page without an entry goes back', async () => {
   drawForm('The form');
   NavigationHistoryCache.goTo('/childSelectionPanelPage/-1/-1/Unknown');
   await expect.poll(() => history.location.pathname).toBe('/form');
+});
+
+test('a form that gives way to its like leaves the choice of the new one alone', () => {
+  class Form extends Component<{ chosen: string }> {
+    override componentWillUnmount = () => SelectionComponentStore.deleteComponent('Time zone');
+    override render = () => (
+      <PanelSelector componentName="Time zone" items={[zones]} selectedChildItem={this.props.chosen} />
+    );
+  }
+  const redraw = draw(<Form key="1" chosen="5?#" />);
+  redraw(<Form key="2" chosen="America/Lima" />);
+  expect(SelectionComponentStore.getSelectedItem('Time zone')?.selectedChildItem).toBe('America/Lima');
 });
 
 test('groups open by touch and keyboard, and sort their children by code units', async () => {

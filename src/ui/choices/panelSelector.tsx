@@ -49,6 +49,11 @@ export class PanelSelector extends Component<PanelSelectorProps> {
     this.#writeEntry(props);
   }
 
+  override componentDidMount(): void {
+    // A page that gives way to this one at once clears the entry of the same name as it goes.
+    if (!SelectionComponentStore.get(this.props.componentName)) this.#writeEntry(this.props);
+  }
+
   override componentDidUpdate(before: PanelSelectorProps): void {
     if (before === this.props) return;
     if (this.props.deletePanelComponent) SelectionComponentStore.deleteComponent(this.props.componentName);
