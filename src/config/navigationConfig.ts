@@ -3,7 +3,13 @@ import { shellVocabulary } from './shellVocabulary.ts';
 type PathPrefixes = Record<string, string[]>;
 
 /** Steps of adding a device, and the pages of the first set-up that lead into it. */
-const inclusionSteps = [...shellVocabulary.inclusionUrls, 'addUserLocation', 'welcomeScreen', 'firstTimeUse'];
+const inclusionSteps = [
+  ...shellVocabulary.inclusionUrls,
+  'deviceInclusionFinish',
+  'addUserLocation',
+  'welcomeScreen',
+  'firstTimeUse',
+];
 /** Pages that write one rule or tell how its saving went. */
 const ruleEditing = [
   ...shellVocabulary.scenarioUrls.filter((url) => url !== 'scenarioSummaryView'),

@@ -15,10 +15,10 @@ export const shellVocabulary = {
     'settings',
     'support',
   ],
-  /** Fragments of the paths that belong to adding a device. Leaving them by the menu asks first. */
+  /** Fragments of the paths on which a device is being added. Leaving them by the menu asks first. */
   inclusionUrls: [
     'addDevice',
-    'deviceInclusion',
+    'deviceInclusionLocation',
     'customPages',
     'deviceIntro',
     'driverInstallation',

@@ -13,6 +13,7 @@ beforeEach(() => {
 test.each([
   ['/home', undefined, undefined],
   ['/addDevice/lamps', undefined, 'AbortInclusionTag'],
+  ['/deviceInclusionFinish', undefined, undefined],
   ['/specifyDevices/rule/1', undefined, 'UnsavedChangesWarning'],
   ['/scenarioSummaryView/readyMade', 'readyMade', 'UnsavedChangesWarning'],
   ['/scenarioSummaryView/own', 'own', undefined],
