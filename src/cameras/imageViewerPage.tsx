@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { actions } from '../data/stores/actionSets.ts';
 import { deleteImageById, getRawImageById } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
@@ -155,7 +155,8 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
 
   #slide(slide: ImageSlide, index: number): ReactNode {
     const distance = Math.abs(index - this.state.currentSlide);
-    if (distance > 1) return <div key={index} />;
+    // An archive may hold hundreds.
+    if (distance > 1) return <Fragment key={index} />;
     const isShown = distance === 0 && !this.#isRefreshing(slide);
     if (isShown && !slide.imageId) {
       return (

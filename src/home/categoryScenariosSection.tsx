@@ -6,6 +6,7 @@ import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { ScenarioInfo } from '../ruleEditor/scenarioInfo.tsx';
 import { startCustomScenario } from '../ruleEditor/startCustomScenario.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
@@ -62,11 +63,11 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
             <Markup text={this.#emptyText()} />
           </ListItemInfo>
         ) : (
-          <div className="category_devices">
-            {scenarios.map((scenario) => (
-              <ScenarioInfo key={scenario.id} scenario={scenario} />
-            ))}
-          </div>
+          <GrowingList
+            className="category_devices"
+            items={scenarios}
+            row={(scenario) => <ScenarioInfo scenario={scenario} />}
+          />
         )}
         <button type="button" className="button_square positive secondary" onClick={this.#addScenario}>
           {this.#coreText(this.#hasTemplates ? 'AdditionalScenariosTag' : 'CustomScenario_AddHeaderTag')}

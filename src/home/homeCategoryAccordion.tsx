@@ -3,6 +3,7 @@ import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { WayBack } from '../ui/lists/growingList.tsx';
 import { followScrolling, scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
@@ -37,12 +38,17 @@ onDeInitialize(() => {
 /** The categories of the home, one of them open. */
 export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
   readonly #list = createRef<HTMLDivElement>();
+  readonly #way = { current: 0 };
   #endScrolling = (): void => {};
   #stopFollowing = (): void => {};
 
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
     this.state = { ...this.state, activeKey: rememberedCategory };
+    const { navigation } = props;
+    if (navigation.action === 'POP' || navigation === followedNavigation) {
+      this.#way.current = rememberedPosition;
+    }
     this.connect('homepage', ({ categoryItems, categoryCount }) => ({ categoryItems, categoryCount }));
     this.connect(
       'application',
@@ -71,11 +77,9 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   /** Whoever comes back from a device finds the next one where it was. */
   #restorePosition(): void {
-    const { navigation } = this.props;
     const area = scrollAreaOf(this.#list.current!);
-    if (navigation.action === 'POP' || navigation === followedNavigation) {
-      area.scrollTo({ top: rememberedPosition, behavior: 'instant' });
-    }
+    if (this.#way.current) area.scrollTo({ top: this.#way.current, behavior: 'instant' });
+    this.#way.current = 0;
     this.#stopFollowing = followScrolling(area, (position) => {
       rememberedPosition = position;
     });
@@ -121,7 +125,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   override render() {
     const { categoryItems, categoryCount, statesLoaded, activeKey } = this.state;
     return (
-      <>
+      <WayBack value={this.#way}>
         <TipsCarousel />
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
@@ -147,7 +151,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
             {coreLocalise('ArrangeCategoriesTag')}
           </button>
         </div>
-      </>
+      </WayBack>
     );
   }
 }

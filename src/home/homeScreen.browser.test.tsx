@@ -251,16 +251,21 @@ test('the buttons give way to the devices of an open category', async () => {
 });
 
 test('whoever comes back from a device is where he was; whoever comes anew is at the top', async () => {
-  const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
+  const names = Array.from({ length: 60 }, (_, number) => `lamp ${number}`);
   fillHome([lights], 'All', undefined, names);
   const area = () => document.querySelector('.main_page_wrapper')!;
   await show();
-  const heard = new Promise((done) => area().addEventListener('scroll', done, { once: true }));
-  area().scrollTop = 250;
-  await heard;
+  // The list grows under the finger.
+  await expect
+    .poll(() => {
+      area().scrollTop = 1500;
+      return area().scrollTop;
+    })
+    .toBe(1500);
+  await new Promise(requestAnimationFrame);
   clearDrawing();
   await show(undefined, location('POP'));
-  expect(area().scrollTop).toBe(250);
+  expect(area().scrollTop).toBe(1500);
   clearDrawing();
   await show();
   expect(area().scrollTop).toBe(0);

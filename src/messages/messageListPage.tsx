@@ -1,4 +1,5 @@
 import { sortBy } from 'es-toolkit';
+import { memo } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { dayjs } from '../data/domain/time.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
@@ -40,7 +41,8 @@ function timeOf(record: MessageRecord): string | undefined {
   return getTimeLabel(record.message.timestamp, isOfToday ? hour : date);
 }
 
-function MessageRow({ record }: { record: MessageRecord }) {
+/** Drawn once in each language: the list grows without drawing anew what it shows already. */
+const MessageRow = memo(function MessageRow({ record }: { record: MessageRecord }) {
   const { id, read, class: messageClass } = record.message;
   const isAlert = !read && messageClass === messageClasses.ALERT;
   const marks = [
@@ -62,7 +64,7 @@ function MessageRow({ record }: { record: MessageRecord }) {
       </div>
     </Link>
   );
-}
+});
 
 /** What the home had to say. */
 export class MessageListPage extends StoreConnectedPage<{}, State> {
@@ -83,7 +85,7 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
   #showMore = () => this.setState(({ count }) => ({ count: count + step }));
 
   override render() {
-    const { messages, count } = this.state;
+    const { messages, count, language } = this.state;
     return (
       <>
         <PageHeader title={coreLocalise('MessagesTag')}>
@@ -92,7 +94,7 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
         <MainContentFrame>
           {messages.length > 0 ? (
             <InfiniteScroll hasMore={count < messages.length} loadMore={this.#showMore}>
-              <RowList>
+              <RowList key={language}>
                 {messages.slice(0, count).map((record) => (
                   <MessageRow key={record.message.id} record={record} />
                 ))}

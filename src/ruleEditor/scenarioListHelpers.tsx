@@ -5,17 +5,14 @@ import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { getPredefinedScenarios } from '../rules/templateAvailability.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { GrowingList } from '../ui/lists/growingList.tsx';
 import { RowList } from '../ui/lists/rowList.tsx';
 import { ScenarioSummary } from '../ui/lists/scenarioSummary.tsx';
 import { PredefinedScenarioInfo } from './predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
 export const showNormalScenarios = (scenarios: readonly InteractionDto[]): ReactNode => (
-  <RowList>
-    {scenarios.map((scenario) => (
-      <ScenarioInfo key={scenario.id} scenario={scenario} />
-    ))}
-  </RowList>
+  <GrowingList items={scenarios} row={(scenario) => <ScenarioInfo scenario={scenario} />} />
 );
 
 export const showPredefinedScenarios = (templates: readonly ScenarioTemplate[]): ReactNode => (

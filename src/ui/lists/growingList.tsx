@@ -1,47 +1,67 @@
-import { memo, type ReactNode, startTransition, useState } from 'react';
-import { getStore } from '../../data/stores/storeRegistry.ts';
+import { createContext, memo, type ReactNode, startTransition, useContext, useState } from 'react';
 import { InfiniteScroll } from './infiniteScroll.tsx';
 
-/** In pixels. */
+/** In pixels. Tiles stand side by side where they have room. */
 const lowestRow = 56;
+const narrowestColumn = 320;
 const rowsAtFirst = 15;
 /** Few, so that the finger that moves the list isn't kept waiting. */
-const rowsAtOnce = 5;
+const rowsAtOnce = 10;
 /** In pixels: so early that a swift finger doesn't come to the end. */
 const reserve = 1000;
+
+/** How far down a page is about to go back to its former place. 0 once it is there. */
+export const WayBack = createContext({ current: 0 });
+
+function rowsAbove(position: number): number {
+  const columns = Math.max(1, Math.floor(window.innerWidth / narrowestColumn));
+  return Math.ceil(position / lowestRow) * columns;
+}
 
 interface GrowingListProps<T> {
   items: readonly T[];
   row: (item: T) => ReactNode;
+  className?: string;
+  /** The elements of the list bear the ids of its items. */
+  withIds?: boolean;
 }
 
-interface RowProps extends Omit<GrowingListProps<any>, 'items'> {
-  item: unknown;
+interface RowProps {
+  item: any;
+  row: (item: any) => ReactNode;
+  id?: string;
   position: number;
   size: number;
 }
 
 /** The list grows without drawing anew what it shows already. */
-const Row = memo(function Row({ item, row, position, size }: RowProps) {
+const Row = memo(function Row({ item, row, id, position, size }: RowProps) {
   return (
-    <li aria-setsize={size} aria-posinset={position}>
+    <li id={id} aria-setsize={size} aria-posinset={position}>
       {row(item)}
     </li>
   );
 });
 
 /** A thousand rows take their time: the later ones are drawn when their turn comes near. */
-export function GrowingList<T extends { id: string }>({ items, row }: GrowingListProps<T>) {
-  // On the way back to a place far down, all above it must be there.
-  const above = getStore('scrollState').state.position / lowestRow;
-  const [count, setCount] = useState(() => Math.ceil(above) + rowsAtFirst);
+export function GrowingList<T extends { id: string }>(props: GrowingListProps<T>) {
+  const { items, row, className, withIds } = props;
+  const way = useContext(WayBack);
+  const [count, setCount] = useState(() => rowsAbove(way.current) + rowsAtFirst);
   const loadMore = () => startTransition(() => setCount(count + rowsAtOnce));
   return (
     <InfiniteScroll hasMore={count < items.length} loadMore={loadMore} reserve={reserve}>
       {items.length > 0 && (
-        <ul role="list">
+        <ul role="list" className={className}>
           {items.slice(0, count).map((item, index) => (
-            <Row key={item.id} item={item} row={row} position={index + 1} size={items.length} />
+            <Row
+              key={item.id}
+              item={item}
+              row={row}
+              id={withIds ? item.id : undefined}
+              position={index + 1}
+              size={items.length}
+            />
           ))}
         </ul>
       )}
