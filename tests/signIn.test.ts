@@ -114,3 +114,19 @@ test('who has no central unit is led to getting one, and sees nothing of the hom
   await page.getByRole('heading', { name: 'Your home is one step away' }).waitFor();
   expect(await remembered(page, ['Floor lamp'])).toEqual([]);
 });
+
+test('who has made an account is asked to sign in with it', async () => {
+  const page = await startApp(await newPhone());
+  await page.getByRole('button', { name: 'Create an account' }).tap();
+  const form = browserPage(page);
+  const names = { 'First name': 'Ida', 'Last name': 'Roth', 'User name': 'ida', Password: 'secret' };
+  for (const [label, text] of Object.entries(names)) await form.getByLabel(label).fill(text);
+  await form.getByRole('button', { name: 'Create account' }).tap();
+  const news = page.getByRole('dialog', { name: 'Your account is ready' });
+  await news.getByRole('button', { name: 'Sign in' }).tap();
+  await form.getByText('Use another account').tap();
+  await form.getByLabel('User name').fill('ida');
+  await form.getByLabel('Password').fill('secret');
+  await form.getByRole('button', { name: 'Sign in' }).tap();
+  await page.getByRole('heading', { name: 'Your home is one step away' }).waitFor();
+});

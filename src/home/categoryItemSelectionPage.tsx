@@ -2,6 +2,7 @@ import { sortCheckBoxItems } from '../data/domain/arrayHelpers.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { type CheckBoxItem, CheckBoxPanel } from '../ui/choices/checkBoxPanel.tsx';
+import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageWithHeader } from '../ui/pages/pageElements.tsx';
 
 interface CategoryItemSelectionPageProps {
@@ -25,16 +26,20 @@ export function CategoryItemSelectionPage(props: CategoryItemSelectionPageProps)
       buttonHandler={() => NavigationHistoryCache.goBack()}
     >
       <MainContentFrame>
-        <CheckBoxPanel
-          headerName={coreLocalise(itemsTag)}
-          allItemsLabel={labelTag && coreLocalise(labelTag)}
-          items={sortCheckBoxItems(items)}
-          isSelectAllHide={!labelTag || !items.length}
-          multipleSelection={multipleSelection}
-          defaultExpanded
-          showIcon
-          onChange={({ selectedIds }) => onChange(selectedIds)}
-        />
+        {items.length > 0 ? (
+          <CheckBoxPanel
+            headerName={coreLocalise(itemsTag)}
+            allItemsLabel={labelTag && coreLocalise(labelTag)}
+            items={sortCheckBoxItems(items)}
+            isSelectAllHide={!labelTag}
+            multipleSelection={multipleSelection}
+            defaultExpanded
+            showIcon
+            onChange={({ selectedIds }) => onChange(selectedIds)}
+          />
+        ) : (
+          <ListItemMain title={coreLocalise('NoItemsTag')} isTopLevel />
+        )}
       </MainContentFrame>
     </PageWithHeader>
   );

@@ -6,16 +6,18 @@ import { platformAdapter } from './platformAdapter.ts';
 
 const { redirectTo } = platformAdapter;
 
-/** A page that the user closes ends quietly: the screen that opened it stays. */
-async function quietly(name: string, flow: Promise<void>): Promise<void> {
+/** A page that the user closes ends quietly: the screen that opened it stays. Tells whether it came to its end. */
+async function quietly(name: string, flow: Promise<void>): Promise<boolean> {
   try {
     await flow;
+    return true;
   } catch (error) {
     log.warn(`${name} Error: `, error);
+    return false;
   }
 }
 
-export function redirectToLogin(): Promise<void> {
+export function redirectToLogin(): Promise<boolean> {
   const { paths, constants } = staticConfig;
   const address =
     `${paths.authServerIp}${constants.azure ? '' : '/AUTH'}/authorize?response_type=code` +
@@ -24,7 +26,7 @@ export function redirectToLogin(): Promise<void> {
   return quietly('oAuth', redirectTo.login(address));
 }
 
-export function redirectToSignUp(): Promise<void> {
+export function redirectToSignUp(): Promise<boolean> {
   const { paths, constants } = staticConfig;
   const address =
     `${paths.apiServerIp}${constants.azure ? '' : '/account/1.1'}/signup?clientId=${constants.clientId}` +
@@ -34,7 +36,7 @@ export function redirectToSignUp(): Promise<void> {
 
 const tokenAndCulture = () => [Credentials.accessToken ?? '', languageService.getCurrentCulture()] as const;
 
-export function redirectToChangePassword(): Promise<void> {
+export function redirectToChangePassword(): Promise<boolean> {
   const { paths, endpoints } = staticConfig;
   const address = `${paths.apiServerIp}${endpoints.accountManagementEndPoint.ACCOUNT_URL}user/password`;
   return quietly('changePassword', redirectTo.changePassword(address, ...tokenAndCulture()));
@@ -46,7 +48,7 @@ export function redirectToTermsAndCondition(): Promise<void> {
   return redirectTo.termsAndConditions(`${authServerIp}${tacUrl}`, ...tokenAndCulture());
 }
 
-export function redirectToWebShop(): Promise<void> {
+export function redirectToWebShop(): Promise<boolean> {
   const address = staticConfig.paths.servicesLink.replace('{lang}', languageService.getCurrentLanguage());
   return quietly('webShop', redirectTo.webShop(address));
 }

@@ -21,6 +21,11 @@ export const shellTexts = {
   ImprintTag: ['Legal notice', 'Impressum'],
   SignupButtonTag: ['Create an account', 'Konto anlegen'],
   LoginButtonTag: ['Sign in', 'Anmelden'],
+  AccountCreatedTitle: ['Your account is ready', 'Ihr Konto ist bereit'],
+  AccountCreatedBody: [
+    'Now sign in with the name and the password that you have chosen.',
+    'Melden Sie sich jetzt mit dem Namen und dem Passwort an, die Sie gewählt haben.',
+  ],
   LoginWithOAuthTag: ['Sign in on the web page', 'Auf der Webseite anmelden'],
   UserNameTag: ['User name', 'Benutzername'],
   PasswordTag: ['Password', 'Passwort'],

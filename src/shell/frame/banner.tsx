@@ -31,6 +31,12 @@ export function Banner({ className, icon, title, text, onOpen, onClose, children
       if (current!.contains(document.activeElement)) focusPageTitle();
     };
   }, []);
+  // So that the end of the page can be scrolled out from below.
+  useLayoutEffect(() => {
+    const { current } = place;
+    const area = current!.closest('.main-container')?.querySelector<HTMLElement>('.main_page_wrapper');
+    area?.style.setProperty('--banner-room', `${current!.offsetHeight}px`);
+  });
   const heading = <strong className="banner_title">{title}</strong>;
   return (
     <div className="banner_place" ref={place}>

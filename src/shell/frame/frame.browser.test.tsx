@@ -7,6 +7,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
 import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
@@ -116,6 +117,24 @@ test('a banner leaves some time after the last news, and waits for a page that a
   expect(notification.state.notifications).toHaveLength(1);
   vi.advanceTimersByTime(1);
   expect(notification.state.notifications).toEqual([]);
+});
+
+test('the end of a page can be scrolled out from below a banner', async () => {
+  draw(
+    <MenuPageShell location={{ pathname: '/settings', search: '', action: 'PUSH' }} params={{}}>
+      <MainContentFrame>
+        <div style={{ height: '200vh' }} />
+        <button type="button">Sign out</button>
+      </MainContentFrame>
+    </MenuPageShell>,
+  );
+  actions.newNotification(message('1', 'Alert'));
+  const banner = button('Have a look');
+  await expect.element(banner).toBeVisible();
+  document.querySelector('main')!.scrollTo(0, 1e6);
+  const edgesOf = (element: Element) => element.getBoundingClientRect();
+  const card = banner.element().closest('.notification')!;
+  expect(edgesOf(button('Sign out').element()).bottom).toBeLessThan(edgesOf(card).top);
 });
 
 test('a banner opens the messages, its buttons do not', async () => {

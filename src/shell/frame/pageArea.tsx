@@ -14,7 +14,12 @@ export class PageArea extends Component<PageAreaProps> {
 
   /** A new page begins at its top. This runs before the new screen may restore a position of its own. */
   override getSnapshotBeforeUpdate(before: PageAreaProps): null {
-    if (before.path !== this.props.path) this.#element.current?.scrollTo(0, 0);
+    const { current } = this.#element;
+    if (before.path !== this.props.path && current) {
+      current.scrollTo(0, 0);
+      // Not when the banner goes: the page would move below the finger.
+      current.style.removeProperty('--banner-room');
+    }
     return null;
   }
 

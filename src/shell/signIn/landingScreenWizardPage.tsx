@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -7,6 +7,7 @@ import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
@@ -41,6 +42,12 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
 export function LandingScreenWizard({ params }: ScreenProps) {
   useWhenNobodyIsSignedIn();
   const { isApp, name } = platformAdapter;
+  const [hasNewAccount, setNewAccount] = useState(false);
+  const forgetAccount = () => setNewAccount(false);
+  const signInWithIt = () => {
+    forgetAccount();
+    signIn();
+  };
   const isOffered = Boolean(params.openLandingOnWeb) || isApp || !staticConfig.paths.appStores[name];
   useEffect(() => {
     if (!isOffered) NavigationHistoryCache.goInto('/smartappBanner');
@@ -61,7 +68,7 @@ export function LandingScreenWizard({ params }: ScreenProps) {
         <button
           type="button"
           className="button_square positive secondary"
-          onClick={() => void redirectToSignUp()}
+          onClick={() => void redirectToSignUp().then(setNewAccount)}
         >
           {coreLocalise('SignupButtonTag')}
         </button>
@@ -69,6 +76,19 @@ export function LandingScreenWizard({ params }: ScreenProps) {
           {coreLocalise('LoginButtonTag')}
         </button>
       </div>
+      <KitModal show={hasNewAccount} onHide={forgetAccount}>
+        <KitModal.Header closeButton>
+          <KitModal.Title>{coreLocalise('AccountCreatedTitle')}</KitModal.Title>
+        </KitModal.Header>
+        <KitModal.Body>
+          <p>{coreLocalise('AccountCreatedBody')}</p>
+        </KitModal.Body>
+        <KitModal.Footer>
+          <button type="button" className="button_square positive" onClick={signInWithIt}>
+            {coreLocalise('LoginButtonTag')}
+          </button>
+        </KitModal.Footer>
+      </KitModal>
     </div>
   );
 }

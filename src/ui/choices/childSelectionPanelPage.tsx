@@ -1,4 +1,5 @@
 import { createRef } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { ListItemInfo } from '../lists/listItems.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
@@ -22,7 +23,7 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.#entry) this.defer(() => this.#restorePosition(), 0);
-    else this.goBack();
+    else this.defer(() => NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrl()), 0);
   }
 
   override componentWillUnmount(): void {
