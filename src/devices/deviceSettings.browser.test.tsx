@@ -228,6 +228,21 @@ test('the back key waits for edits that are being saved', async () => {
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
+test('a page that comes back during a save waits for its end', async () => {
+  const { promise, resolve } = Promise.withResolvers<unknown[]>();
+  vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);
+  open();
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  await name.fill('Lantern');
+  await saveButton.click();
+  await vi.waitFor(() => expect(updateCapabilityConfigsOnServer).toHaveBeenCalled());
+  reopen();
+  await expect.element(page.getByText('Saving …')).toBeVisible();
+  resolve([{}]);
+  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  expect(sent()[0]!.config.name).toBe('Lantern');
+});
+
 test('a full room is told', async () => {
   const data = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
   vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data });

@@ -77,6 +77,12 @@ const usesOf = (device: Device) =>
     children: types.map((type) => ({ ...type, id: type.value, label: type.label ?? '' })),
   }));
 
+/** What the page shows when not all could be saved; nothing when its work is done. */
+type Problem = Partial<State> | undefined;
+
+/** Outlives its page: the one that comes back after a pause waits for the same end. */
+let underway: { deviceId: string; end: Promise<Problem> } | undefined;
+
 /** Name, room, use and further settings of one device; also handed to plug-ins. */
 export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   static getUnsavedChangesRef = () => tracker;
@@ -92,11 +98,18 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   static deleteUnsavedChanges = deleteUnsavedChanges;
 
+  readonly #resumed?: Promise<Problem>;
+
   constructor(props: DeviceSettingsProps) {
     super(props);
     const { devSettingsId = '' } = props.params;
     claimChangesFor(devSettingsId);
-    this.state = { pendingOperation: false, customDataForConfigureUI: [] };
+    if (underway?.deviceId === devSettingsId) this.#resumed = underway.end;
+    this.state = {
+      pendingOperation: this.#resumed !== undefined,
+      pendingText: this.#resumed && coreLocalise('SavingChangesPendingModal'),
+      customDataForConfigureUI: [],
+    };
     this.connect('devices', ({ devices }) => {
       const device = devices[devSettingsId];
       // Edits that are being saved must not jump back to what the device still has.
@@ -108,6 +121,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#leaveWithDevice();
+    if (this.#resumed) void this.#showEnd(this.#resumed);
   }
 
   override componentDidUpdate(): void {
@@ -153,63 +167,64 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   // Saving
 
-  #save = async () => {
-    const { device } = this.state;
-    if (!device || this.state.pendingOperation) return;
+  #save = () => {
+    const { device, pendingOperation } = this.state;
+    if (!device || pendingOperation) return;
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
-    if (!(await this.#checkDataValidation(device))) {
-      this.setStateIfMounted({ pendingOperation: false });
-      return;
-    }
-    try {
-      // Goes on when a pause takes the page away, or half of the edits would be lost.
-      await saveDeviceSettings(device, this.#announce);
-      this.#resetAndGoBack();
-    } catch (error) {
-      this.#handleError(error);
-    }
+    const end = this.#saveAll(device).finally(() => {
+      underway = undefined;
+    });
+    underway = { deviceId: device.id, end };
+    void this.#showEnd(end);
   };
 
-  async #checkDataValidation(device: Device): Promise<boolean> {
+  async #showEnd(end: Promise<Problem>): Promise<void> {
+    const problem = await end;
+    if (problem) this.setStateIfMounted({ pendingOperation: false, ...problem });
+    else this.#resetAndGoBack();
+  }
+
+  /** Goes on when a pause takes the page away, or half of the edits would be lost. */
+  async #saveAll(device: Device): Promise<Problem> {
+    const refusal = await this.#checkDataValidation(device);
+    if (refusal) return refusal;
     try {
-      const results = await checkCamera(device, this.#announce);
-      if (results) this.setStateIfMounted({ customDataForConfigureUI: results });
-      return !results || results.every(({ value }) => value);
+      await saveDeviceSettings(device, this.#announce);
+      return undefined;
+    } catch (error: any) {
+      if (error?.canceled) return {};
+      if (error?.errorcode === errorCodes.invalidParameter) return this.#refusalOf(error.data);
+      log.error('deviceSettings handleError error', error);
+      actions.newTakeOver('SaveConfigError');
+      return undefined;
+    }
+  }
+
+  async #checkDataValidation(device: Device): Promise<Problem> {
+    try {
+      const customDataForConfigureUI = await checkCamera(device, this.#announce);
+      if (!customDataForConfigureUI) return undefined;
+      this.setStateIfMounted({ customDataForConfigureUI });
+      return customDataForConfigureUI.every(({ value }) => value) ? undefined : { customDataForConfigureUI };
     } catch (error) {
       log.warn('The settings of a camera could not be checked', error);
-      this.setStateIfMounted({ hasFailed: true });
-      return false;
+      return { hasFailed: true };
     }
   }
 
-  #handleError(error: any): void {
-    if (error?.canceled) return;
-    if (error?.errorcode === errorCodes.invalidParameter) {
-      this.#configSaveError(error.data);
-      return;
-    }
-    log.error('deviceSettings handleError error', error);
-    actions.newTakeOver('SaveConfigError');
-    this.#resetAndGoBack();
-  }
-
-  #configSaveError(data: any): void {
-    this.setStateIfMounted({ pendingOperation: false });
+  #refusalOf(data: any): Partial<State> {
     if (data?.errorCode === generalStatic.maximumDeviceCountReachedErrorMessage) {
-      this.setStateIfMounted({ isMaxDeviceLimitReached: true });
-      return;
+      return { isMaxDeviceLimitReached: true };
     }
     const reasons: { Value?: string }[] = data?.errorParameters ?? [];
-    if (!reasons.some(({ Value }) => Value === generalStatic.CameraIPAlreadyInUse)) {
-      this.setStateIfMounted({ hasFailed: true });
-      return;
-    }
-    this.setStateIfMounted({
+    if (!reasons.some(({ Value }) => Value === generalStatic.CameraIPAlreadyInUse))
+      return { hasFailed: true };
+    return {
       customDataForConfigureUI: [
         { name: 'isIpValid', value: false },
         { name: 'isPasswordValid', value: true },
       ],
-    });
+    };
   }
 
   // Removing
@@ -313,7 +328,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           show={showModal}
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
-          onSave={() => void this.#save()}
+          onSave={this.#save}
           onBackKey={canSaveChanges() && this.#onBackKey}
         />
         <DeleteDeviceModal
@@ -346,7 +361,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             disabled={pendingOperation || !canSaveChanges()}
             pending={pendingOperation}
             pendingText={pendingText}
-            onSave={() => void this.#save()}
+            onSave={this.#save}
             onDelete={canBeRemoved(device) ? () => this.setState({ showDeleteConfirm: true }) : undefined}
           >
             {!isRoomClimate && !isState && !LocationHide && this.#location()}
