@@ -111,7 +111,9 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onPause(): void {
+    const { isFactoryResetInitiated } = this.state;
     this.reset();
+    this.setState({ isFactoryResetInitiated });
   }
 
   /** A short pause ends without a data load, and nobody else would look after a unit that went away meanwhile. */

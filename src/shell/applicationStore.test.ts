@@ -249,6 +249,18 @@ test('a phone put away while the app resumes stays in the background', async () 
   expect(store.state.inBackground).toBe(true);
 });
 
+test('a short pause leaves the overlay of a reset where it is', async () => {
+  signInAndLoad();
+  actions.resetShc();
+  actions.changePendingState(true);
+  systemActions.pause(true);
+  systemActions.resume(false);
+  await later(0);
+  expect(store.state).toMatchObject({ active: true, pending: { active: true } });
+  actions.changePendingState(false);
+  expect(store.state.pending).toEqual({});
+});
+
 test('a resume that finds the network gone settles that first', () => {
   signInAndLoad();
   systemActions.pause(true);

@@ -104,6 +104,8 @@ export class ApplicationStore extends Store<ApplicationState> {
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
   #nextQuestion: ReturnType<typeof setTimeout> | undefined;
   #signingOut = false;
+  /** The account is taken off its central unit: the overlay of that outlasts a pause. */
+  #leavesUnit = false;
 
   constructor() {
     super(initialState, actions, socketActions, systemActions);
@@ -116,6 +118,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     Credentials.setCredentials();
     entityCache.credentials.clear();
     this.#pauseStart = undefined;
+    this.#leavesUnit = false;
     this.#abandonLoad();
     super.reset();
     this.#watchForNetwork();
@@ -383,7 +386,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     // After a full load `initialized` does this.
     if (mustLoad || appInit !== this.#appInit) return;
     this.#markActive();
-    this.setState({ pending: {} });
+    this.setState({ pending: this.#leavesUnit ? { active: true } : {} });
   }
 
   #markActive(): void {
@@ -418,7 +421,12 @@ export class ApplicationStore extends Store<ApplicationState> {
     this.setState({ utcOffset });
   }
 
+  onResetShc(): void {
+    this.#leavesUnit = true;
+  }
+
   onChangePendingState(active: boolean, text?: string): void {
+    this.#leavesUnit &&= active;
     if (active) this.setState({ pending: { active, text } });
     else if (this.state.pending.active) this.setState({ pending: {} });
   }
