@@ -1,13 +1,23 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForShcConfigChange } from '../events/eventWaiters.ts';
-import { createShcAction } from '../transport/actionRecords.ts';
-import { postWriteAction } from '../transport/homeOperations.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { cachedShc, createShcAction } from '../transport/actionRecords.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { getDevice, postWriteAction } from '../transport/homeOperations.ts';
 
-/** Completes when the central unit reports its changed configuration. */
-export async function setTimeZone(zoneId: string): Promise<unknown> {
+/** Completes when the central unit reports its changed configuration. If that event gets lost, its record tells. */
+export async function setTimeZone(zoneId: string): Promise<void> {
+  const { session } = Credentials;
+  const { id } = cachedShc();
   const action = JSON.stringify(createShcAction('SetTimeZone', { timeZone: zoneId }));
   // The event may come before the answer.
   const changed = waitForShcConfigChange();
   await postWriteAction(action, staticConfig.generalStatic.MEDIUM_TIMEOUT);
-  return changed;
+  try {
+    await changed;
+  } catch (error) {
+    const stored = await getDevice(id).catch(() => undefined);
+    if (stored?.config?.timeZone !== zoneId || session !== Credentials.session) throw error;
+    systemActions.addOrUpdateDevice(stored);
+  }
 }
