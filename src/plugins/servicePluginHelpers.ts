@@ -19,6 +19,9 @@ const ofKind = (kind: string) => (product: Product | undefined) =>
 export const getServicePluginByProduct = ofKind('service');
 export const getDevicePluginByProduct = ofKind('device');
 
+export const getDriverPlugin = (productType: string): PluginRecord | undefined =>
+  getDevicePluginByProduct(getProduct(productType)) ?? getPluginByProductType(productType);
+
 export const getServicePluginById = (wanted: string): PluginRecord | undefined =>
   entityCache.plugins.first(({ id, type }) => id === wanted && type === 'service');
 

@@ -4,11 +4,10 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { callPluginForPromise } from '../../data/domain/pluginCalls.ts';
 import { deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
-import { getPluginByProductType } from '../../plugins/pluginLookup.ts';
 import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
 import { removeProduct } from '../../plugins/productOperations.ts';
 import {
-  getDevicePluginByProduct,
+  getDriverPlugin,
   getPluginText,
   getProductDetailsInfoLinks,
 } from '../../plugins/servicePluginHelpers.ts';
@@ -54,7 +53,7 @@ const infoOf = (plugin: PluginRecord | undefined, member: string): any =>
 /** One driver, with the settings that its plug-in brings. */
 export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps, State> {
   readonly #type = this.props.params.type;
-  readonly #plugin = getDevicePluginByProduct(getProduct(this.#type)) ?? getPluginByProductType(this.#type);
+  readonly #plugin = getDriverPlugin(this.#type);
   readonly #CustomUi: ComponentType<any> | undefined = infoOf(this.#plugin, 'CustomUiJsPage');
   /** The plug-in's save function reads from it what the user has entered. */
   readonly #settings = createRef<unknown>();
@@ -77,11 +76,6 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
       },
       (next, current) => !isEqual(next, current),
     );
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    if (!this.#plugin) this.goBack();
   }
 
   #onChange = (change?: { enableButton?: unknown }) =>

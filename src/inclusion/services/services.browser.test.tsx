@@ -166,10 +166,10 @@ test('a link from one driver to another shows the other', async () => {
   const Screen = await inside.DriverDetailsPage!();
   provide({}, { type: 'device', Type: 'AddIn' });
   systemActions.addProduct({ type: 'U.ORX', version: '1', state: { fullVersion: '7.7' } });
+  entityCache.plugins.push({ id: 'U', type: 'device', ProductType: 'U.ORX' } as never);
   const redraw = draw(<Screen params={{ type: 'T.ORX' }} />);
   redraw(<Screen params={{ type: 'U.ORX' }} />);
-  // Nobody brings the second one's plug-in.
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.element(page.getByText('7.7')).toBeVisible();
 });
 
 test.each([

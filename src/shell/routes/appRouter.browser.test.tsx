@@ -81,14 +81,17 @@ test('a plug-in’s path waits for the plug-ins that come last', async () => {
   await expect.element(page.getByText('late')).toBeVisible();
 });
 
-test.each(['/selectStatus/x', '/selectReport/x', '/summaryViewAbstractScenario/x/x', '/deviceReport/x'])(
-  '%s names nothing that is there, and leads on',
-  async (path) => {
-    NavigationHistoryCache.goTo(path);
-    draw(<AppRouter />);
-    await expect.poll(hash).not.toBe(`#${path}`);
-  },
-);
+test.each([
+  '/selectStatus/x',
+  '/selectReport/x',
+  '/summaryViewAbstractScenario/x/x',
+  '/deviceReport/x',
+  '/driverDetails/x',
+])('%s names nothing that is there, and leads on', async (path) => {
+  NavigationHistoryCache.goTo(path);
+  draw(<AppRouter />);
+  await expect.poll(hash).not.toBe(`#${path}`);
+});
 
 test('a page without the side menu leads back, also when it is seen again', async () => {
   draw(<AppRouter />);

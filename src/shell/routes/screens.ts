@@ -4,7 +4,7 @@ import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getProduct } from '../../plugins/productHelpers.ts';
-import { getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
+import { getDriverPlugin, getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
 import { findTemplate } from '../../rules/templateLookups.ts';
 import { onlyKnown } from './lateFind.tsx';
 import type { RouteParams } from './routePattern.ts';
@@ -340,6 +340,7 @@ elseTo(
 );
 elseTo('/reports', ({ deviceID = '' }) => entityCache.devices.get(deviceID), 'DeviceReportPage');
 elseTo('/reports', ({ capabilityId = '' }) => getDeviceByCapabilityId(capabilityId), 'CompareReportsPage');
+elseTo('/driversOverview', ({ type = '' }) => getDriverPlugin(type), 'DriverDetailsPage');
 elseTo('/servicesOverview', ({ type }) => getProduct(type), 'ServiceDetailsPage', 'ServiceSettingsPage');
 elseTo(
   '/servicesOverview',
