@@ -1,5 +1,7 @@
 import { actions } from '../../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { BackKey } from '../../ui/backKey.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
@@ -24,13 +26,17 @@ export class FinishMigrationPage extends StoreConnectedPage<{}, { isSaving: bool
     actions.finishInstallation();
   }
 
-  override render() {
+  /** The pages of the move have nothing left to ask: each would lead on to this one, which saves again. */
+  #leave = () => {
+    if (this.state.isSaving) return;
+    NavigationHistoryCache.clear();
+    this.goInto('/home');
+  };
+
+  #outcome() {
     if (this.state.isSaving) return <PendingOverlay showOverlay pendingText="SavingChangesPendingModal" />;
     return (
-      <FullbleedContainer
-        buttonText={coreLocalise('MigrationEnjoyButton')}
-        onButtonClick={() => this.goInto('/home')}
-      >
+      <FullbleedContainer buttonText={coreLocalise('MigrationEnjoyButton')} onButtonClick={this.#leave}>
         <PageHeader title={coreLocalise('MigrationPageTitle')} />
         <NoticePage
           picture={<SuccessTick />}
@@ -38,6 +44,15 @@ export class FinishMigrationPage extends StoreConnectedPage<{}, { isSaving: bool
           text={<Markup as="span" text={coreLocalise('MigrationCompleteBody')} />}
         />
       </FullbleedContainer>
+    );
+  }
+
+  override render() {
+    return (
+      <>
+        <BackKey onPress={this.#leave} />
+        {this.#outcome()}
+      </>
     );
   }
 }

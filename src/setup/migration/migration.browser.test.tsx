@@ -13,6 +13,7 @@ import { saveUser } from '../../signIn/userHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { AccountInformationPage } from './accountInformationPage.tsx';
+import { FinishMigrationPage } from './finishMigrationPage.tsx';
 import { SetupDeviceTypePage } from './migrationDevicePages.tsx';
 import { SetupLocationTypePage } from './migrationLocationPages.tsx';
 import { UpgradeNeededPage } from './upgradeNeededPage.tsx';
@@ -113,6 +114,25 @@ test('a Canadian stays one, and his number stays whole', async () => {
     [{ accountName: 'jo', data: { ...data, firstName: 'Joe' } }],
   ]);
   expect(user.state.user.data).toBe(data);
+});
+
+test('from the end of a move the back key leads home, for the pages before it would lead on again', async () => {
+  const welcomeScreen = new Store(() => ({ pending: true }));
+  registerStore('welcomeScreen', welcomeScreen as never);
+  const clear = vi.spyOn(NavigationHistoryCache, 'clear').mockReturnValue();
+  let pressBack = () => {};
+  vi.spyOn(NavigationHistoryCache.getHistoryObj(), 'holdBack').mockImplementation((onBack) => {
+    pressBack = onBack;
+    return () => {};
+  });
+  draw(<FinishMigrationPage />);
+  pressBack();
+  welcomeScreen.setState({ pending: false });
+  await expect.element(page.getByRole('button', { name: 'To your home' })).toBeVisible();
+  expect(clear).not.toHaveBeenCalled();
+  pressBack();
+  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/home']]));
+  expect(clear).toHaveBeenCalledOnce();
 });
 
 test('a link cannot take a home’s real unit away', async () => {
