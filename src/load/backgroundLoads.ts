@@ -16,6 +16,7 @@ import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
 import { EntityLoads } from './entityLoads.ts';
 import { isSpecialError } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
@@ -170,12 +171,12 @@ export class BackgroundLoads extends EntityLoads {
       type: 'GenericOverlay',
       iconName: '',
       buttonStyle: 'button_square positive',
-      buttonTitle: 'Retry',
+      buttonTitle: coreLocalise('StatesRetryTag'),
       confirmAction: () => this.#retryStates(),
-      rejectButtonTitle: 'Proceed',
+      rejectButtonTitle: coreLocalise('StatesProceedTag'),
       rejectAction: () => {},
-      title: 'Could not fetch states',
-      message: 'A problem occurred and states were not loaded. You can retry fetching or proceed without.',
+      title: coreLocalise('StatesFailedTitle'),
+      message: coreLocalise('StatesFailedBody'),
     });
   }
 

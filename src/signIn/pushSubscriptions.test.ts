@@ -85,3 +85,14 @@ test('all switched off stays so, even if the back end did not hear it at first',
   await setup('phone', 'GCM', 'token');
   expect(stored).toEqual([]);
 });
+
+test('a sign-out looks for the subscription that the sign-in could not read', async () => {
+  await setup('phone', 'GCM', 'token');
+  const left = stored;
+  await unsubscribe('phone', 'GCM', true);
+  stored = left;
+  vi.mocked(operations.getAllSubscriptions).mockRejectedValueOnce({ errorcode: 1 });
+  await setup('phone', 'GCM', 'token');
+  await unsubscribe('phone', 'GCM', true);
+  expect(stored).toEqual([]);
+});

@@ -24,6 +24,8 @@ const defaultFilters = JSON.stringify(['DeviceLowBattery', 'Custom']);
 
 /** This phone's subscription, as last read from the back end. */
 let current: PushSubscription | undefined;
+/** The back end was heard: without a current one there is none. */
+let isKnown = false;
 
 /** `onRegistration` hears every id that the phone's service reports, a changed one included. */
 export function createService(
@@ -57,8 +59,10 @@ const isOf = (subscription: PushSubscription, deviceId: string, platform: string
   subscription.channelProperties.platform === platform;
 
 async function findSubscription(account: string, deviceId: string, platform: string): Promise<void> {
+  isKnown = false;
   const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
   if (Credentials.accountName !== account) return;
+  isKnown = true;
   current = all.find((subscription) => isOf(subscription, deviceId, platform));
   if (current) {
     entityCache.notificationInfo.set(parseFilters(current.filters.type));
@@ -78,6 +82,8 @@ async function save(
   type: string,
   id?: string,
 ): Promise<void> {
+  // What fails may have arrived all the same.
+  isKnown = false;
   await (id
     ? putSubscription(account, platform, deviceId, token, id, { type })
     : postSubscription(account, platform, deviceId, token, { type }));
@@ -150,15 +156,21 @@ async function removeCurrent(): Promise<void> {
 export async function unsubscribe(deviceId: string, platform: string, atSignOut = false): Promise<void> {
   if (current && !isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
   setChoice(atSignOut ? undefined : noFilters);
-  if (!current) return;
-  if (!atSignOut) return removeCurrent();
-  const { id } = current;
-  forgetCurrent();
+  if (!atSignOut) return current && removeCurrent();
+  const account = Credentials.accountName;
   try {
+    // The sign-in could not read it: the phone would go on getting this account's messages.
+    if (!current && !isKnown && account) await findSubscription(account, deviceId, platform);
+    if (!current || Credentials.accountName !== account) return;
+    const { id } = current;
+    forgetCurrent();
     await unsubscribeFromPushNotifications(id!);
   } catch (error) {
     const { userHasNoShc, invalidTokenRequest } = staticConfig.errorCodes;
     if ((error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;
     actions.deleteTakeOver(String(invalidTokenRequest));
+  } finally {
+    // Nothing is known of the next account.
+    isKnown = false;
   }
 }

@@ -131,6 +131,13 @@ export const shellTexts = {
     'Try again, or choose OK to sign in anew.',
     'Versuchen Sie es noch einmal, oder melden Sie sich mit OK neu an.',
   ],
+  StatesFailedTitle: ['Could not fetch states', 'Werte konnten nicht geladen werden'],
+  StatesFailedBody: [
+    'A problem occurred and states were not loaded. You can retry fetching or proceed without.',
+    'Die Werte Ihrer Geräte fehlen. Sie können es noch einmal versuchen oder ohne sie weitermachen.',
+  ],
+  StatesRetryTag: ['Retry', 'Noch einmal versuchen'],
+  StatesProceedTag: ['Proceed', 'Weiter'],
   UnitNotLeftBody: [
     'Your account is still connected to the central unit. Please try again.',
     'Ihr Konto ist noch mit der Zentrale verbunden. Bitte versuchen Sie es noch einmal.',
