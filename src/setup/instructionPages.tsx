@@ -7,6 +7,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { FTUPage } from './pageShells.tsx';
 import { SetupSteps, SetupText } from './setupText.tsx';
+import { canSetUpWifi } from './wifi/bluetoothRoad.ts';
 import './instructionPages.css';
 
 const { generalStatic } = staticConfig;
@@ -88,11 +89,15 @@ export function NetworkConnection() {
   return (
     <FTUPage title={coreLocalise('FTU.NetworkConnection.Title')}>
       <SetupText tag="FTU.NetworkConnection.Description" />
-      <Choice
-        picture={generalStatic.noLanCable}
-        button="CableNotIncluded"
-        onChoose={open('/firstTimeUse/wlanSetupInstructions')}
-      />
+      {canSetUpWifi() ? (
+        <Choice
+          picture={generalStatic.noLanCable}
+          button="CableNotIncluded"
+          onChoose={open('/firstTimeUse/wlanSetupInstructions')}
+        />
+      ) : (
+        <SetupText tag="FTU.DeviceNotSupported.message" />
+      )}
       <Choice
         picture={generalStatic.lanCable}
         button="CableIncluded"

@@ -6,6 +6,7 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
+import { canSetUpWifi } from '../wifi/bluetoothRoad.ts';
 import { getSignalStrength } from '../wifi/signalStrength.ts';
 import { ShcWait } from './shcWait.ts';
 import { signalLevelOf } from './signalStrengthTag.ts';
@@ -37,6 +38,15 @@ function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
   );
 }
 
+/** Whoever holds a phone that cannot do it reads so here, not after the steps before. */
+function WifiWay({ tag }: { tag: string }) {
+  return canSetUpWifi() ? (
+    <Way tag={tag} to={wifiSetupLink()} />
+  ) : (
+    <SetupText tag="FTU.DeviceNotSupported.message" />
+  );
+}
+
 export function NoInternetConnectionPage() {
   return (
     <Overview picture={noInternetConnection}>
@@ -45,7 +55,7 @@ export function NoInternetConnectionPage() {
       <SetupText tag="Settings.NoInternetConnection.Line2" />
       <SetupText tag="Settings.NoInternetConnection.Line3" />
       <div className="setup_buttons">
-        <Way tag="CONFIGURE_WIFI_CONNECTION" to={wifiSetupLink()} />
+        <WifiWay tag="CONFIGURE_WIFI_CONNECTION" />
         <Way tag="CONFIGURE_WIRED_CONNECTION" to="/connectToTheInternet" quiet />
       </div>
     </Overview>
@@ -76,10 +86,11 @@ export function LanConnectedPage({ configAvailable, inUseAdapter }: LanConnected
       )}
       {inUseAdapter && (
         <div className="setup_buttons">
-          <Way
-            tag="Settings.WlanConnection.SwitchWlan"
-            to={configAvailable ? '/wlanConfigured' : wifiSetupLink()}
-          />
+          {configAvailable ? (
+            <Way tag="Settings.WlanConnection.SwitchWlan" to="/wlanConfigured" />
+          ) : (
+            <WifiWay tag="Settings.WlanConnection.SwitchWlan" />
+          )}
         </div>
       )}
     </Overview>
@@ -97,7 +108,7 @@ export function WlanConnectedPage({ ssid, signalStrength }: { ssid?: string; sig
         description={coreLocalise('ConnectionStatus.ConnectedTag')}
       />
       <div className="setup_buttons">
-        <Way tag="CHANGE_WIFI_NETWORK" to={wifiSetupLink()} />
+        <WifiWay tag="CHANGE_WIFI_NETWORK" />
         <Way tag="SWITCH_TO_LAN_CABLE" to="/switchToLan" quiet />
       </div>
     </Overview>

@@ -8,7 +8,7 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { FTUPage, NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
-import { followBluetooth } from '../wifi/bluetoothRoad.ts';
+import { canSetUpWifi, followBluetooth } from '../wifi/bluetoothRoad.ts';
 import { ShcWait } from './shcWait.ts';
 
 const { connectedWireless, network, noInternetConnection, prepareWifi, updating } =
@@ -96,7 +96,9 @@ export class WlanConfiguredPage extends StoreConnectedPage<{}, { ssid?: string }
           {/* Anybody can name a network. */}
           <Markup text={text.replace('{WLAN_NAME}', () => escapeMarkup(this.state.ssid))} />
         </ListItemInfo>
-        <ListItemLink link="/preparation" title={coreLocalise('Settings.WlanConfigured.Link')} />
+        {canSetUpWifi() && (
+          <ListItemLink link="/preparation" title={coreLocalise('Settings.WlanConfigured.Link')} />
+        )}
       </NetworkSettingsPage>
     );
   }

@@ -8,6 +8,7 @@ import { postWriteAction } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
+import { phone } from '../../phone/phone.ts';
 import { DeleteWlanSettingsPage } from './deleteWlanSettingsPage.tsx';
 import { ManageNetworkSettingsPage } from './manageNetworkSettingsPage.tsx';
 import { WlanConfiguredPage } from './networkChangePages.tsx';
@@ -22,6 +23,7 @@ const tell = (settings: object, connected = true) => shc.setState({ connected, s
 const goTo = vi.fn();
 const giveWayTo = vi.fn();
 beforeEach(() => {
+  phone().device.platform = 'iOS';
   goTo.mockReset();
   giveWayTo.mockReset();
   vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockImplementation(giveWayTo);
@@ -53,6 +55,14 @@ test.each([
   tell(settings);
   draw(<ManageNetworkSettingsPage />);
   expect(ways()).toEqual(expected);
+});
+
+test('a phone that cannot set up the Wi-Fi says so before anybody tries', async () => {
+  phone().device.platform = 'Android';
+  tell({ inUseAdapter: 'wifi', wifiActiveSsid: 'Lind' });
+  draw(<ManageNetworkSettingsPage />);
+  await expect.element(page.getByText(/^This phone cannot set up/)).toBeVisible();
+  expect(ways()).toEqual(['LindConnected', 'Use a network cable']);
 });
 
 test('a unit that comes back opens the next page, although the view goes with it', async () => {

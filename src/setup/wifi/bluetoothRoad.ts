@@ -4,6 +4,9 @@ import { isAndroid } from '../../signIn/environmentChecks.ts';
 import { logFailure } from './bluetoothFailures.ts';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 
+/** An Android phone finds units over Bluetooth, but cannot tell them a network. */
+export const canSetUpWifi = (): boolean => !isAndroid();
+
 /** The next page on the way to a unit over Bluetooth. */
 export async function nextBluetoothPage(): Promise<string> {
   await Promise.all([

@@ -2,11 +2,11 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { actions, btActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
-import { isAndroid } from '../../signIn/environmentChecks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
+import { canSetUpWifi } from './bluetoothRoad.ts';
 
 const { MEDIUM_TIMEOUT, System } = staticConfig.generalStatic;
 
@@ -19,7 +19,7 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
 
   constructor(props: {}) {
     super(props);
-    if (!isAndroid()) this.observe('wifiBtSetup', this.#follow);
+    if (canSetUpWifi()) this.observe('wifiBtSetup', this.#follow);
   }
 
   override componentDidMount(): void {
@@ -27,8 +27,8 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
     btActions.reset();
     super.componentDidMount();
     void BluetoothHotspotClient.initialize();
-    if (isAndroid()) this.#tellUnsupported();
-    else this.defer(() => this.#leave('shcScanTimeout'), MEDIUM_TIMEOUT);
+    if (canSetUpWifi()) this.defer(() => this.#leave('shcScanTimeout'), MEDIUM_TIMEOUT);
+    else this.#tellUnsupported();
   }
 
   override componentWillUnmount(): void {
