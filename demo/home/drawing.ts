@@ -21,6 +21,9 @@ const signs: Record<string, string> = {
   ' ': '00000',
 };
 
+/** Of the caption, in dots: the app rounds the corners. */
+const edge = 7;
+
 const mix = (from: Colour, to: Colour, share: number): Colour =>
   from.map((value, index) => value + (to[index] - value) * share) as Colour;
 
@@ -88,8 +91,8 @@ export function drawPicture(camera: string, isHouse: boolean, time: number, capt
   const view = { isHouse, hills: chance(camera) * 6, brightness: light(time) };
   const rows = Buffer.alloc(height * (width * 3 + 1));
   const isInk = (x: number, y: number) => {
-    const column = Math.floor(x / dot) - 2;
-    const row = Math.floor(y / dot) - 2;
+    const column = Math.floor(x / dot) - edge;
+    const row = Math.floor(y / dot) - edge;
     const sign = signs[caption[Math.floor(column / 4)]];
     return row >= 0 && row < 5 && column >= 0 && sign && (Number(sign[row]) >> (2 - (column % 4))) & 1;
   };

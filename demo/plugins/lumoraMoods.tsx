@@ -21,7 +21,7 @@ export function LumoraSummary({ deviceId }: { deviceId: string }) {
         <SvgIcon iconName="GR_Icons_Device_lamp" />
       </div>
       <div>
-        <h3>{device?.config.name}</h3>
+        <h3 role="presentation">{device?.config.name}</h3>
         <p>{core.localize('Moods')}</p>
       </div>
     </div>

@@ -235,6 +235,14 @@ test('markup keeps links and drops what could run', async () => {
   expect(find('.foreign b').textContent).toBe(name);
 });
 
+test('a word with a short beginning stays in one line, and the same word', () => {
+  draw(<Markup className="narrow" text={'Your Wi-Fi <a title="by e-mail">network</a>'} />);
+  expect(find('.narrow').textContent).toBe('Your Wi-Fi network');
+  expect(find('.narrow a').getAttribute('title')).toBe('by e-mail');
+  find('.narrow').setAttribute('style', 'width: 0');
+  expect(find('.narrow span').getClientRects()).toHaveLength(1);
+});
+
 test('a pending animation shows its text as markup, and nothing unless asked to', () => {
   const redraw = draw(<PendingAnimation text="Wait" overlay />);
   expect(find('div').textContent).toBe('');

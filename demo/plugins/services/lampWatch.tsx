@@ -167,14 +167,14 @@ function RuleOf({ lamp }: { lamp: Lamp }) {
 function LampWatch() {
   const lamp = useLamp();
   const current = lamp && stateOf(lamp);
-  if (!current) return <BasicElements.ListItemMain title={say('NoLamp')} />;
+  if (!current) return <BasicElements.ListItemMain title={say('NoLamp')} isTopLevel />;
 
   const { getDeviceLastChangedStateFormattedDate: timeText } = shared.sharedUtilities();
   const { value: isOn, lastChanged } = current.stateEntity[state]!;
   const { getDevice } = shared.sharedDeviceOperations();
   return (
     <>
-      <BasicElements.ListItemMain title={getDevice(lamp.id)?.config.name}>
+      <BasicElements.ListItemMain title={getDevice(lamp.id)?.config.name} isTopLevel>
         <p>
           {say(isOn ? 'OnSince' : 'OffSince')} {timeText(lastChanged)}
         </p>

@@ -43,7 +43,7 @@ export const shellTexts = {
   SignInFailedBody: ['Please try again.', 'Bitte versuchen Sie es noch einmal.'],
   SignInAgainButtonTag: ['Back to sign-in', 'Zurück zur Anmeldung'],
   LoadingHomeTag: ['Looking around your home …', 'Wir sehen uns zu Hause um …'],
-  SlideTag: ['Picture', 'Bild'],
+  SlideTag: ['Page', 'Seite'],
 
   // What keeps a screen from showing
   UserOfflineTitle: ['You are offline', 'Sie sind offline'],

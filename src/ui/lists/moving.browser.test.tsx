@@ -144,7 +144,7 @@ test('a carousel reports where the user has moved it by a swipe or a dot', async
   draw(slides(['one', 'two', 'three']));
   await drag(page.getByText('one').element(), -250);
   await expect.poll(() => onChange.mock.calls).toEqual([[1]]);
-  await tap(page.getByRole('button', { name: 'Picture 3' }).element());
+  await tap(page.getByRole('button', { name: 'Page 3' }).element());
   await expect.poll(() => onChange.mock.calls).toEqual([[1], [2]]);
   expect(shown()).toBe(2);
 });
@@ -156,9 +156,7 @@ test('a carousel follows its owner silently and falls back when slides disappear
   await expect.poll(shown).toBe(2);
   redraw(slides(['one', 'two'], { slideIndex: 2 }));
   await expect.poll(shown).toBe(1);
-  await expect
-    .element(page.getByRole('button', { name: 'Picture 2' }))
-    .toHaveAttribute('aria-current', 'true');
+  await expect.element(page.getByRole('button', { name: 'Page 2' })).toHaveAttribute('aria-current', 'true');
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(onChange).not.toHaveBeenCalled();
 });
