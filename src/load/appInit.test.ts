@@ -438,12 +438,18 @@ describe('coming back', () => {
     const newDevices = Promise.withResolvers<object[]>();
     answers.getAllDevices = () => newDevices.promise;
     const reload = appInit.updateShcData();
+    answers.getHomeSetup = null;
+    answers.getAllMembers = [{ id: 'other', config: {} }];
+    void entityCache.homeMembers.set([{ id: 'm' } as never]);
     await expect.poll(() => requests).toContain('getAllLocations');
     await idle();
     expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
+    expect(entityCache.homeMembers.length()).toBe(1);
     newDevices.resolve([{ id: 'lamp', product: 'Demo.ORX', type: 'Lamp', version: '1.0', config: {} }]);
     await reload;
     expect(entityCache.devices.keys()).toEqual(['lamp']);
+    expect(entityCache.homeSetup.get()).toBeUndefined();
+    await expect.poll(() => arguments_.removeMembers).toEqual([['m']]);
   });
 
   test('of the unit: a failure goes to the caller', async () => {

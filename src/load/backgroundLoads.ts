@@ -13,7 +13,7 @@ import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/ho
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import type { ErrorRecord } from '../records/records.ts';
+import type { ErrorRecord, Member } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -221,6 +221,8 @@ export class BackgroundLoads extends EntityLoads {
 
   async loadMembers(): Promise<void> {
     const members = await this.fetch('getAllMembers', getAllMembers);
+    const hasLeft = ({ id }: Member) => !members.some((member) => member.id === id);
+    systemActions.removeMembers(entityCache.homeMembers.filter(hasLeft).map(({ id }) => id));
     for (const member of members) systemActions.changeMember(member);
     await Promise.all(
       members.map(async ({ id }) => {

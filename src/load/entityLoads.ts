@@ -170,7 +170,9 @@ export class EntityLoads extends LoadGate {
   async loadHomeSetup(): Promise<void> {
     const { homeSetup } = entityCache;
     if (this.isConfigMismatch || !homeSetup.get()) {
-      await homeSetup.loadDefault(() => this.fetch('getHomeSetup', getHomeSetup));
+      const loaded = await homeSetup.loadDefault(() => this.fetch('getHomeSetup', getHomeSetup));
+      // What was known is then that of another unit.
+      if (!loaded) homeSetup.unload();
     }
     await this.#ready('home');
   }

@@ -45,13 +45,11 @@ export async function clearUserStorage(all = false): Promise<unknown[]> {
  */
 export function clearStoredData(): void {
   const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
-  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup]) {
+  for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
     const known = memoryKeyStore.get(container.key);
     void container.clear();
     memoryKeyStore.set(container.key, known);
   }
-  // They are fetched one by one: who has left would stay.
-  for (const container of [home, homeMembers]) void container.clear();
 }
 
 interface ClearingOptions {
