@@ -1,6 +1,8 @@
-import { isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
+import { isEqual, mapKeys, mapValues, omitBy, partition, pick, pickBy } from 'es-toolkit';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getDevice } from '../data/domain/deviceOperations.ts';
 import type { BehaviourItem, DeviceValues } from '../rules/behaviourItem.ts';
-import type { PluginData } from '../rules/interactionPluginData.ts';
+import { getStateName, type PluginData } from '../rules/interactionPluginData.ts';
 import type { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../rules/scenarioModelBuilders.ts';
 
@@ -134,6 +136,35 @@ export function shareValues(
     return withSettings(changed, line, shared);
   }, data);
   return { interaction: copy, settings };
+}
+
+const renameValue = (values: DeviceValues, from: string | undefined, to: string | undefined): DeviceValues =>
+  mapKeys(values, (_value, name) => (name === from && to) || name);
+
+/**
+ * Lets the newly chosen behaviour keep its value when it is the one from before: who only changes the lamp of a rule
+ * does not mean its time. Only a value that all devices shared fits others.
+ */
+export function keepSharedValue(interaction: ScenarioInteraction, before: BehaviourItem | undefined): void {
+  const behaviour = interaction.behaviour!;
+  if (!before || before.item?.id !== behaviour.item?.id || before.behaviourType !== behaviour.behaviourType)
+    return;
+  const known = Object.entries(before.dataValue).map(([deviceId, values]) => {
+    const device = getDevice(deviceId);
+    return { values, stateName: device && getStateName(interaction, getDeviceUid(device)) };
+  });
+  const [first, ...others] = known;
+  if (!first || BUTTONS in before.dataValue || Object.values(first.values).some(isPerChild)) return;
+  if (
+    !others.every(({ values, stateName }) =>
+      isEqual(renameValue(values, stateName, first.stateName), first.values),
+    )
+  )
+    return;
+  // The advanced settings begin anew.
+  const kept = behaviour.hasAdvancedSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
+  for (const { id, deviceUid } of interaction.devices)
+    behaviour.setDataValue(id, renameValue(kept, first.stateName, getStateName(interaction, deviceUid)));
 }
 
 /** Values as plug-ins get them. */

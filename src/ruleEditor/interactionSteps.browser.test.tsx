@@ -161,6 +161,19 @@ test('one editor serves two devices, or each has its own; the rule changes only 
   ).toEqual(['Lamp', 'Spot'].map((device) => [device, { level: 30, seconds: 5 }]));
 });
 
+test('an action keeps its value when only its devices change', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  getCurrentInteraction()!.behaviour!.setDataValue('Lamp', { level: 30, seconds: 5 });
+  getCurrentInteraction()!.devices = getCurrentInteraction()!.devices.filter(({ id }) => id === 'Spot');
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyBehaviourValuePage);
+  // The time is an advanced setting, whose editor begins anew.
+  expect(editors.Spot.dataObject).toEqual([{ name: 'level', value: 30 }]);
+});
+
 test('a pause of the phone leaves what was entered, a way through other pages does not', async () => {
   await chooseLamps(ACTION);
   open(SpecifyActionPage);

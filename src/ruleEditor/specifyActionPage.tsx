@@ -16,6 +16,7 @@ import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
 import { RowList } from '../ui/lists/rowList.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { keepSharedValue } from './behaviourValues.ts';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 
@@ -31,8 +32,10 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
   #onActionSelected(action: BehaviourModel): void {
     const { interaction, params } = this.props;
     InteractionValueStore.deleteInteraction(params.ruleId, params.interactionId);
+    const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(action, 'Actions');
     if (action.noUiValue === true) return this.#finish(action);
+    keepSharedValue(interaction, before);
     interaction.deviceByDeviceSelected = undefined;
     this.goTo(routeTo('specifyBehaviourValue', params));
   }

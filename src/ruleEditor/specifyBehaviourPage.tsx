@@ -17,6 +17,7 @@ import { RowList } from '../ui/lists/rowList.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { keepSharedValue } from './behaviourValues.ts';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 import './specifyBehaviourPage.css';
@@ -63,8 +64,10 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
 
   #goToNextPage(behaviour: BehaviourModel, type: AskingType): void {
     const { interaction, params } = this.props;
+    const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(behaviour, type);
     if (isComplete(behaviour)) return this.#finish(interaction.behaviour, behaviour);
+    keepSharedValue(interaction, before);
     interaction.deviceByDeviceSelected = undefined;
     this.goTo(routeTo('specifyBehaviourValue', params));
   }

@@ -49,6 +49,8 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       this.setState({ hasNotification: true });
       return;
     }
+    // Another one may call its behaviours the same, and means other values.
+    if (interaction.capability?.nameId !== capability!.nameId) interaction.behaviour = undefined;
     interaction.capability = capability;
     this.#handleSpecialCapabilities();
   }
