@@ -161,8 +161,9 @@ export function keepSharedValue(interaction: ScenarioInteraction, before: Behavi
     )
   )
     return;
-  // The advanced settings begin anew.
-  const kept = behaviour.hasAdvancedSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
+  // The editors of advanced settings begin anew.
+  const hasSettings = behaviour.advancedSettings.some(({ jsControl }) => jsControl);
+  const kept = hasSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
   for (const { id, deviceUid } of interaction.devices)
     behaviour.setDataValue(id, renameValue(kept, first.stateName, getStateName(interaction, deviceUid)));
 }

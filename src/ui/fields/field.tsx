@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { Markup } from '../markup.tsx';
 import './field.css';
 
@@ -16,6 +16,11 @@ export interface FieldProps {
 
 const labelId = (id: string): string => `${id}_label`;
 export const messageId = (id: string): string => `${id}_message`;
+
+/** The unit stands within the frame of its input, so a tap on it means the input. */
+function focusInput({ target, currentTarget }: MouseEvent): void {
+  if ((target as Element).matches('.field_side')) currentTarget.querySelector('input')?.focus();
+}
 
 /** An input with its label above and its error below. */
 export function Field({ id, label, message, group, children }: FieldProps) {
@@ -37,7 +42,9 @@ export function Field({ id, label, message, group, children }: FieldProps) {
             {text}
           </label>
         ))}
-      <div className="field_content">{children}</div>
+      <div className="field_content" onClick={focusInput}>
+        {children}
+      </div>
       {message && (
         <p className="field_message" id={messageId(id)} role="alert">
           {message}
