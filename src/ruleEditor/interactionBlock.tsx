@@ -103,8 +103,8 @@ export class InteractionBlock extends PromiseTrackingPage<
 
   /** Leads to its page, unless a template has settled it or the rule is only read. */
   #bubble(text: ReactNode, page: InteractionPage, isSettled: boolean): ReactNode {
-    if (isSettled) return <span className="scenario_block">{text}</span>;
     if (this.props.isReadonly) return this.#filled(text);
+    if (isSettled) return <span className="scenario_block">{text}</span>;
     const edit = () => this.goTo(editInteraction(this.props.interaction!, page));
     return (
       <button type="button" className="scenario_block editable" onClick={edit}>

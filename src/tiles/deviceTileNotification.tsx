@@ -10,6 +10,8 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getNotice } from './deviceProblems.ts';
 import { DeviceStateFollower } from './deviceStateFollower.ts';
 
+const { System } = staticConfig.generalStatic;
+
 interface DeviceTileNotificationProps {
   deviceId: string;
 }
@@ -43,7 +45,7 @@ export class DeviceTileNotification extends DeviceStateFollower<
     if (problem) {
       return (
         <div className="notification">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+          <SvgIcon iconName={System.OverlayError} />
           <span>{coreLocalise(`${upperFirst(problem.name)}Error`)}</span>
         </div>
       );
@@ -55,6 +57,7 @@ export class DeviceTileNotification extends DeviceStateFollower<
         <Link to={id ? `/messages/${id}` : '/messages'}>
           {message.metaData.Icon && <SvgIcon iconName={message.metaData.Icon} />}
           <Markup as="span" text={getMessageText(message, 'Title')} />
+          <SvgIcon iconName={System.Next} />
         </Link>
       </div>
     );
