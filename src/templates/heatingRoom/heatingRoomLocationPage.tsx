@@ -4,13 +4,14 @@ import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
+import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getHeatingRoomController } from '../templateControllerFactory.ts';
 import type { HeatingRoomController } from './heatingRoomController.ts';
 
 interface HeatingRoomLocationPageProps {
-  params: { categoryId?: string; position?: string };
+  params: WizardStartParams;
 }
 
 /** The first step: the room. */
@@ -22,11 +23,7 @@ class HeatingRoomLocation extends StoreConnectedPage<
 
   constructor(props: HeatingRoomLocationPageProps) {
     super(props);
-    const { viewModel } = this.#controller;
-    const { categoryId, position } = props.params;
-    this.#controller.setCurrentStep(1);
-    viewModel.categoryId = categoryId;
-    viewModel.position = Number(position) || viewModel.position;
+    startWizard(this.#controller, props.params);
     this.state = {};
   }
 

@@ -4,6 +4,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { type DeviceChoice, TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
+import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getMouldProtectionController } from '../templateControllerFactory.ts';
@@ -11,7 +12,7 @@ import type { MouldProtectionController } from './mouldProtectionController.ts';
 import { type MouldProtectionDevice, mouldProtectionHelpers } from './mouldProtectionHelpers.ts';
 
 interface MouldProtectionFanPageProps {
-  params: { categoryId?: string; position?: string };
+  params: WizardStartParams;
 }
 
 interface State {
@@ -34,10 +35,7 @@ class MouldProtectionFan extends StoreConnectedPage<MouldProtectionFanPageProps,
   constructor(props: MouldProtectionFanPageProps) {
     super(props);
     const { viewModel, title } = this.#controller;
-    const { categoryId, position } = props.params;
-    this.#controller.setCurrentStep(1);
-    viewModel.categoryId = categoryId;
-    viewModel.position = position ?? viewModel.position;
+    startWizard(this.#controller, props.params);
     entityCache.scenarioData.addOrUpdateObject('LoadingScenario', { name: title });
     this.state = { choice: viewModel.getAction().fan };
   }

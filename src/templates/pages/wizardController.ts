@@ -7,6 +7,15 @@ export interface WizardStartParams {
   position?: string;
 }
 
+/** On the first page: the wizard notes where it was opened. */
+export function startWizard(
+  controller: TemplateWizardController<any>,
+  { categoryId, position }: WizardStartParams,
+): void {
+  controller.setCurrentStep(1);
+  Object.assign(controller.viewModel, { categoryId, position });
+}
+
 /** A page's own controller, which stands at the page's step. */
 export function useWizardController<C extends TemplateWizardController<any>>(
   getController: () => TemplateWizardController<any>,
@@ -15,11 +24,8 @@ export function useWizardController<C extends TemplateWizardController<any>>(
 ): C {
   const [controller] = useState(() => {
     const own = getController() as C;
-    own.setCurrentStep(step);
-    if (start) {
-      own.viewModel.categoryId = start.categoryId;
-      own.viewModel.position = start.position;
-    }
+    if (start) startWizard(own, start);
+    else own.setCurrentStep(step);
     return own;
   });
   return controller;

@@ -4,6 +4,7 @@ import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { RowTitle } from '../../ui/lists/rowTitle.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
+import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asFirstStepOf } from '../pages/wizardPageGuard.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';
@@ -11,7 +12,7 @@ import type { WindowReductionController } from './windowReductionController.ts';
 import type { RoomChoice } from './windowReductionHelpers.ts';
 
 interface WindowReductionLocationPageProps {
-  params: { categoryId?: string; position?: string };
+  params: WizardStartParams;
 }
 
 /** The first step: the room. */
@@ -25,11 +26,10 @@ class WindowReductionLocation extends PromiseTrackingPage<
   constructor(props: WindowReductionLocationPageProps) {
     super(props);
     const { viewModel } = this.#controller;
-    const { categoryId, position } = props.params;
-    this.#controller.setCurrentStep(1);
-    viewModel.categoryId = categoryId;
+    startWizard(this.#controller, props.params);
+    const { categoryId } = props.params;
+    // Not when the wizard was opened outside of the categories: the user may have chosen one since.
     if (categoryId === viewModel.categoryId) viewModel.metadata.category = categoryId;
-    viewModel.position = position;
     this.state = { room: this.#rooms.find(({ id }) => id === viewModel.getLocationId()) };
   }
 
