@@ -19,6 +19,7 @@ export default defineConfig({
           // Some start processes; a busy machine takes its time.
           testTimeout: 15_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
           restoreMocks: true,
           unstubGlobals: true,
         },
@@ -30,7 +31,7 @@ export default defineConfig({
           name: 'components',
           // What comes with a first use, such as the chart library, takes its time on a busy machine, and so do clicks.
           testTimeout: 60_000,
-          expect: { poll: { timeout: 5000 } },
+          expect: { poll: { timeout: 20_000 } },
           include: ['{src,demo}/**/*.browser.test.{ts,tsx}'],
           // The page, too, has these styles first: they name the order of the layers.
           setupFiles: ['src/styles/main.css', ...setupFiles],

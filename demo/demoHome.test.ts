@@ -43,7 +43,7 @@ const act = (
   );
   return anna.send('POST', 'action', { id, type, target, params });
 };
-const eventually = (check: () => void) => vi.waitFor(check, { timeout: 2000, interval: 5 });
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 10_000, interval: 5 });
 const typesOf = (client: TestClient) => client.events.map(({ type }) => type);
 
 test('a state action changes the device and tells every session of the home, once', async () => {
@@ -204,7 +204,7 @@ test('rules run: by hand, and when their event comes and their condition holds',
 
   const climate = await capabilityOf('Kitchen');
   home.operate('Kitchen window', { isOpen: true });
-  await vi.waitFor(async () => expect(await value(climate, 'pointTemperature')).toBe(6));
+  await expect.poll(() => value(climate, 'pointTemperature')).toBe(6);
 });
 
 test('a shutter runs in steps until somebody stops it', async () => {

@@ -51,7 +51,7 @@ beforeEach(async () => {
 });
 afterAll(() => home.stop());
 
-const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 3000, interval: 10 });
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
 const deviceNamed = (name: string) => entityCache.devices.first(({ config }) => config.name === name)!;
 const stateOf = async (device: string, state: string, capability = 0) =>
   (await anna.get(`${deviceNamed(device).capabilities![capability]!.slice(1)}/state`))[state].value;

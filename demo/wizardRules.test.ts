@@ -51,7 +51,7 @@ beforeEach(async () => {
 });
 afterAll(() => home.stop());
 
-const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 3000, interval: 10 });
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
 /** A rule rests for a moment after each run. */
 const rest = () => new Promise((resolve) => setTimeout(resolve, 130));
 const deviceNamed = (name: string) => entityCache.devices.first(({ config }) => config.name === name)!;

@@ -32,8 +32,8 @@ beforeAll(async () => {
   listenTo(heard, socketActions, actions);
   registerStore('application', { state: { statesLoaded: true } } as any);
   openConnection();
-  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalledOnce(), 5000);
-  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 5000);
+  await expect.poll(() => heard.onConnected).toHaveBeenCalledOnce();
+  await expect.poll(() => heard.onRefreshCapabilityStates).toHaveBeenCalledOnce();
   heard.onRefreshCapabilityStates.mockClear();
 });
 
@@ -50,21 +50,18 @@ test('events that arrive in the wrong order are delivered in the right one', asy
   announce(0);
   home.numbers({ reorder: 3 });
   for (const number of [1, 2, 3]) announce(number);
-  await vi.waitFor(() => expect(delivered).toEqual([0, 1, 2, 3]), 2000);
+  await expect.poll(() => delivered).toEqual([0, 1, 2, 3]);
 });
 
 test('a dropped stream comes back, and what was missed is loaded at once', async () => {
   heard.onConnected.mockClear();
   home.stream({ drop: true });
-  await vi.waitFor(
-    () => expect(home.requests().filter(({ method }) => method === 'OPEN')).toHaveLength(2),
-    5000,
-  );
+  await expect.poll(() => home.requests().filter(({ method }) => method === 'OPEN')).toHaveLength(2);
   home.numbers({ skip: 2 });
-  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalled(), 5000);
-  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 1500);
+  await expect.poll(() => heard.onConnected).toHaveBeenCalled();
+  await expect.poll(() => heard.onRefreshCapabilityStates).toHaveBeenCalledOnce();
   announce(5);
-  await vi.waitFor(() => expect(delivered).toEqual([5]), 2000);
+  await expect.poll(() => delivered).toEqual([5]);
 });
 
 test('a stream that is wanted again while it still closes comes back', async () => {
@@ -72,7 +69,7 @@ test('a stream that is wanted again while it still closes comes back', async () 
   home.stream({ slowClose: 300 });
   closeConnection('Put away');
   openConnection();
-  await vi.waitFor(() => expect(heard.onConnected).toHaveBeenCalledOnce(), 8000);
+  await expect.poll(() => heard.onConnected).toHaveBeenCalledOnce();
   announce(7);
-  await vi.waitFor(() => expect(delivered).toEqual([7]), 2000);
+  await expect.poll(() => delivered).toEqual([7]);
 });

@@ -27,7 +27,7 @@ afterEach(() => {
 });
 
 test('the phone gets ready: identity, services, and then all that waited', async () => {
-  await vi.waitFor(() => expect(order).toEqual(['first', 'second']));
+  await expect.poll(() => order).toEqual(['first', 'second']);
   expect(device).toMatchObject({ id: expect.stringMatching(/^[0-9a-f]{16}$/), model: 'Demo phone' });
   expect(platformAdapter.device).toBe(device);
   expect(notes.splashHidden).toBe(true);
@@ -69,8 +69,7 @@ function browse(address: string) {
   for (const type of ['loadstart', 'loadstop', 'loaderror', 'exit'] as const) {
     browser.addEventListener(type, (event) => events.push(event));
   }
-  const reached = (url: string) =>
-    vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'loadstop', url }), { timeout: 5000 });
+  const reached = (url: string) => expect.poll(() => events.at(-1)).toEqual({ type: 'loadstop', url });
   return { browser, events, reached };
 }
 
@@ -100,7 +99,7 @@ test('the in-app browser reports each page and leaves no trace in the history of
   ]);
   expect(history.length).toBe(entries);
   browser.close();
-  await vi.waitFor(() => expect(events.at(-1)?.type).toBe('exit'));
+  await expect.poll(() => events.at(-1)?.type).toBe('exit');
   expect(document.querySelector('.demo_browser')).toBeNull();
 });
 
@@ -122,7 +121,7 @@ test('a picture goes through the cache into the gallery', async () => {
 test('a download makes its folder, and answers before the file is there', async () => {
   const folder = 'file:///storage/emulated/0/Brivola/';
   expect(await downloadToDevice('/images/logo.svg', folder, 'logo.svg')).toEqual({ path: '' });
-  await vi.waitFor(() => expect(notes.files.at(-1)?.path).toBe(`${folder}logo.svg`));
+  await expect.poll(() => notes.files.at(-1)?.path).toBe(`${folder}logo.svg`);
   expect(await downloadToDevice('http://localhost:1/none', folder, 'x')).toEqual({ path: '' });
 });
 

@@ -77,18 +77,18 @@ afterEach(clearDrawing);
 test('a refreshed picture takes the place of the old one, which comes back when there is no new one', async () => {
   actions.redirectImageToFullScreenMode('old', ['old', 'other'], true, false);
   draw(<ImageViewerPage />);
-  await vi.waitFor(() => expect(shownPicture()).toBe('old'));
+  await expect.poll(shownPicture).toBe('old');
   await expect.element(page.getByRole('heading', { name: 'door May 1, 2026 10:00' })).toBeVisible();
 
   vi.mocked(takeSnapshotFromCamera).mockResolvedValueOnce({ properties: { errorCode: 7 } });
   await button('Refresh').click();
-  await vi.waitFor(() => expect(getRawImageById).toHaveBeenCalledTimes(2));
-  await vi.waitFor(() => expect(shownPicture()).toBe('old'));
+  await expect.poll(() => getRawImageById).toHaveBeenCalledTimes(2);
+  await expect.poll(shownPicture).toBe('old');
 
   await button('Refresh').click();
   expect(shownPicture()).toBeUndefined();
   report('door', 'new');
-  await vi.waitFor(() => expect(shownPicture()).toBe('new'));
+  await expect.poll(shownPicture).toBe('new');
 });
 
 test('one deletion takes one picture, and a late one finds its own slide', async () => {
@@ -102,11 +102,11 @@ test('one deletion takes one picture, and a late one finds its own slide', async
   const ok = button('OK').element() as HTMLElement;
   ok.click();
   ok.click();
-  await vi.waitFor(() => expect(getRawImageById).toHaveBeenCalledWith('b'));
+  await expect.poll(() => getRawImageById).toHaveBeenCalledWith('b');
   expect(deleteImageById).toHaveBeenCalledOnce();
   expect(getStore('imageViewer').state.fullScreenImagesInfos!.imageIdList).toEqual(['b', 'c']);
   late.resolve(raw('b'));
-  await vi.waitFor(() => expect(shownPicture()).toBe('b'));
+  await expect.poll(shownPicture).toBe('b');
 });
 
 test('the archive loads page by page, groups by day, and is there again after a look at a picture', async () => {
@@ -127,7 +127,7 @@ test('the archive loads page by page, groups by day, and is there again after a 
   await expect.element(page.getByRole('heading', { name: 'Today' })).toBeVisible();
   expect(document.querySelectorAll('section')).toHaveLength(2);
   document.querySelector('.gallery_picture:last-child')!.scrollIntoView();
-  await vi.waitFor(() => expect(pictures()).toBe(17));
+  await expect.poll(pictures).toBe(17);
   expect(getThumbnails).toHaveBeenLastCalledWith('door eye', 2, 15, 'medium');
 
   const lookAt = (id: string) => {
@@ -142,12 +142,12 @@ test('the archive loads page by page, groups by day, and is there again after a 
   // Another camera's archive, and one that has lost a picture, begin anew.
   lookAt('0');
   draw(<ImageArchive />);
-  await vi.waitFor(() => expect(getAllImageMetaData).toHaveBeenLastCalledWith(undefined));
-  await vi.waitFor(() => expect(pictures()).toBeGreaterThan(0));
+  await expect.poll(() => getAllImageMetaData).toHaveBeenLastCalledWith(undefined);
+  await expect.poll(pictures).toBeGreaterThan(0);
   lookAt('0');
   actions.deleteImage(0, '0');
   draw(<ImageArchive />);
-  await vi.waitFor(() => expect(getAllImageMetaData).toHaveBeenCalledTimes(3));
+  await expect.poll(() => getAllImageMetaData).toHaveBeenCalledTimes(3);
 });
 
 test('after the chosen camera has left the home, the archive shows all pictures again', async () => {
@@ -162,7 +162,7 @@ test('after the chosen camera has left the home, the archive shows all pictures 
   void entityCache.devices.undefine('garden');
   draw(<ImageArchivePage />);
   await expect.element(page.getByRole('heading', { level: 1, name: 'Cameras' })).toBeVisible();
-  await vi.waitFor(() => expect(getAllImageMetaData).toHaveBeenLastCalledWith(undefined));
+  await expect.poll(() => getAllImageMetaData).toHaveBeenLastCalledWith(undefined);
 });
 
 test('an opened category asks its cameras once and shows its own camera first', async () => {
@@ -183,7 +183,7 @@ test('an opened category asks its cameras once and shows its own camera first', 
 
   report('door', 'one');
   report('garden', 'two');
-  await vi.waitFor(() => expect(document.querySelectorAll('.camera_picture')).toHaveLength(2));
+  await expect.poll(() => document.querySelectorAll('.camera_picture')).toHaveLength(2);
   await page.getByRole('group', { name: '1 / 2' }).getByRole('button').click();
   expect(getStore('imageViewer').state.fullScreenImagesInfos).toMatchObject({
     selectedImageId: 'two',

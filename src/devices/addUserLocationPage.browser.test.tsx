@@ -43,7 +43,7 @@ test('a new room needs a name of its own, and goes back to who asked for it', as
   await expect.element(field).toHaveValue('kitchen');
   await field.click();
   await userEvent.keyboard('{Enter}');
-  await vi.waitFor(() => expect(selected).toHaveBeenCalledWith(undefined, 'new', -2, true));
+  await expect.poll(() => selected).toHaveBeenCalledWith(undefined, 'new', -2, true);
   expect(addLocation).toHaveBeenCalledWith({ name: 'kitchen', type: 'Kitchen' });
 });
 
@@ -62,7 +62,7 @@ test('opened from outside, the page leaves at once', async () => {
   SelectionComponentStore.clear();
   const goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
   open();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+  await expect.poll(() => goBack).toHaveBeenCalled();
 });
 
 test('the rooms stand by name, the kinds of room with "other" at the end', () => {

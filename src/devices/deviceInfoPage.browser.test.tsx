@@ -130,7 +130,7 @@ test('a deleted device takes its page along, once', async () => {
   open();
   systemActions.removeDevice('d');
   systemActions.removeDevice('its climate control');
-  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalled());
+  await expect.poll(() => goBackTo).toHaveBeenCalled();
   await new Promise((resume) => setTimeout(resume, 20));
   expect(goBackTo.mock.calls).toEqual([['/devices']]);
 });

@@ -62,7 +62,7 @@ test('a control opened before its states gets them, follows its device and chang
     { id: 'lamp', capabilityId: 'lamp c', state: [{ pending: false, stateEntity: { level: { value: 1 } } }] },
   ]);
   actions.refreshCapabilityStates();
-  await vi.waitFor(() => expect(control.deviceInfo).toHaveLength(1));
+  await expect.poll(() => control.deviceInfo).toHaveLength(1);
 
   systemActions.addOrUpdateDevice(device('unit', { type: 'SHCQuorel' }));
   control.onStateChangeEvent({ name: 'unknown', value: 5 });
@@ -108,11 +108,11 @@ test('a page whose device is gone leaves once', async () => {
   open('lamp');
   systemActions.removeDevice('lamp');
   systemActions.removeDevice('another');
-  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalled());
+  await expect.poll(() => goBackTo).toHaveBeenCalled();
   expect(goBackTo).toHaveBeenCalledOnce();
   clearDrawing();
   open('nobody');
-  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalledTimes(2));
+  await expect.poll(() => goBackTo).toHaveBeenCalledTimes(2);
 });
 
 test('a camera that cannot take pictures is asked for none', async () => {

@@ -124,7 +124,7 @@ test('edits outlive a pause, a choice on another page and another phone’s chan
   await expect.element(name).toHaveValue(' Lantern ');
 
   await saveButton.click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(updateCapabilityConfigsOnServer).toHaveBeenCalledExactlyOnceWith(['lamp c']);
   expect(entityCache.capabilityConfigs.all()[0]!.config.delay).toBe(9);
   expect(sent()).toEqual([
@@ -182,7 +182,7 @@ test('settings that the unit refuses stay, and the next attempt sends them again
   await expect.element(failure).toBeVisible();
   expect(goBack).not.toHaveBeenCalled();
   await saveButton.click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+  await expect.poll(() => goBack).toHaveBeenCalled();
   expect(updateCapabilityConfigsOnServer).toHaveBeenCalledTimes(2);
 });
 
@@ -199,7 +199,7 @@ test.each([
   ui.onCustomDataChangeEvent([{ name: 'scene', value: 2 }]);
   await name.fill('Lantern');
   await saveButton.click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+  await expect.poll(() => goBack).toHaveBeenCalled();
   expect(JSON.stringify(takeOvers())).toContain('SaveConfigError');
   expect(save).toHaveBeenCalledWith({
     device: expect.objectContaining({ id: 'lamp' }),
@@ -217,14 +217,14 @@ test('the back key waits for edits that are being saved', async () => {
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
-  await vi.waitFor(() => expect(updateCapabilityConfigsOnServer).toHaveBeenCalled());
+  await expect.poll(() => updateCapabilityConfigsOnServer).toHaveBeenCalled();
   const pressed = new Promise((done) => addEventListener('popstate', done, { once: true }));
   window.history.back();
   await pressed;
   await expect.poll(() => location.hash).toBe('#/deviceSettings/lamp');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   resolve([{}]);
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
@@ -235,11 +235,11 @@ test('a page that comes back during a save waits for its end', async () => {
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
-  await vi.waitFor(() => expect(updateCapabilityConfigsOnServer).toHaveBeenCalled());
+  await expect.poll(() => updateCapabilityConfigsOnServer).toHaveBeenCalled();
   reopen();
   await expect.element(page.getByText('Saving …')).toBeVisible();
   resolve([{}]);
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
@@ -271,7 +271,7 @@ test('a camera’s password is checked before it is sent, and an empty one is no
   edit('');
   ui.onDeviceConfigChangeEvent([{ name: 'IP', value: '10.0.0.8' }]);
   await saveButton.click();
-  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  await expect.poll(sent).toHaveLength(1);
   expect(sent()[0]).toEqual({ ...lamp, config: { ...lamp.config, IP: '10.0.0.8' } });
   expect(ValidateSettings).toHaveBeenCalledTimes(2);
 });
@@ -293,11 +293,11 @@ test('leaving with changes asks, and a removed device takes the page along', asy
   await remove();
   await expect.element(failure).toBeVisible();
   await remove();
-  await vi.waitFor(() => expect(deleteDevice).toHaveBeenCalledTimes(2));
+  await expect.poll(() => deleteDevice).toHaveBeenCalledTimes(2);
   await expect.element(failure).not.toBeInTheDocument();
   expect(goBackTo).not.toHaveBeenCalled();
   systemActions.removeDevice('lamp');
-  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalledOnce());
+  await expect.poll(() => goBackTo).toHaveBeenCalledOnce();
 });
 
 test('a settings page of the plug-in hands its results to the device settings', async () => {

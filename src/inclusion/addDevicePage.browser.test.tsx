@@ -48,7 +48,7 @@ test('devices appear as they are found; one that somebody else has taken is not 
   for (const name of ['First', 'Second']) detection.deviceDetected(found(name));
   await expect.poll(titles).toEqual(['First', 'Second', 'Choose the kind of device']);
   await page.getByRole('button', { name: /^First/ }).click();
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledExactlyOnceWith('/deviceInclusionLocation'));
+  await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/deviceInclusionLocation');
 
   detection.removeDetectedDevice('Second');
   await page.getByRole('button', { name: /^Second/ }).click();
@@ -64,13 +64,13 @@ test('a plug-in that came after the start is looked for by its product, and show
   for (const name of ['First', 'Second']) detection.deviceDetected(found(name));
   await expect.poll(titles).toEqual(['Second', 'First']);
   await page.getByRole('button', { name: /^First/ }).click();
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(`/customPages/Lamps/PreInclude/0/-1/${uid}`));
+  await expect.poll(() => goTo).toHaveBeenCalledWith(`/customPages/Lamps/PreInclude/0/-1/${uid}`);
 
   const store = getStore('detectedDevices');
   expect(store.isManualInclusion()).toBe(true);
   clearDrawing();
   expect(store.isManualInclusion()).toBe(false);
-  await vi.waitFor(() => expect(deactivateDeviceDiscovery).toHaveBeenCalledOnce());
+  await expect.poll(() => deactivateDeviceDiscovery).toHaveBeenCalledOnce();
 });
 
 test('failures are told once, with the words of others as plain text', async () => {

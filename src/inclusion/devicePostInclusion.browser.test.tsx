@@ -112,7 +112,7 @@ test('a device leads on once, when the unit has it with all it can do', async ()
   detection.deviceCapabilityReady('switch');
   request.resolve();
   updated.resolve();
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/customPages/Lamps/PostInclude/0/-1/Demo.ORX.Lamp.1.0']));
+  await expect.poll(ledTo).toEqual(['/customPages/Lamps/PostInclude/0/-1/Demo.ORX.Lamp.1.0']);
   await settle();
   expect(goInto).toHaveBeenCalledOnce();
 });
@@ -122,21 +122,21 @@ test('a pause posts nothing twice, and a device without capabilities is added, t
   open();
   clearDrawing();
   open();
-  await vi.waitFor(() => expect(waitForDeviceUpdated).toHaveBeenCalledOnce());
+  await expect.poll(() => waitForDeviceUpdated).toHaveBeenCalledOnce();
   expect(postDevice).toHaveBeenCalledOnce();
   systemActions.addOrUpdateDevice(lamp);
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/deviceInclusionFinish']));
+  await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
 });
 
 test('a known device is saved without what is sent once; a save that failed does not pass for one', async () => {
   systemActions.addOrUpdateDevice(lamp);
   select({ ...lamp, config: { name: 'Lantern' }, volatile: { pin: 1 } });
   open();
-  await vi.waitFor(() => expect(putDevice).toHaveBeenCalledOnce());
+  await expect.poll(() => putDevice).toHaveBeenCalledOnce();
   await settle();
   expect(ledTo()).toEqual([]);
   request.resolve();
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/deviceInclusionFinish']));
+  await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
   expect(entityCache.devices.get('lamp')).toEqual({ ...lamp, config: { name: 'Lantern' } });
 
   clearDrawing();
@@ -146,7 +146,7 @@ test('a known device is saved without what is sent once; a save that failed does
     .getByRole('dialog', { name: 'The device was not added' })
     .getByRole('button', { name: 'OK' })
     .click();
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/deviceInclusionFinish', '/addDevice']));
+  await expect.poll(ledTo).toEqual(['/deviceInclusionFinish', '/addDevice']);
 });
 
 test.each<[string, object, string, string]>([
@@ -164,7 +164,7 @@ test.each<[string, object, string, string]>([
   request.resolve();
   updated.reject({ errorcode: errorCodes.missingArgument, data });
   await page.getByRole('dialog', { name: title }).getByRole('button').last().click();
-  await vi.waitFor(() => expect(ledTo()).toEqual([next]));
+  await expect.poll(ledTo).toEqual([next]);
   expect(getStore('detectedDevices').getDevices()).toEqual([]);
 });
 
@@ -175,7 +175,7 @@ test('a plug-in speaks about refusals itself, on its own page', async () => {
   open({ postByCustomPage: true });
   const refusal = { errorcode: errorCodes.invalidParameter };
   request.reject(refusal);
-  await vi.waitFor(() => expect(handled).toHaveBeenCalledWith(refusal));
+  await expect.poll(() => handled).toHaveBeenCalledWith(refusal);
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   stop();
 });
@@ -186,7 +186,7 @@ test('a wrong PIN leads back to the entries, the right one leads on', async () =
   request.resolve();
   updated.resolve();
   pinState.resolve({ properties: { deviceInclusionState: 'InclusionFailed' } });
-  await vi.waitFor(() => expect(inclusionFailed).toHaveBeenCalledOnce());
+  await expect.poll(() => inclusionFailed).toHaveBeenCalledOnce();
   expect(ledTo()).toEqual([]);
 
   clearDrawing();
@@ -194,7 +194,7 @@ test('a wrong PIN leads back to the entries, the right one leads on', async () =
     properties: { deviceInclusionState: 'Included' },
   } as never);
   open();
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/deviceInclusionFinish']));
+  await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
 });
 
 test('after a wrong PIN the unit may never confirm the device: the next one is sent all the same', async () => {
@@ -202,11 +202,11 @@ test('after a wrong PIN the unit may never confirm the device: the next one is s
   open();
   request.resolve();
   pinState.resolve({ properties: { deviceInclusionState: 'InclusionFailed' } });
-  await vi.waitFor(() => expect(inclusionFailed).toHaveBeenCalledOnce());
+  await expect.poll(() => inclusionFailed).toHaveBeenCalledOnce();
   clearDrawing();
   pluginActions.deviceConfigChangedByPlugin({ volatile: { pin: 2 } });
   open();
-  await vi.waitFor(() => expect(postDevice).toHaveBeenCalledTimes(2));
+  await expect.poll(() => postDevice).toHaveBeenCalledTimes(2);
 });
 
 test('once the device was refused, its PIN is of no interest', async () => {
@@ -222,6 +222,6 @@ test('once the device was refused, its PIN is of no interest', async () => {
 
 test('with nothing chosen there is nothing to post', async () => {
   open();
-  await vi.waitFor(() => expect(ledTo()).toEqual(['/addDevice']));
+  await expect.poll(ledTo).toEqual(['/addDevice']);
   expect(postDevice).not.toHaveBeenCalled();
 });

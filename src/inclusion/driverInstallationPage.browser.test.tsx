@@ -65,7 +65,7 @@ test.each<[string, Parameters<typeof install>[0], string | undefined, string]>([
 ])('%s: the page gives way', async (_, plugin, pluginId, next) => {
   install(plugin);
   open(pluginId);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(next));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(next);
 });
 
 test('an installation outlives a pause; then the unit restarts if the driver asks for it', async () => {
@@ -83,7 +83,7 @@ test('an installation outlives a pause; then the unit restarts if the driver ask
   install({ provisioned: true, Info: { ShcRebootAfterDriverInstall: true } });
   open();
   await button('Continue').click();
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`));
+  await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);
   expect(server.provisionProduct).toHaveBeenCalledOnce();
 });
 
@@ -93,11 +93,11 @@ test('a driver that does not exist leads back, a late one can be tried again', a
   open();
   await button('Install now').click();
   await button('Go back').click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   await button('Install now').click();
   await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/addDevice'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/addDevice');
 });
 
 test('a driver that is there but cannot be switched on is not called installed before it is', async () => {

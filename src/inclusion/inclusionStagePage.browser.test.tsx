@@ -65,12 +65,12 @@ test('each page starts afresh, and the last one leads to the search', async () =
   given.updateTitleTag('Mine');
   await expect.element(page.getByRole('heading', { name: 'My title' })).toBeVisible();
   given.navigateToNextPage(true);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/customPages/Lamps/PreDetect/1'));
+  await expect.poll(() => goInto).toHaveBeenCalledWith('/customPages/Lamps/PreDetect/1');
   redraw(at('PreDetect', '1'));
   await expect.element(text('Hold')).toBeVisible();
   await expect.element(page.getByRole('heading', { name: 'Set up the device' })).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).click();
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith('/addDevice/Lamps'));
+  await expect.poll(() => goTo).toHaveBeenCalledWith('/addDevice/Lamps');
 });
 
 test.each<[string, string, Params, string]>([
@@ -80,14 +80,14 @@ test.each<[string, string, Params, string]>([
 ])('%s is skipped', async (_, stage, params, next) => {
   install({ device: { PreInclude: { Content: [] }, PostInclude: { Content: [] } } });
   draw(at(stage, '0', params));
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(next));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(next);
 });
 
 test('among the app’s own pages the device is posted after the last one', async () => {
   const Content = [{ FrameworkPage: 'NameDevice' }, { JsPageName: 'Step' }];
   install({ device: { PreInclude: { Content } } });
   const redraw = draw(at('PreInclude', '0', ofDevice));
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/addDeviceName/Lamps/PreInclude/0'));
+  await expect.poll(() => goInto).toHaveBeenCalledWith('/addDeviceName/Lamps/PreInclude/0');
 
   redraw(at('PreInclude', '1', ofDevice));
   given.navigateToNextPage();
@@ -102,24 +102,22 @@ test('among the app’s own pages the device is posted after the last one', asyn
   await expect.element(text('posting')).toBeVisible();
   pluginActions.requestErrorHandled({});
   await page.getByRole('button', { name: 'Check the entries' }).click();
-  await vi.waitFor(() =>
-    expect(goTo).toHaveBeenLastCalledWith(`/customPages/Lamps/PreInclude/0/-1/${uid}`, false),
-  );
+  await expect.poll(() => goTo).toHaveBeenLastCalledWith(`/customPages/Lamps/PreInclude/0/-1/${uid}`, false);
 });
 
 test('a search without result goes on only for those who search again', async () => {
   install({ plugin: { PreDetection: { TimeOutPredetectHtmlTag: 'Nothing' } } });
   const isOn = () => getStore('detectedDevices').state.isDiscoveryModeActive;
   detection.startDeviceDiscovery();
-  await vi.waitFor(() => expect(isOn()).toBe(true));
+  await expect.poll(isOn).toBe(true);
   draw(at('PreDetect', 'TimedOut'));
   await expect.element(text('Nothing there')).toBeVisible();
   await page.getByRole('button', { name: 'Search again' }).click();
   clearDrawing();
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith('/addDevice/Lamps'));
+  await expect.poll(() => goTo).toHaveBeenCalledWith('/addDevice/Lamps');
   expect(isOn()).toBe(true);
 
   draw(at('PreDetect', 'TimedOut'));
   clearDrawing();
-  await vi.waitFor(() => expect(isOn()).toBe(false));
+  await expect.poll(isOn).toBe(false);
 });

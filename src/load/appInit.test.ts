@@ -355,7 +355,7 @@ describe('the gate', () => {
     let arrive!: (devices: unknown) => void;
     answers.getAllDevices = () => new Promise((resolve) => (arrive = resolve));
     const flow = new AppInit().initializeAppData();
-    await vi.waitFor(() => expect(requests).toContain('getAllDevices'));
+    await expect.poll(() => requests).toContain('getAllDevices');
     interruptions['signed out']();
     signIn('ben');
     arrive([{ id: 'foreign' }]);
@@ -504,7 +504,7 @@ describe('states', () => {
     expect(overlay.title).toBe('Could not fetch states');
     answers.getAllCapabilityStates = given;
     overlay.confirmAction();
-    await vi.waitFor(() => expect(raised.slice(-2)).toEqual(['statesLoaded', 'refreshCapabilityStates']));
+    await expect.poll(() => raised.slice(-2)).toEqual(['statesLoaded', 'refreshCapabilityStates']);
     expect([asked('getAllCapabilityStates'), asked('getAllDeviceStates')]).toEqual([5, 1]);
     expect(appInit.initFailed).toBe(false);
   });

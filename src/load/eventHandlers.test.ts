@@ -188,7 +188,7 @@ test('deleted entities go, each of several, also a device whose rules another ph
     ['removeLocation', 'l2'],
     ['removeMembers', ['m']],
   ]);
-  await vi.waitFor(() => expect(removeDeviceFromCacheAndCategoryOptions).toHaveBeenCalledWith(['d1', 'd2']));
+  await expect.poll(() => removeDeviceFromCacheAndCategoryOptions).toHaveBeenCalledWith(['d1', 'd2']);
   expect(error).toHaveBeenCalledWith('tryRemoveScenarios error', { errorcode: 1 });
 });
 

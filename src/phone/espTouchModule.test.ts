@@ -15,7 +15,7 @@ test('the phone gets nine texts and answers the plug-in', async () => {
   expect(phone.start.mock.calls[0]?.[0]).toEqual(network.map(String));
   expect(found).toHaveBeenCalledExactlyOnceWith({ ip: '1' });
   espTouch.stop(stopped);
-  await vi.waitFor(() => expect(stopped).toHaveBeenCalledOnce());
+  await expect.poll(() => stopped).toHaveBeenCalledOnce();
 });
 
 test('a phone that cannot do it says so', () => {

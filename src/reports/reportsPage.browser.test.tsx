@@ -49,13 +49,13 @@ test('a room fetches its reports when it is opened; one without any takes no pla
 
 test('insights that cannot be read are asked for once, and again at the next visit', async () => {
   subscriptions.mockRejectedValue({ errorcode: 1 });
-  draw(<ReportsPage />);
-  await settle();
-  expect(subscriptions).toHaveBeenCalledTimes(1);
-  clearDrawing();
-  draw(<ReportsPage />);
-  await settle();
-  expect(subscriptions).toHaveBeenCalledTimes(2);
+  for (const visit of [1, 2]) {
+    draw(<ReportsPage />);
+    await expect.poll(() => subscriptions).toHaveBeenCalledTimes(visit);
+    await settle();
+    expect(subscriptions).toHaveBeenCalledTimes(visit);
+    clearDrawing();
+  }
 });
 
 test('tabs that come late leave the open rooms as they are', async () => {

@@ -131,18 +131,18 @@ test('an editor page that lacks what it edits gives way', async () => {
   const params = { ruleId: rule.id, interactionId: interaction.id };
 
   draw(<Page params={params} />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/scenarios'));
+  await expect.poll(() => goInto).toHaveBeenLastCalledWith('/scenarios');
 
   currentScenarioActions.updateScenario(scenario);
   entityCache.scenarioData.currentInteraction = undefined;
   draw(<Page params={params} />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/newScenario'));
+  await expect.poll(() => goInto).toHaveBeenLastCalledWith('/newScenario');
   expect(document.body).not.toHaveTextContent('editor');
 
   scenario.isInEditMode = true;
   currentScenarioActions.updateScenario(scenario);
   draw(<RulePage params={{ ruleId: 'unknown' }} />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenLastCalledWith('/editScenario'));
+  await expect.poll(() => goInto).toHaveBeenLastCalledWith('/editScenario');
 
   editInteraction(interaction, 'specifyDevices');
   draw(<Page params={params} />);

@@ -64,7 +64,7 @@ test('an edit that was given up is gone, and the page follows the stored rule', 
 
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
   systemActions.removeInteraction('evening');
-  await vi.waitFor(() => expect(goBackTo).toHaveBeenCalled());
+  await expect.poll(() => goBackTo).toHaveBeenCalled();
 });
 
 test('an edit ends when the owner takes the right to write rules', async () => {

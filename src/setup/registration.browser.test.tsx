@@ -83,15 +83,15 @@ test('a pause while the unit is registered sends nothing twice, and the set-up g
   const answer = Promise.withResolvers<true>();
   vi.mocked(registerShc).mockReturnValue(answer.promise);
   open();
-  await vi.waitFor(() => expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', false));
+  await expect.poll(() => registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', false);
   openAnew();
   clearDrawing();
   // The new token names the unit before the app is back.
   application.setState({ serialNumber: serial });
   answer.resolve(true);
-  await vi.waitFor(() => expect(replaceConnection).toHaveBeenCalled());
+  await expect.poll(() => replaceConnection).toHaveBeenCalled();
   open();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[preHomeSetup]]));
+  await expect.poll(() => goTo.mock.calls).toEqual([[preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledOnce();
   expect(ftu.state.registrationPin).toBeUndefined();
 });
@@ -105,7 +105,7 @@ test('a unit that has connected while nobody listened keeps nobody waiting', asy
 test('a wrong PIN is marked, and the numbers are still there', async () => {
   vi.mocked(registerShc).mockRejectedValue({ errorcode: errorCodes.missingArgument });
   open();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   clearDrawing();
   draw(<RegisterShc />);
   await expect.element(page.getByLabelText('Serial number')).toHaveValue('1234 5678 9012 3456 7890');
@@ -128,7 +128,7 @@ test('who reads the terms to their end is registered, who closes them is asked a
   await tap('Read and accept');
   // The terms page has taken this one away.
   openAnew();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[preHomeSetup]]));
+  await expect.poll(() => goTo.mock.calls).toEqual([[preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledTimes(2);
 });
 
@@ -153,14 +153,14 @@ test.each([
   if (isFound) ftu.takeOver([{ serialNumber: serial, registrationPin: 'N4K7P2QX' } as never]);
   open();
   await tap(choose);
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([[keeps || isMove ? allSet : preHomeSetup]]));
+  await expect.poll(() => goTo.mock.calls).toEqual([[keeps || isMove ? allSet : preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', keeps);
 });
 
 test('without numbers there is nothing to register', async () => {
   actions.resetRegistrationData();
   open();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/firstTimeUse/registerShc']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/firstTimeUse/registerShc']]);
   expect(getUserShcConfiguration).not.toHaveBeenCalled();
 });
 
@@ -189,11 +189,11 @@ test('the wizard clears no settings that it could not ask about', async () => {
   await tap('Bring them along');
   expect(registerShc).not.toHaveBeenCalled();
   await tap('Continue');
-  await vi.waitFor(() => expect(registerShc).toHaveBeenCalledWith('914100012345', '48205716', true));
+  await expect.poll(() => registerShc).toHaveBeenCalledWith('914100012345', '48205716', true);
   // Several may report the unit at once.
   shc.setState({ connected: true });
   shc.setState({ connected: true });
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/loading']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/loading']]);
 });
 
 test('whoever refuses the terms in the wizard is signed out', async () => {
@@ -201,6 +201,6 @@ test('whoever refuses the terms in the wizard is signed out', async () => {
   wizard();
   await enterNumbers();
   await tap('Continue');
-  await vi.waitFor(() => expect(signOut).toHaveBeenCalledOnce());
+  await expect.poll(() => signOut).toHaveBeenCalledOnce();
   expect(registerShc).not.toHaveBeenCalled();
 });

@@ -47,7 +47,7 @@ test('a newcomer sees the landing screen without the rest of the app, which come
 
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect.element(page.getByRole('progressbar')).toBeVisible();
-  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  await expect.poll(() => fetched).toHaveBeenCalled();
   await expect.element(landing).toBeVisible();
 
   NavigationHistoryCache.goTo('/load/code/state');

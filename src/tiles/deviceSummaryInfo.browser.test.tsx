@@ -174,7 +174,7 @@ test('a state of another device redraws nothing here', async () => {
   await new Promise((resume) => setTimeout(resume, 20));
   expect(FormatValue).not.toHaveBeenCalled();
   actions.capabilityStateChanged('one', { heat: { value: 3 } });
-  await vi.waitFor(() => expect(FormatValue).toHaveBeenCalledExactlyOnceWith('heat', 3));
+  await expect.poll(() => FormatValue).toHaveBeenCalledExactlyOnceWith('heat', 3);
 });
 
 test('entries show where the plug-in wants them, and only for what the device can do', () => {
@@ -234,7 +234,7 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
     { resultCode: 'UnexpectedFailure', properties: { type: 'TooManyAttempts' } },
   ];
   const Unlock = vi.fn(async (_id: string, _pin: string) => answers.shift());
-  const BlockedUntil = new Date(Date.now() + 90_000).toISOString();
+  const BlockedUntil = new Date(Date.now() + 119_000).toISOString();
   const GetPinLockState = async () => ({ properties: { NumberOfAvailableRetries: 2, BlockedUntil } });
   install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState } });
   draw(

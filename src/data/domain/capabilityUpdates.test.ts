@@ -40,7 +40,7 @@ test('capabilities are sent in cache order, each after the event of the one befo
   let confirm!: (event: any) => void;
   vi.mocked(waitForCapabilityUpdated).mockReturnValueOnce(new Promise((resolve) => (confirm = resolve)));
   const result = updateCapabilityConfigsOnServer(['3', '1']);
-  await vi.waitFor(() => expect(putCapability).toHaveBeenCalledOnce());
+  await expect.poll(() => putCapability).toHaveBeenCalledOnce();
   await new Promise((resolve) => setTimeout(resolve));
   expect(sent()).toEqual(['1']);
   confirm('event 1');

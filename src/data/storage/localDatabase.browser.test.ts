@@ -132,8 +132,9 @@ test('a database that does not open holds nobody up for long, and serves as soon
     return request;
   });
   const start = Date.now();
-  await Promise.all(Array.from({ length: 20 }, () => LocalDatabase.get('home', account)));
-  expect(Date.now() - start).toBeLessThan(500);
+  await Promise.all(Array.from({ length: 200 }, () => LocalDatabase.get('home', account)));
+  // One after the other they would take ten seconds.
+  expect(Date.now() - start).toBeLessThan(5000);
   wake();
   await LocalDatabase.set('home', 'new', false, account);
   expect(await LocalDatabase.get('home', account)).toBe('new');

@@ -39,7 +39,6 @@ function offset(element: Element): number[] {
   const [left, top] = middle(b!);
   return [Math.round(x! - left!), Math.round(y! - top!)];
 }
-const settle = () => new Promise((resolve) => setTimeout(resolve, 400));
 
 test('an address is found by its suggestion, and the owner decides where the map goes', async () => {
   const onPositionChanged = vi.fn();
@@ -74,7 +73,7 @@ test('a marker is moved by finger and by arrow key, and goes back with a new rec
   const pin = await onMap('.map_pin');
   const [, start] = offset(pin);
   await drag(pin, 60);
-  await settle();
+  await expect.poll(() => onMarkerClicked).toHaveBeenCalledOnce();
   expect(offset(pin)[0]).toBeGreaterThan(40);
   const [{ position }] = onMarkerClicked.mock.lastCall!;
   expect(position.lng).toBeGreaterThan(berlin.lng);

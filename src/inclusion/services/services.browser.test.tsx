@@ -58,7 +58,7 @@ test('an installed service opens its first page', async () => {
   provide({ provisioned: false }, { PostInclude: { Content: [{ JsPageName: 'Welcome' }] } });
   draw(details);
   await button('Install now').click();
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledExactlyOnceWith('/customContent/T/Welcome'));
+  await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/customContent/T/Welcome');
   await expect.element(page.getByText('Active', { exact: true })).toBeVisible();
   await expect.element(button('Install now')).not.toBeInTheDocument();
 });
@@ -91,7 +91,7 @@ test('a service that could not be installed says so, and stays as it was', async
   await button('Install now').click();
   const dialog = page.getByRole('dialog', { name: 'The service was not installed' });
   await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   await expect.element(page.getByText('Not active')).toBeVisible();
 });
 
@@ -158,7 +158,7 @@ test('a driver’s settings are saved by its plug-in, from what the user has ent
   await page.getByRole('textbox', { name: 'Speed' }).fill('slow');
   await button('Back').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
-  await vi.waitFor(() => expect(goBack).toHaveBeenCalledOnce());
+  await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow']);
 });
 
@@ -197,6 +197,6 @@ test('a removed driver leaves the app’s products', async () => {
   draw(<DriverDetailsPage params={{ type: 'T.ORX' }} />);
   await button('Remove the driver').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
-  await vi.waitFor(() => expect(NavigationHistoryCache.goBackTo).toHaveBeenCalledOnce());
+  await expect.poll(() => NavigationHistoryCache.goBackTo).toHaveBeenCalledOnce();
   expect(entityCache.products.all()).toEqual([]);
 });

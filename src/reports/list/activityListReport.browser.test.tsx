@@ -65,6 +65,7 @@ test('a failed page is asked for again at the next scroll, not in a loop', async
   activities.mockResolvedValueOnce(entries(10, '1')).mockRejectedValueOnce({ errorcode: 1 });
   show();
   await expect.poll(rows).toBe(10);
+  await expect.poll(pages).toEqual([1, 2]);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(pages()).toEqual([1, 2]);
   activities.mockResolvedValueOnce(entries(1, '2'));

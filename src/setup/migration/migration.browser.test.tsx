@@ -100,7 +100,7 @@ test('a device that is meant to be “other” is not asked about again, one tha
   await expect.element(name).toHaveValue('Plug b');
   chooseOther();
   await next.click();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/finishMigration']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/finishMigration']]);
 });
 
 test('a Canadian stays one, and his number stays whole', async () => {
@@ -109,7 +109,7 @@ test('a Canadian stays one, and his number stays whole', async () => {
   draw(<AccountInformationPage />);
   await name.fill('Joe');
   await next.click();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/welcomeScreen']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/welcomeScreen']]);
   expect(vi.mocked(saveUser).mock.calls).toEqual([
     [{ accountName: 'jo', data: { ...data, firstName: 'Joe' } }],
   ]);
@@ -131,13 +131,13 @@ test('from the end of a move the back key leads home, for the pages before it wo
   await expect.element(page.getByRole('button', { name: 'To your home' })).toBeVisible();
   expect(clear).not.toHaveBeenCalled();
   pressBack();
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/home']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/home']]);
   expect(clear).toHaveBeenCalledOnce();
 });
 
 test('a link cannot take a home’s real unit away', async () => {
   vi.mocked(isShcVirtual).mockReturnValue(false);
   draw(<UpgradeNeededPage params={{ setup: 'setup' }} />);
-  await vi.waitFor(() => expect(goTo.mock.calls).toEqual([['/home']]));
+  await expect.poll(() => goTo.mock.calls).toEqual([['/home']]);
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });

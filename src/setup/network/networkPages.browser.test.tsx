@@ -69,7 +69,7 @@ test('a unit that comes back opens the next page, although the view goes with it
   draw(<ManageNetworkSettingsPage />);
   await expect.element(page.getByRole('button', { name: 'Connect by Wi-Fi' })).toBeVisible();
   tell({ inUseAdapter: 'eth' });
-  await vi.waitFor(() => expect(giveWayTo.mock.calls).toEqual([['/reconnected']]));
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/reconnected']]);
 });
 
 test('a unit that uses its Wi-Fi already is not waited for; anybody’s network name stays text', async () => {
@@ -79,7 +79,7 @@ test('a unit that uses its Wi-Fi already is not waited for; anybody’s network 
   clearDrawing();
   tell({ inUseAdapter: 'wifi' });
   draw(<WlanConfiguredPage />);
-  await vi.waitFor(() => expect(giveWayTo.mock.calls).toEqual([['/manageNetworkSettings']]));
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/manageNetworkSettings']]);
 });
 
 test('a network that is not forgotten can be tried again', async () => {
@@ -94,7 +94,7 @@ test('a network that is not forgotten can be tried again', async () => {
   await expect.element(page.getByText('Not saved')).toBeVisible();
   shc.setState({ device: { id: 'u1', product: 'core.ORX' } });
   await forget.click();
-  await vi.waitFor(() => expect(steps).toEqual(['reset', '/wlanSettingsDeleted']));
+  await expect.poll(() => steps).toEqual(['reset', '/wlanSettingsDeleted']);
   expect(vi.mocked(postWriteAction).mock.calls.map(([action]) => JSON.parse(action))).toEqual([
     { type: 'ForgetActiveNetwork', namespace: 'core.ORX', target: '/device/u1', params: {} },
   ]);

@@ -154,8 +154,7 @@ test('a banner opens the messages, its buttons do not', async () => {
 
   actions.newNotification([message('1'), message('2'), message('3')]);
   await button('3 new messages').click();
-  await settled();
-  expect(goTo).toHaveBeenCalledExactlyOnceWith('/messages');
+  await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/messages');
   expect(getStore('notification').state.notifications).toEqual([]);
 });
 

@@ -58,7 +58,7 @@ test('a plug-in’s path shows its screen, with the menu shell on demand; any ot
 
   const entries = NavigationHistoryCache.items.length;
   NavigationHistoryCache.goTo('/sauna/');
-  await vi.waitFor(() => expect(hash()).toBe('#/home'));
+  await expect.poll(hash).toBe('#/home');
   expect(NavigationHistoryCache.items.length).toBe(entries + 1);
 });
 
@@ -125,7 +125,7 @@ test('an unknown path of an app that is not loaded leads to the loading screen f
   draw(<Guarded {...props} />);
   // Drawn again while the redirect is on its way.
   getStore('shc').setState({ connected: false });
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalled());
+  await expect.poll(() => goTo).toHaveBeenCalled();
   getStore('shc').setState({ connected: true });
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(goTo).toHaveBeenCalledExactlyOnceWith('/loading');
@@ -142,11 +142,11 @@ test('the pending overlay takes the screen away, even when it comes and goes at 
   expect(made).toHaveBeenCalledTimes(1);
   actions.changePendingState(true);
   actions.changePendingState(false);
-  await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(2));
+  await expect.poll(() => made).toHaveBeenCalledTimes(2);
   actions.changePendingState(true);
   await expect.element(page.getByText('inside')).not.toBeInTheDocument();
   actions.changePendingState(false);
-  await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(3));
+  await expect.poll(() => made).toHaveBeenCalledTimes(3);
 });
 
 test('a page stands where it stood once what took its place is gone, also when its content comes late', async () => {
@@ -190,7 +190,7 @@ test('a guest who may no longer configure loses the pages that need it, and only
   expect(page.getByText('services').query()).toBeNull();
   await expect.element(page.getByText('settings')).toBeVisible();
   await page.getByRole('button', { name: 'To the home screen' }).click();
-  await vi.waitFor(() => expect(hash()).toBe('#/home'));
+  await expect.poll(hash).toBe('#/home');
   user.setState({ friend: true });
   await expect.element(page.getByText('services')).toBeVisible();
   user.reset();
@@ -216,6 +216,6 @@ test.each([
   const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(() => {});
   const Guarded = shcExclusive(() => null);
   draw(<Guarded {...props} />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledWith('/auth'));
+  await expect.poll(() => goInto).toHaveBeenCalledWith('/auth');
   expect(entityCache.pageLeftMemory.get()).toBe(remembered);
 });

@@ -43,7 +43,7 @@ test.each([
 ])('the app starts with %s', async (_, stored, path) => {
   if (stored) entityCache.credentials.set(stored);
   draw(<SplashPage />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith(path));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(path);
   expect(application().state.pending.active).toBeFalsy();
   expect(Boolean(entityCache.credentials.get())).toBe(path === '/loading');
 });
@@ -52,7 +52,7 @@ test('who opened a page without being signed in comes back to it, with home behi
   entityCache.credentials.set(token);
   entityCache.pageLeftMemory.set('/device/Küche?x=1');
   draw(<AuthRedirectPage />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalled());
+  await expect.poll(() => goInto).toHaveBeenCalled();
   const redirect = decodeURIComponent(String(goInto.mock.calls[0]![0]).replace('/loading/', ''));
   expect(entityCache.pageLeftMemory.get()).toBeUndefined();
   clearDrawing();
@@ -60,7 +60,7 @@ test('who opened a page without being signed in comes back to it, with home behi
 
   draw(<LoadingPage location={location} params={{ redirect }} />);
   application().setState({ initialized: true });
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/home'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/home');
   expect(NavigationHistoryCache.items.at(-1)).toBe(normalisePath('/device/Küche?x=1'));
 });
 
@@ -72,7 +72,7 @@ test.each([undefined, 'no base64!', toBase64('https://evil.example')])(
     draw(<LoadingPage location={location} params={params} />);
     expect(application().onInitialize).toHaveBeenCalledExactlyOnceWith(true);
     application().setState({ initialized: true });
-    await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/home'));
+    await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/home');
     // Home behind home would make the next back press look dead.
     expect(NavigationHistoryCache.items).toEqual([]);
   },
@@ -90,14 +90,14 @@ test('a sign-in code is exchanged only for the state that was asked for, and onc
   };
   entityCache.antiForgeryToken.set('mine');
   open('mine');
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/loading'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/loading');
   expect(request).toHaveBeenCalledOnce();
 
   open('mine');
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard');
   entityCache.antiForgeryToken.set('mine');
   open('another');
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard');
   expect(request).toHaveBeenCalledOnce();
 });
 
@@ -116,7 +116,7 @@ test('who closes the sign-in page that was opened from outside comes to the land
   NavigationHistoryCache.goTo('/authLogin');
   // Without a phone there is no browser to open: the flow ends like a closed one.
   draw(<AuthLoginRedirect />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/landingScreenWizard');
 });
 
 test.each([
@@ -126,7 +126,7 @@ test.each([
 ])('a link that opens %s signs nobody in over its user', async (_, Screen) => {
   entityCache.credentials.set(token);
   draw(<Screen location={location} params={{}} />);
-  await vi.waitFor(() => expect(goInto).toHaveBeenCalledExactlyOnceWith('/'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/');
 });
 
 test('a password sign-in whose clearing fails gives the form back', async () => {
@@ -142,7 +142,7 @@ test('a password sign-in whose clearing fails gives the form back', async () => 
   await page.getByText('Delete all rules').click();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   const failure = 'The sign-in with a password failed';
-  await vi.waitFor(() => expect(log.warn).toHaveBeenCalledWith(failure, expect.anything()));
+  await expect.poll(() => log.warn).toHaveBeenCalledWith(failure, expect.anything());
   const { loggedIn, pending } = application().state;
   expect([loggedIn, pending]).toEqual([true, {}]);
   expect(goInto).not.toHaveBeenCalled();

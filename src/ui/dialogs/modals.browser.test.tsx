@@ -217,6 +217,6 @@ test.each([
   film.click();
   expect(dialog()).not.toBeNull();
   end();
-  await vi.waitFor(() => expect(dialog()).toBeNull());
+  await expect.poll(dialog).toBeNull();
   expect(pause).toHaveBeenCalled();
 });

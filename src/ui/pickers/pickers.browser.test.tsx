@@ -38,9 +38,9 @@ test('a date is chosen by touch; a redraw of the owner leaves the choice alone',
   await expect.element(field()).toHaveValue('29.02.2024');
   const [{ value }] = onChange.mock.lastCall as [{ value: Dayjs }];
   expect(value.format('YYYY-MM-DD')).toBe('2024-02-29');
-  expect(Math.abs(value.hour() * 60 + value.minute() - dayjs().hour() * 60 - dayjs().minute())).toBeLessThan(
-    2,
-  );
+  const minuteOfDay = (time: Dayjs) => time.hour() * 60 + time.minute();
+  // Midnight may have passed.
+  expect((minuteOfDay(dayjs()) - minuteOfDay(value) + 1440) % 1440).toBeLessThan(2);
 });
 
 test('a date before the earliest cannot be saved, and closing discards the choice', async () => {
