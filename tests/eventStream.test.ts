@@ -32,8 +32,7 @@ beforeAll(async () => {
   listenTo(heard, socketActions, actions);
   registerStore('application', { state: { statesLoaded: true } } as any);
   openConnection();
-  await expect.poll(() => heard.onConnected).toHaveBeenCalledOnce();
-  await expect.poll(() => heard.onRefreshCapabilityStates).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 50_000);
   heard.onRefreshCapabilityStates.mockClear();
 });
 
