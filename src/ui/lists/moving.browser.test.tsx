@@ -6,6 +6,7 @@ import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { TabControl } from '../pages/tabControl.tsx';
 import { Carousel, type CarouselProps } from './carousel.tsx';
+import { GrowingList } from './growingList.tsx';
 import { InfiniteScroll } from './infiniteScroll.tsx';
 
 const onChange = vi.fn();
@@ -89,6 +90,25 @@ test('a list grows until its end is out of reach, then with each scroll to the e
 
   page.getByTestId('area').element().scrollTo(0, 10_000);
   await expect.poll(() => page.getByText('Row').elements().length).toBe(wanted + 1);
+});
+
+test('a long list draws its rows as they come near, and each of them once', async () => {
+  const items = Array.from({ length: 40 }, (_, index) => ({ id: String(index) }));
+  const drawRow = vi.fn(() => row);
+  draw(
+    <InFrame>
+      <GrowingList items={items} row={drawRow} />
+    </InFrame>,
+  );
+  const rows = () => page.getByText('Row').elements().length;
+  expect(rows()).toBeLessThan(items.length);
+  await expect
+    .poll(() => {
+      page.getByTestId('area').element().scrollTo(0, 100_000);
+      return rows();
+    })
+    .toBe(items.length);
+  expect(drawRow).toHaveBeenCalledTimes(items.length);
 });
 
 test('a page that failed is asked for again by the next scroll, not in a loop', async () => {
