@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { NavigationHistory, NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { redirectAfterLogin } from '../../signIn/authentication.ts';
+import { redirectAfterLogin } from '../signIn/authentication.ts';
+import { NavigationHistory, NavigationHistoryCache } from './navigationHistoryCache.ts';
 
 const arrival = () => new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
 
