@@ -4,8 +4,7 @@ import { InfiniteScroll } from './infiniteScroll.tsx';
 /** In pixels. Tiles stand side by side where they have room. */
 const lowestRow = 56;
 const narrowestColumn = 320;
-const rowsAtFirst = 15;
-/** Few, so that the finger that moves the list isn't kept waiting. */
+/** Few, so that the finger that opens or moves the list isn't kept waiting. */
 const rowsAtOnce = 10;
 /** In pixels: so early that a swift finger doesn't come to the end. */
 const reserve = 1000;
@@ -13,9 +12,11 @@ const reserve = 1000;
 /** How far down a page is about to go back to its former place. 0 once it is there. */
 export const WayBack = createContext({ current: 0 });
 
-function rowsAbove(position: number): number {
-  const columns = Math.max(1, Math.floor(window.innerWidth / narrowestColumn));
-  return Math.ceil(position / lowestRow) * columns;
+function rowsAtFirst(position: number): number {
+  if (!position) return rowsAtOnce;
+  const { innerWidth, innerHeight } = window;
+  const columns = Math.max(1, Math.floor(innerWidth / narrowestColumn));
+  return Math.ceil((position + innerHeight) / lowestRow) * columns;
 }
 
 interface GrowingListProps<T> {
@@ -47,7 +48,7 @@ const Row = memo(function Row({ item, row, id, position, size }: RowProps) {
 export function GrowingList<T extends { id: string }>(props: GrowingListProps<T>) {
   const { items, row, className, withIds } = props;
   const way = useContext(WayBack);
-  const [count, setCount] = useState(() => rowsAbove(way.current) + rowsAtFirst);
+  const [count, setCount] = useState(() => rowsAtFirst(way.current));
   const loadMore = () => startTransition(() => setCount(count + rowsAtOnce));
   return (
     <InfiniteScroll hasMore={count < items.length} loadMore={loadMore} reserve={reserve}>
