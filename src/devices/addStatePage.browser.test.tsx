@@ -47,6 +47,7 @@ const saved = () => vi.mocked(saveDeviceOnServer).mock.calls.map(([{ id, config 
 test('a new state gets an id of its own, and is listed once it is there', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
   draw(<AddStatePage />);
+  await name.fill(' ');
   await expect.element(save).toBeDisabled();
   await name.fill('Party');
   await save.click();

@@ -126,11 +126,12 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
 
   #form() {
     const { name, hasFailed } = this.state;
+    const isNameless = !name.trim();
     return (
-      <InputForm noButton disabled={!name} onSave={this.#saveState}>
+      <InputForm noButton disabled={isNameless} onSave={this.#saveState}>
         <FullbleedContainer
           buttonText={coreLocalise('SaveButtonTag')}
-          buttonDisabled={!name}
+          buttonDisabled={isNameless}
           onButtonClick={this.#saveState}
         >
           {this.#header()}

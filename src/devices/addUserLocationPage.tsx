@@ -76,7 +76,7 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
     const entry = this.#entry;
     if (!entry) return null;
     const { name, error, pending } = this.state;
-    const isClosed = !name || pending;
+    const isClosed = !name.trim() || pending;
     const save = () => void this.#save();
     return (
       <InputForm

@@ -55,7 +55,7 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
   }
 
   #changedMetadata = (isValid: boolean, metadata: ScenarioMetadata): void => {
-    const isValidMetadata = isValid && Boolean(metadata.name);
+    const isValidMetadata = isValid && Boolean(metadata.name?.trim());
     if (isValidMetadata) this.#currentMetadata = metadata;
     this.setState({ isValidMetadata });
     const entered: Entered = { scenarioId: this.state.scenario.id, isValidMetadata, metadata };

@@ -143,6 +143,7 @@ test('what a plug-in makes of its settings is saved as the kind of record that i
 test.each([
   [undefined, false],
   [{}, false],
+  [{ name: ' ' }, false],
   [{ name: 'Evening' }, true],
   [{ name: 'Evening', category: '' }, false],
 ])('the data %j of a scenario may be saved: %s', (metadata, valid) => {

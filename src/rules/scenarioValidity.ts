@@ -11,4 +11,4 @@ export const haveValidRules = ({ rules }: JudgedScenario): boolean => rules.some
 
 /** A scenario needs a name. It may lack a category, but not have an empty one. */
 export const isValidMetadata = (metadata: { name?: string; category?: unknown } | undefined): boolean =>
-  Boolean(metadata?.name) && metadata?.category !== '';
+  Boolean(metadata?.name?.trim()) && metadata?.category !== '';

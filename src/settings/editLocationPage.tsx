@@ -46,7 +46,7 @@ const tracker = new ChangeTracker({ locationName: '', locationType: '' });
 
 /** The room's present name counts as taken, too. */
 function findNameError(name: string): string | undefined {
-  if (!name) return 'EmptyFieldError';
+  if (!name.trim()) return 'EmptyFieldError';
   const taken = Object.values(getStore('locations').state.locations).map(({ config }) => config?.name);
   return taken.some((other) => other?.toLowerCase() === name.toLowerCase()) ? 'LocationNameError' : undefined;
 }

@@ -91,7 +91,7 @@ test('a room needs a name of its own, also when the page comes back', async () =
   open('a');
   await expect.element(page.getByText(/already a room/)).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
-  await name.fill('');
+  await name.fill(' ');
   await expect.element(page.getByText('Please enter a name.')).toBeVisible();
 
   await button('Close').click();

@@ -87,7 +87,7 @@ export class TypeForm extends Component<TypeFormProps> {
         </PageHeader>
         <InputForm
           saveText={coreLocalise('NextButtonCaption')}
-          disabled={!name || !type}
+          disabled={!name.trim() || !type}
           pending={pending}
           pendingTag="SavingChangesPendingModal"
           onSave={onSave}

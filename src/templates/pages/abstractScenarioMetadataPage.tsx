@@ -30,7 +30,7 @@ class AbstractScenarioMetadata extends StoreConnectedPage<
 
   /** Written down at once: a pause of the phone makes the page anew. */
   #changed = (isValid: boolean, { name, description, category }: ScenarioMetadata): void => {
-    const isBlocked = !isValid || !name;
+    const isBlocked = !isValid || !name?.trim();
     if (!isBlocked) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
     this.setState({ isBlocked });
   };
