@@ -20,6 +20,7 @@ test('a heating plan is made, changed by somebody else, and deleted under the ey
   const anna = await openHome();
   await openWizard(anna, 'ClimateId');
   await press(anna, /^Kitchen/);
+  await pause(anna, 1);
   await press(anna, 'Continue');
   await press(anna, /^Weekdays and weekend/);
 

@@ -6,6 +6,7 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import type { HistoryLocation } from '../history/hashHistory.ts';
@@ -15,6 +16,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
+import { CategoriesEditPage } from './categoriesEditPage.tsx';
 import { HomeScreen } from './homeScreen.tsx';
 
 storeRegistration();
@@ -289,4 +291,15 @@ test('a tip gives way to the weather once it is read, and counts once', async ()
   await expect.poll(() => read.mock.calls.length, { timeout: 3000 }).toBe(1);
   await expect.poll(() => document.querySelector('.tip')).toBeNull();
   expect(document.querySelector('.temperature_animation iframe')).not.toBeNull();
+});
+
+test('a category that is hidden stays so over a pause, before anything is saved', async () => {
+  fillHome([lights, climate]);
+  NavigationHistoryCache.goTo('/categoriesEditpage');
+  await expect.poll(() => getStore('homepage').state.categories).toHaveLength(2);
+  draw(<CategoriesEditPage />);
+  await page.getByRole('switch', { name: 'The ClimateId: Shown' }).click();
+  clearDrawing();
+  draw(<CategoriesEditPage />);
+  await expect.element(page.getByRole('switch', { name: 'The ClimateId: Hidden' })).toBeVisible();
 });
