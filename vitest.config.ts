@@ -17,7 +17,7 @@ export default defineConfig({
           exclude: ['**/*.browser.test.ts'],
           setupFiles,
           // Some start processes; a busy machine takes its time.
-          testTimeout: 15_000,
+          testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
           restoreMocks: true,

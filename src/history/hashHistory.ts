@@ -113,7 +113,11 @@ export class HashHistory {
   #onPop(): void {
     const now = this.#browser?.currentEntry;
     if (this.#way) {
-      if (now?.key !== this.#way.key) return;
+      if (now?.key !== this.#way.key) {
+        // The browser goes on to its entry all the same: from there the link leads on.
+        if (this.#lastMove === 'push') this.push(normalisePath(globalThis.window.location.hash.slice(1)));
+        return;
+      }
       this.#endWay();
       this.#settle();
       return;

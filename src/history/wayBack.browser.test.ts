@@ -62,6 +62,22 @@ test('on the first page, too, where a step back would leave the app', async () =
   await expect.poll(places).toEqual(['#/home', '#/devices']);
 });
 
+test('a link from outside leads on, also while the browser is still on its way back', async () => {
+  const history = NavigationHistoryCache.getHistoryObj();
+  NavigationHistoryCache.clear();
+  NavigationHistoryCache.goInto('/home');
+  await expect.poll(() => navigation.canGoBack).toBe(false);
+  const letGo = history.holdBack(() => {});
+  await expect.poll(() => navigation.canGoBack).toBe(true);
+  letGo();
+  await Promise.resolve();
+  location.hash = '#/messages';
+  await expect.poll(() => history.location.pathname).toBe('/messages');
+  const places = () => navigation.entries().map(({ url }) => new URL(url!).hash);
+  await expect.poll(places).toEqual(['#/home', '#/messages']);
+  expect(location.hash).toBe('#/messages');
+});
+
 test('a link from outside to a page visited before is a step forward', async () => {
   NavigationHistoryCache.goThrough(['/devices', '/device/a', '/reports']);
   const { length } = NavigationHistoryCache.items;
