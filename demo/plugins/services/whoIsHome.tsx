@@ -65,7 +65,11 @@ function placeOf({ state }: Member): string {
 
 function Person({ member, onFailure }: { member: Member; onFailure: () => void }) {
   const { device, current, name } = member;
-  const change = (work: Promise<void>) => work.catch(onFailure);
+  const [isBusy, setBusy] = useState(false);
+  const change = (work: Promise<void>) => {
+    setBusy(true);
+    void work.catch(onFailure).finally(() => setBusy(false));
+  };
   return (
     <BasicElements.ListItemMain title={name}>
       <p>{[placeOf(member), device.info.model].filter(Boolean).join(' · ')}</p>
@@ -73,13 +77,19 @@ function Person({ member, onFailure }: { member: Member; onFailure: () => void }
         <button
           type="button"
           className="button_square positive secondary"
-          onClick={() => void change(device.pair())}
+          disabled={isBusy}
+          onClick={() => change(device.pair())}
         >
           {say('Pair')}
         </button>
       )}
       {current && device.isCurrentPhoneThePairedDevice && (
-        <button type="button" className="button_square negative" onClick={() => void change(device.unpair())}>
+        <button
+          type="button"
+          className="button_square negative"
+          disabled={isBusy}
+          onClick={() => change(device.unpair())}
+        >
           {say('Unpair')}
         </button>
       )}
