@@ -13,6 +13,8 @@ interface Category {
   icon: string;
   /** What an empty section says. */
   empty: Bilingual;
+  /** Above its devices, where these are called otherwise. */
+  devices?: Bilingual;
   /** Above the devices that stand apart from the others. */
   second?: Bilingual;
   /** The first one is the default. */
@@ -34,18 +36,19 @@ const warnings = (...warningList: string[]): StatusOption => ({
 
 function category(id: string, given: Category) {
   const { name, icon, empty, second, status = { ActiveDevices: active }, more } = given;
+  const devices = given.devices ?? ['Devices', 'Geräte'];
   const options = Object.entries(status);
   return {
     localization: wording({
       [id]: name,
-      DevicesTitle: ['Devices', 'Geräte'],
+      DevicesTitle: devices,
       ...(second && { DevicesTitle2: second }),
       EmptyTitle: ['Nothing here yet', 'Hier ist noch nichts'],
       EmptyText: empty,
       AllHidden: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
       NoScenarios: ['No rules yet', 'Noch keine Regeln'],
       AllScenariosHidden: ['All rules are hidden.', 'Alle Regeln sind ausgeblendet.'],
-      [`${id}DeviceTitle`]: ['Devices', 'Geräte'],
+      [`${id}DeviceTitle`]: devices,
       ...Object.fromEntries(options.map(([key, { title }]) => [`${id}${key}Title`, title])),
     }),
     CategoryId: id,
@@ -171,6 +174,7 @@ export const states = () =>
   category('StatesId', {
     name: ['States', 'Zustände'],
     icon: 'state',
+    devices: ['Your states', 'Ihre Zustände'],
     empty: ['States help your rules to decide.', 'Zustände helfen Ihren Regeln bei der Entscheidung.'],
     status: {
       MyStatesSummary: { type: 'MyStatesSummary', title: ['At home', 'Zu Hause'] },

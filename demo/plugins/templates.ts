@@ -231,7 +231,7 @@ export const leakAlarm = () =>
     {
       LeakAlarm: ['Water on the floor', 'Wasser auf dem Boden'],
       Description: [
-        'You hear of a leak before your neighbours do.',
+        'You hear of a leak before your neighbors do.',
         'Sie erfahren von einem Leck, bevor es die Nachbarn tun.',
       ],
       Leak: ['Leak', 'Leck'],

@@ -66,6 +66,8 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
         <DatePicker
           label={coreLocalise(label)}
           selected={viewModel[name]}
+          // The year does not turn with the month: a last day in the January before would be saved unseen.
+          minDate={name === 'endDate' ? viewModel.startDate.startOf('day') : undefined}
           onChange={({ value }) => {
             viewModel[name] = value;
             this.#changed();

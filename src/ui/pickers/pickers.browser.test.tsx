@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { dayjs, type Dayjs } from '../../data/domain/time.ts';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
+import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 import { DatePicker } from './datePicker.tsx';
 import { TimePicker } from './timePicker.tsx';
@@ -58,6 +58,16 @@ test('a date before the earliest cannot be saved, and closing discards the choic
   await press('Close');
   await expect.element(field()).toHaveValue(today.format('MM-DD-YYYY'));
   expect(onChange).not.toHaveBeenCalled();
+});
+
+test('a swipe over a value takes many steps', async () => {
+  draw(<DatePicker selected="2024-03-10" onChange={onChange} />);
+  await open();
+  const day = page.getByRole('spinbutton', { name: 'Tag' }).element();
+  await drag(day, 0, -85);
+  await expect.poll(spinners).toEqual(['15', 'März', '2024']);
+  await drag(day, 0, 120);
+  await expect.poll(spinners).toEqual(['8', 'März', '2024']);
 });
 
 test('a time is chosen by keyboard', async () => {

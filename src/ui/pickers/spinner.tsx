@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SvgIcon } from '../svgIcon.tsx';
 import './spinner.css';
@@ -19,7 +19,10 @@ const arrows = [
   { step: -1, key: 'ArrowDown', icon: 'GR_Icons_System_date_time_picker_down', tag: 'PickerPreviousTag' },
 ] as const;
 
-/** A value between an arrow up and an arrow down. */
+/** So many pixels of a swipe are one step. */
+const STEP_HEIGHT = 16;
+
+/** A value between an arrow up and an arrow down. A swipe over it takes many steps at once. */
 export function Spinner({ label, value, valueText, wide, onStep, children }: SpinnerProps) {
   const [up, down] = arrows.map(({ step, icon, tag }) => (
     <button
@@ -32,6 +35,18 @@ export function Spinner({ label, value, valueText, wide, onStep, children }: Spi
       <SvgIcon iconName={icon} />
     </button>
   ));
+  /** Where the next step counts from. */
+  const swipe = useRef(0);
+  const onPointerDown = ({ currentTarget, pointerId, clientY }: PointerEvent) => {
+    currentTarget.setPointerCapture(pointerId);
+    swipe.current = clientY;
+  };
+  const onPointerMove = ({ currentTarget, pointerId, clientY }: PointerEvent) => {
+    if (!currentTarget.hasPointerCapture(pointerId)) return;
+    const steps = Math.trunc((swipe.current - clientY) / STEP_HEIGHT);
+    swipe.current -= steps * STEP_HEIGHT;
+    for (let count = Math.abs(steps); count > 0; count--) onStep(steps > 0 ? 1 : -1);
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     const arrow = arrows.find(({ key }) => key === event.key);
     if (!arrow) return;
@@ -49,6 +64,8 @@ export function Spinner({ label, value, valueText, wide, onStep, children }: Spi
         aria-valuenow={value}
         aria-valuetext={valueText}
         onKeyDown={onKeyDown}
+        onPointerDown={onPointerDown}
+        onPointerMove={onPointerMove}
       >
         {children}
       </div>
