@@ -1,5 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
@@ -21,6 +23,19 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
   /** Another page gets its own chance. */
   static getDerivedStateFromProps({ path }: { path: string }, state: BoundaryState): BoundaryState | null {
     return path === state.path ? null : { path, failed: false };
+  }
+
+  #endListening: (() => void) | undefined;
+  readonly #retry = () => this.setState({ failed: false });
+
+  /** Without network the file of a screen may not have come. */
+  override componentDidMount(): void {
+    const network = { onAppConnected: this.#retry, onAppDisconnected: this.#retry };
+    this.#endListening = listenTo(network, systemActions);
+  }
+
+  override componentWillUnmount(): void {
+    this.#endListening?.();
   }
 
   override componentDidCatch(error: unknown): void {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { actions } from '../../data/stores/actionSets.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -103,8 +103,9 @@ test('a page without the side menu leads back, also when it is seen again', asyn
   }
 });
 
-test('a screen whose file did not come is fetched again with the next visit', async () => {
-  const load = vi.fn().mockRejectedValueOnce(new Error('no network'));
+test('a screen whose file did not come is fetched again with the network or the next visit', async () => {
+  const noNetwork = new Error('no network');
+  const load = vi.fn().mockRejectedValueOnce(noNetwork).mockRejectedValueOnce(noNetwork);
   load.mockResolvedValue(() => <p>inside</p>);
   const Late = lateScreen(load);
   const visit = (path: string) => (
@@ -113,7 +114,11 @@ test('a screen whose file did not come is fetched again with the next visit', as
     </ScreenBoundary>
   );
   const redraw = draw(visit('/devices'));
-  await expect.element(page.getByText('This page could not be shown')).toBeVisible();
+  const failure = page.getByText('This page could not be shown');
+  await expect.element(failure).toBeVisible();
+  systemActions.appConnected();
+  await expect.poll(() => load.mock.calls.length).toBe(2);
+  await expect.element(failure).toBeVisible();
   redraw(visit('/home'));
   await expect.element(page.getByText('inside')).toBeVisible();
 });
