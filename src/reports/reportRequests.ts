@@ -1,9 +1,20 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { dayjs } from '../data/domain/time.ts';
 import { getUtilityId } from '../data/domain/utilityId.ts';
-import { getDeviceActivities, getUtilityActivities } from '../data/transport/dataOperations.ts';
+import {
+  getDeviceActivities,
+  getUtilityActivities,
+  getUtilityDataSurvey,
+} from '../data/transport/dataOperations.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
-import { getAggregationLevel, getNetworkDate } from './reportPeriods.ts';
+import {
+  getAggregationLevel,
+  getNetworkDate,
+  getPeriodLabel,
+  startOfUnit,
+  toCalendarTime,
+} from './reportPeriods.ts';
 
 const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY } = staticConfig.generalStatic;
 
@@ -80,4 +91,32 @@ export function loadReportRecords(
       StateName,
     )) ?? [];
   return loadPages(MAX_PAGE_SIZE, load, isWanted);
+}
+
+/** The first period with data of any of the meters; `null` where nobody can tell. */
+export async function findFirstDate(
+  device: Device,
+  reports: readonly ReportDefinition[],
+  period: string,
+): Promise<number | null> {
+  if (reports.some(({ DataSource }) => !DataSource)) return null;
+  const meterId = getUtilityId(device) ?? '';
+  const aggregation = getAggregationLevel(period);
+  const unit = getPeriodLabel(period, true);
+  const dates: number[] = [];
+  for (const { DataSource } of reports) {
+    const types = Array.isArray(DataSource!.Type) ? DataSource!.Type : [undefined];
+    for (const index of types.keys()) {
+      const { minDate } = await getUtilityDataSurvey(
+        { DataSource: DataSource! },
+        meterId,
+        aggregation,
+        index,
+      );
+      if (!minDate || !unit) continue;
+      const first = toCalendarTime(dayjs.utc(minDate).valueOf(), period);
+      dates.push(startOfUnit(dayjs.utc(first), unit).valueOf());
+    }
+  }
+  return dates.length > 0 ? Math.min(...dates) : null;
 }

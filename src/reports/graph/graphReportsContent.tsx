@@ -4,8 +4,6 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
 import { dayjs } from '../../data/domain/time.ts';
-import { getUtilityId } from '../../data/domain/utilityId.ts';
-import { getUtilityDataSurvey } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
 import {
   getAllReportTypes,
@@ -24,16 +22,14 @@ import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
 import { ReportFailedNotice } from '../reportFailedNotice.tsx';
 import {
-  getAggregationLevel,
   getEndDate,
   getGraphReportDateRangeText,
   getNetworkDate,
   getPeriodLabel,
   getStartDate,
   startOfUnit,
-  toCalendarTime,
 } from '../reportPeriods.ts';
-import { canceled, discriminantOf, loadPages, loadReportRecords } from '../reportRequests.ts';
+import { canceled, discriminantOf, findFirstDate, loadPages, loadReportRecords } from '../reportRequests.ts';
 import type { ReportDataItem } from '../reportSeries.ts';
 import {
   cancelTimeout,
@@ -268,32 +264,9 @@ export class GraphReportsContent extends StoreConnectedPage<
     const survey = (this.#survey = {});
     const { device, selectedFilterValue: period } = this.props;
     const reports = this.#selectedReports().map(({ report }) => report);
-    if (reports.some(({ DataSource }) => !DataSource)) {
-      this.setState({ minDate: null });
-      return;
-    }
     try {
-      const dates: number[] = [];
-      for (const report of reports) {
-        const { DataSource } = report;
-        const types = Array.isArray(DataSource!.Type) ? DataSource!.Type : [undefined];
-        for (const index of types.keys()) {
-          const { minDate } = await this.watch(
-            getUtilityDataSurvey(
-              { DataSource: DataSource! },
-              getUtilityId(device) ?? '',
-              getAggregationLevel(period),
-              index,
-            ),
-          );
-          if (this.#survey !== survey) return;
-          const unit = getPeriodLabel(period, true);
-          if (!minDate || !unit) continue;
-          const first = toCalendarTime(dayjs.utc(minDate).valueOf(), period);
-          dates.push(startOfUnit(dayjs.utc(first), unit).valueOf());
-        }
-      }
-      this.setState({ minDate: dates.length > 0 ? Math.min(...dates) : null });
+      const minDate = await this.watch(findFirstDate(device, reports, period));
+      if (this.#survey === survey) this.setState({ minDate });
     } catch (error: any) {
       // Without an answer there is no way back.
       if (!error?.canceled) log.debug('The first date of a meter is unknown', error);
