@@ -63,7 +63,7 @@ test('the cameras look when somebody opens their category; a picture can be rene
   await category(page, 'Security').tap();
   const picture = page.getByRole('button', { name: 'Front door camera' }).first();
   await picture.waitFor();
-  expect(snapshots()).toBe(2);
+  await expect.poll(snapshots).toBe(2);
   await picture.tap();
   const image = page.locator('.viewer_slides img');
   const first = await image.getAttribute('src');

@@ -40,7 +40,7 @@ test('a new home is asked about, and stands on the map where the user put it', a
     numberOfFloors: 1,
     livingArea: 100,
   };
-  expect(savedSetups()).toEqual([config]);
+  await expect.poll(savedSetups).toEqual([config]);
 
   await page.goto(`${demo.origin}/#/homeSetup`);
   await page.getByRole('button', { name: 'Change' }).first().tap();
@@ -51,6 +51,7 @@ test('a new home is asked about, and stands on the map where the user put it', a
   // The address takes its time; until then, nothing can be saved.
   await press('Save');
   await page.getByRole('heading', { name: 'My home' }).waitFor();
+  await expect.poll(savedSetups).toHaveLength(2);
   const [, moved] = savedSetups();
   expect(moved).toEqual({ ...config, geoLocation: expect.stringMatching(/^53\.55\d+,10\.000(7|69999)/) });
   expect(moved.geoLocation).not.toBe(config.geoLocation);
