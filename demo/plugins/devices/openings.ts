@@ -29,7 +29,7 @@ const sensor = {
     ),
   ],
   reports: [
-    happenings('WindowDoorSensor', 'isOpen', ['Openings', 'Öffnungen'], ['Opened', 'Geöffnet'], 'list'),
+    happenings('WindowDoorSensor', 'isOpen', ['Openings', 'Öffnungen'], ['Opened', 'Wurde geöffnet'], 'list'),
   ],
 };
 
