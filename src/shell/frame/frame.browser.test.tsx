@@ -11,6 +11,7 @@ import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
 import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
+import { PageArea } from './pageArea.tsx';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { SideMenu } from './sideMenu.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
@@ -204,6 +205,30 @@ test('a tap on the page behind the open menu only closes it', async () => {
   expect(press).not.toHaveBeenCalled();
   await button('On the page').click();
   expect(press).toHaveBeenCalledOnce();
+});
+
+test('a page begins at its top, and stands where it was left after a step back', () => {
+  const history = NavigationHistoryCache.getHistoryObj();
+  const before = history.location;
+  const show = (path: string, action: 'PUSH' | 'POP') => {
+    history.location = { pathname: path, search: '', action };
+    return (
+      <PageArea path={path} style={{ height: 200, overflow: 'auto' }}>
+        <div key={path} style={{ height: 1000 }} />
+      </PageArea>
+    );
+  };
+  const redraw = draw(show('/list', 'PUSH'));
+  const area = document.querySelector('main')!;
+  area.scrollTop = 300;
+  redraw(show('/entry', 'PUSH'));
+  expect(area.scrollTop).toBe(0);
+  redraw(show('/list', 'POP'));
+  expect(area.scrollTop).toBe(300);
+  redraw(show('/entry', 'PUSH'));
+  redraw(show('/list', 'PUSH'));
+  expect(area.scrollTop).toBe(0);
+  history.location = before;
 });
 
 test('a new explanation gets its full time', () => {
