@@ -15,6 +15,8 @@ export interface WelcomeScreenState extends HomeSetupAnswers {
   finishedUnit?: string;
 }
 
+const notSaved = 'HomeSetupNotSaved';
+
 export const noAnswers = (): HomeSetupAnswers => ({
   geoLocation: undefined,
   postCode: undefined,
@@ -54,8 +56,11 @@ export class WelcomeScreenStore extends Store<WelcomeScreenState> {
       log.error('The home set-up cannot be saved', error);
     }
     if (!isCurrent()) return;
+    const { hasFailed } = this.state;
     this.setState({ pending: false, hasFailed: !isSaved });
-    if (!isSaved) actions.newTakeOver('HomeSetupNotSaved');
+    if (!isSaved) actions.newTakeOver(notSaved);
+    // The last of the first screens saves by itself, again after a lost network.
+    else if (hasFailed) actions.deleteTakeOver(notSaved);
   }
 }
 

@@ -83,15 +83,16 @@ test('a save stores what the step shows, once, and then steps back', async () =>
   expect(store.state.pending).toBe(false);
 });
 
-test('a save that fails says so and keeps the answer on its screen', async () => {
-  const told = vi.fn();
-  const stopListening = listenTo({ onNewTakeOver: told }, actions);
+test('a save that fails says so until the next one works, and keeps the answer on its screen', async () => {
+  const [told, withdrawn] = [vi.fn(), vi.fn()];
+  const stopListening = listenTo({ onNewTakeOver: told, onDeleteTakeOver: withdrawn }, actions);
   draw(<HomeSetupHouseSettings />);
   save.mockResolvedValueOnce(false);
   await button('Save').click();
   await expect.poll(() => told.mock.calls).toEqual([['HomeSetupNotSaved']]);
   await button('Save').click();
   await expect.poll(() => moves).toEqual(['goBack']);
+  expect(withdrawn.mock.calls).toEqual([['HomeSetupNotSaved']]);
   stopListening();
 });
 
