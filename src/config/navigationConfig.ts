@@ -5,6 +5,7 @@ type PathPrefixes = Record<string, string[]>;
 /** Steps of adding a device, and the pages of the first set-up that lead into it. */
 const inclusionSteps = [
   ...shellVocabulary.inclusionUrls,
+  'selectDeviceCategory',
   'deviceInclusionFinish',
   'addUserLocation',
   'welcomeScreen',

@@ -23,7 +23,6 @@ export const shellVocabulary = {
     'deviceIntro',
     'driverInstallation',
     'deviceAssignUse',
-    'selectDeviceCategory',
   ],
   /** Fragments of the paths that belong to writing a rule. Leaving them by the menu asks first. */
   scenarioUrls: [

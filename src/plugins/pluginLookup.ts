@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { normalisePath } from '../history/hashHistory.ts';
 import type { PluginRecord, PluginRoute } from '../records/pluginRecord.ts';
 import type {
   ActionMappingDeclaration,
@@ -28,12 +29,13 @@ export const getPlugInLocalisation = (id: string): Wording | undefined => {
 export const getShcPlugin = (): PluginRecord | undefined =>
   entityCache.plugins.first(({ type }) => type === 'shc');
 
-/** The screen that a plug-in offers under exactly this path. */
+/** The screen that a plug-in offers under exactly this path. Umlauts and blanks may be written as the browser does. */
 export function getRoute(path: string): PluginRoute | undefined {
+  const wanted = normalisePath(path);
   const { plugins, categories, insights, predefinedScenarios, tips } = entityCache;
   for (const list of [plugins, categories, insights, predefinedScenarios, tips]) {
     for (const { Routes } of list.all()) {
-      const route = Routes?.find(({ url }) => url === path);
+      const route = Routes?.find(({ url }) => normalisePath(url) === wanted);
       if (route) return route;
     }
   }

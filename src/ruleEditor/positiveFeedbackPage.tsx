@@ -67,9 +67,19 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   PositiveFeedbackPageProps,
   { isPending: boolean }
 > {
+  /** What a wizard has just saved may be known to nobody else yet. */
+  readonly #isKnown = Boolean(
+    getScenarioById(this.#id) ?? getStoredScenario(this.#id) ?? getControllerForCurrentViewModel(),
+  );
+
   constructor(props: PositiveFeedbackPageProps) {
     super(props);
     this.state = { isPending: false };
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.#isKnown) this.#gotoScenarios();
   }
 
   override componentDidUpdate({ params }: PositiveFeedbackPageProps): void {
@@ -183,6 +193,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   }
 
   override render() {
+    if (!this.#isKnown) return null;
     return (
       <>
         <PageHeader title={coreLocalise('CustomScenario_YourScenario')} />

@@ -1,3 +1,5 @@
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { Friend } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -14,7 +16,6 @@ import { SvgButton } from '../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
 import { deleteFriend, loadFriends, updateFriend } from './friendHelpers.ts';
 import { getRightsOfPermission, getUserAccessRights } from './userAccessRights.ts';
-import { refreshUsersFor } from './usersRefresh.ts';
 
 interface AddedUserPageProps {
   params: { accountname?: string };
@@ -48,8 +49,8 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     super(props);
     this.state = { hasFailed: false };
     tracker.claim(this.#accountName);
-    this.connect('user', ({ friends }) => {
-      const friend = friends?.find(({ accountName }) => accountName === this.#accountName);
+    this.connect('user', () => {
+      const friend = this.#find();
       if (!tracker.hasChanges) {
         const rights = getRightsOfPermission(friend?.config?.permission ?? '');
         tracker.setDefault({
@@ -63,7 +64,17 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.state.friend) refreshUsersFor(this);
+    if (!this.state.friend) void this.#lookFor();
+  }
+
+  #find(): Friend | undefined {
+    const { friends } = getStore('user').state;
+    return friends?.find(({ accountName }) => accountName === this.#accountName);
+  }
+
+  async #lookFor(): Promise<void> {
+    await loadFriends();
+    if (this.mounted && !this.#find()) NavigationHistoryCache.giveWayTo('/users');
   }
 
   #change(field: 'friendlyName' | 'rights', value: string): void {

@@ -1,4 +1,5 @@
 import { systemActions } from '../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { RadioButtons } from '../ui/choices/radioButtons.tsx';
@@ -17,7 +18,11 @@ export class LanguageSelectionPage extends StoreConnectedPage<{}, { language: st
     const title = coreLocalise('SettingsLanguageTag');
     return (
       <>
-        <Header localisedTitle={title} />
+        <Header
+          localisedTitle={title}
+          // Home, when the app was opened here.
+          onClick={() => NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrl())}
+        />
         <MainContentFrame>
           <RadioButtons
             title={title}

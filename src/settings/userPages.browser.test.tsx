@@ -72,11 +72,16 @@ test('a guest gets the rights that the page shows', async () => {
 });
 
 test('a guest who is not known is asked for, and nothing can be done to him', async () => {
+  const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
+  const answer = Promise.withResolvers<Friend[]>();
+  vi.mocked(getFriends).mockReturnValue(answer.promise);
   draw(<AddedUserPage params={{ accountname: 'nobody' }} />);
-  expect(refresh).toHaveBeenCalledOnce();
   await page.getByRole('textbox').fill('Somebody');
   await expect.element(button('Save')).toBeDisabled();
   await expect.element(button('Remove guest')).not.toBeInTheDocument();
+  expect(giveWayTo).not.toHaveBeenCalled();
+  answer.resolve([ben]);
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
 });
 
 const { userAlreadyExist } = staticConfig.errorCodes;

@@ -5,6 +5,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { unbroken } from '../ui/unbroken.tsx';
 import { FTUPage } from './pageShells.tsx';
 import { SetupSteps, SetupText } from './setupText.tsx';
 import { canSetUpWifi } from './wifi/bluetoothRoad.ts';
@@ -25,7 +26,7 @@ function Choice({ picture, title, button, onChoose }: ChoiceProps) {
       <img src={picture} alt="" />
       {title && <h2>{coreLocalise(title)}</h2>}
       <button type="button" className="button_square positive secondary" onClick={onChoose}>
-        {coreLocalise(button)}
+        {unbroken(coreLocalise(button))}
       </button>
     </section>
   );

@@ -21,6 +21,7 @@ import { Header } from './pages/header.tsx';
 import { MenuButton } from './pages/menuButton.tsx';
 import { NoticePage } from './pages/noticePage.tsx';
 import { PageHeader, WizardHeader } from './pages/pageElements.tsx';
+import { PageTitle } from './pages/pageTitle.tsx';
 import { PendingAnimation } from './pages/pendingAnimation.tsx';
 import { SuccessTick } from './pages/progress.tsx';
 import { TopButtons } from './pages/topButtons.tsx';
@@ -241,6 +242,9 @@ test('a word with a short beginning stays in one line, and the same word', () =>
   expect(find('.narrow a').getAttribute('title')).toBe('by e-mail');
   find('.narrow').setAttribute('style', 'width: 0');
   expect(find('.narrow span').getClientRects()).toHaveLength(1);
+  draw(<PageTitle>Forget the Wi-Fi network</PageTitle>);
+  expect(find('h1').textContent).toBe('Forget the Wi-Fi network');
+  expect(find('h1 .unbroken').textContent).toBe('Wi-Fi');
 });
 
 test('a pending animation shows its text as markup, and nothing unless asked to', () => {

@@ -1,5 +1,6 @@
 import DOMPurify from 'dompurify';
 import { type JSX, type KeyboardEvent, memo, useMemo } from 'react';
+import { unbrokenMarkup } from './unbroken.tsx';
 
 export interface MarkupProps {
   text?: string;
@@ -13,10 +14,6 @@ export interface MarkupProps {
 const options = { FORBID_TAGS: ['style', 'form'] };
 
 const linkless = { FORBID_TAGS: [...options.FORBID_TAGS, 'a'], FORBID_ATTR: ['data-link'] };
-
-/** "Wi-Fi" and "e-mail" stay in one line. A hyphen that forbids the break would hide the word from a search. */
-const unbroken = (html: string): string =>
-  html.replace(/\b[a-z]{1,2}-[a-z]+(?![^<]*>)/gi, '<span class="unbroken">$&</span>');
 
 function cleaned(text: string, withoutLinks = false): string {
   // Most texts are plain, and a long list has hundreds of them.
@@ -37,6 +34,6 @@ function followLink(event: KeyboardEvent): void {
 /** The only place that turns text into markup. A tap on a `data-link` is answered for the whole app at start-up. */
 export const Markup = memo(function Markup({ text = '', as = 'div', withoutLinks, ...others }: MarkupProps) {
   const Element = as as 'div';
-  const html = useMemo(() => ({ __html: unbroken(cleaned(text, withoutLinks)) }), [text, withoutLinks]);
+  const html = useMemo(() => ({ __html: unbrokenMarkup(cleaned(text, withoutLinks)) }), [text, withoutLinks]);
   return <Element {...others} dangerouslySetInnerHTML={html} onKeyDown={followLink} />;
 });

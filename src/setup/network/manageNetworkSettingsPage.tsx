@@ -4,6 +4,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { unbroken } from '../../ui/unbroken.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { canSetUpWifi } from '../wifi/bluetoothRoad.ts';
@@ -33,7 +34,7 @@ function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
       className={`button_square positive${quiet ? ' secondary' : ''}`}
       onClick={() => NavigationHistoryCache.goTo(to)}
     >
-      {coreLocalise(tag)}
+      {unbroken(coreLocalise(tag))}
     </button>
   );
 }

@@ -13,6 +13,7 @@ beforeEach(() => {
 test.each([
   ['/home', undefined, undefined],
   ['/addDevice/lamps', undefined, 'AbortInclusionTag'],
+  ['/selectDeviceCategory', undefined, undefined],
   ['/deviceInclusionFinish', undefined, undefined],
   ['/specifyDevices/rule/1', undefined, 'UnsavedChangesWarning'],
   ['/scenarioSummaryView/readyMade', 'readyMade', 'UnsavedChangesWarning'],

@@ -62,6 +62,14 @@ test('a plug-in’s path shows its screen, with the menu shell on demand; any ot
   expect(NavigationHistoryCache.items.length).toBe(entries + 1);
 });
 
+test('the browser writes umlauts and blanks of a plug-in’s path in its own way', async () => {
+  const Routes = [{ url: '/mein bad/wärme', component: () => <p>warm</p> }];
+  entityCache.plugins.push({ id: 'Bath', Routes } as never);
+  NavigationHistoryCache.goTo('/mein bad/wärme');
+  draw(<AppRouter />);
+  await expect.element(page.getByText('warm')).toBeVisible();
+});
+
 test('a plug-in’s path waits for the plug-ins that come last', async () => {
   const application = getStore('application');
   application.setState({ statesLoaded: false });
@@ -87,6 +95,7 @@ test.each([
   '/summaryViewAbstractScenario/x/x',
   '/deviceReport/x',
   '/driverDetails/x',
+  '/positiveFeedback/valid/x',
 ])('%s names nothing that is there, and leads on', async (path) => {
   NavigationHistoryCache.goTo(path);
   draw(<AppRouter />);
@@ -101,6 +110,14 @@ test('a page without the side menu leads back, also when it is seen again', asyn
     NavigationHistoryCache.goTo('/wlanConfigured');
     await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
   }
+});
+
+test('the page for the language leads home when the app was opened there', async () => {
+  Object.assign(NavigationHistoryCache, { items: [], currentIndex: 0 });
+  NavigationHistoryCache.goInto('/languageSelection');
+  draw(<AppRouter />);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect.poll(hash).toBe('#/home');
 });
 
 test('a screen whose file did not come is fetched again with the network or the next visit', async () => {

@@ -81,7 +81,7 @@ test.each<[GuardName, Right, Partial<GuardState>, unknown]>([
   ['userExclusive', 'configure', { ...guest, ...noStream }, modal('backendOffline')],
   ['userExclusive', 'owner', unknown, show],
   ['userExclusive', 'owner', { ...unknown, ...noUnit }, into('/getStart')],
-  ['rightExclusive', 'owner', { ...unknown, ...noUnit, ...signedOut }, show],
+  ['rightExclusive', 'owner', { ...unknown, ...noUnit, ...signedOut }, into('/auth')],
 ])('%s that needs "%s" with %o', (guard, needs, change, outcome) => {
   expect(decide(guard, { ...atHome, ...change }, needs)).toEqual(outcome);
 });

@@ -66,13 +66,12 @@ const guardTests = {
   guestExclusive: [[(state) => state.loggedIn, { into: '/home' }], userOffline],
   migrationExclusive: [signedOut, notOwner, [(state) => !state.migrating, { into: '/home' }], userOffline],
   migratedExclusive: [signedOut, notOwner, [(state) => !state.migrated, { into: '/home' }], userOffline],
-  rightExclusive: [],
+  rightExclusive: [signedOut],
 } satisfies Record<string, Test[]>;
 
 export type GuardName = keyof typeof guardTests;
 
-/** Some of these routes have no other guard, and somebody who isn't signed in passes them. */
-const withoutHome: Test = [({ loggedIn, hasShc }) => loggedIn && !hasShc, { into: '/getStart' }];
+const withoutHome: Test = [({ hasShc }) => !hasShc, { into: '/getStart' }];
 
 /** Rights that are not known yet count as given: the back end has the last word. */
 const rightTests: Record<Right, Test[]> = {

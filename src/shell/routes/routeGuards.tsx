@@ -41,7 +41,7 @@ const followed: Record<GuardName, readonly (keyof GuardState)[]> = {
   guestExclusive: ['loggedIn', 'online'],
   migrationExclusive: [...ofMigration, 'migrating'],
   migratedExclusive: [...ofMigration, 'migrated'],
-  rightExclusive: [],
+  rightExclusive: ['loggedIn'],
 };
 const ofRights = ['owner', 'friend', 'knowsRights'] as const;
 

@@ -14,7 +14,7 @@ import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { categoriesOf } from './templateCategories.ts';
-import { asEditPageOfAny } from './wizardPageGuard.tsx';
+import { asStartOfEdit } from './wizardPageGuard.tsx';
 
 const { EditView } = staticConfig.generalStatic.VIEW_TYPE;
 
@@ -126,4 +126,4 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
   }
 }
 
-export const EditAbstractScenarioPage = asEditPageOfAny(EditAbstractScenario);
+export const EditAbstractScenarioPage = asStartOfEdit(EditAbstractScenario);

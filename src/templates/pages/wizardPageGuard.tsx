@@ -67,3 +67,12 @@ export const asStepOfAny = guardedBy(({ templateId = '' }) => templateViewHolder
 export const asEditPageOfAny = guardedBy(({ templateId = '' }) =>
   templateViewHolder.isViewOf(templateId, true),
 );
+
+/**
+ * For the first page of an edit. A stored scenario is edited from its summary: with none behind, a new one was mended
+ * here after a refusal, and the way back leads here once more when it is saved.
+ */
+export const asStartOfEdit = guardedBy(({ templateId = '' }) => {
+  const summary = NavigationHistoryCache.getFilteredBackUrl(['summaryViewAbstractScenario'], [], '');
+  return templateViewHolder.isViewOf(templateId, summary !== '');
+});

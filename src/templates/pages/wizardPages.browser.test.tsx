@@ -173,6 +173,19 @@ test('a scenario that needs a state device waits for it, and for nothing else', 
   expect(new Set(ids).size).toBe(1);
 });
 
+test('the way back from a new scenario passes by the page on which it was mended', async () => {
+  NavigationHistoryCache.goThrough(['/home', '/editAbstractScenario/MouldProtection'], true);
+  view.isInEditMode = true;
+  const Page = EditAbstractScenarioPage;
+  draw(<Page params={{ templateId: 'MouldProtection' }} />);
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/home']]);
+  clearDrawing();
+  const summary = '/summaryViewAbstractScenario/MouldProtection/air';
+  NavigationHistoryCache.goThrough([summary, '/editAbstractScenario/MouldProtection'], true);
+  draw(<Page params={{ templateId: 'MouldProtection' }} />);
+  await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible();
+});
+
 test('the edit page cannot save what does not fit together, or has no name', async () => {
   open(EditAbstractScenarioPage);
   const button = page.getByRole('button', { name: 'Save' });

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { BackKey } from '../backKey.ts';
 import { classes } from '../classes.ts';
 import { SvgButton } from '../svgButton.tsx';
+import { unbroken } from '../unbroken.tsx';
 import './kitModal.css';
 
 export interface KitModalProps {
@@ -89,7 +90,7 @@ function ModalHeader({ closeButton, className, children }: SectionProps & { clos
 function ModalTitle({ className, children }: SectionProps) {
   return (
     <h2 id={use(Frame).titleId} className={classes('modal-title', className)}>
-      {children}
+      {unbroken(children)}
     </h2>
   );
 }

@@ -6,6 +6,7 @@ import { MainContentWithSides } from '../pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../pages/progress.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
 import { tappable } from '../tappable.ts';
+import { unbroken } from '../unbroken.tsx';
 import { RowTitle } from './rowTitle.tsx';
 import './listItems.css';
 
@@ -20,7 +21,7 @@ interface ListItemProps {
 export function ListItemMain({ title, isTopLevel, className, children }: ListItemProps) {
   return (
     <div className={classes('list_item', className)}>
-      {title && <h3 aria-level={isTopLevel ? 2 : undefined}>{title}</h3>}
+      {title && <h3 aria-level={isTopLevel ? 2 : undefined}>{unbroken(title)}</h3>}
       {children}
     </div>
   );
@@ -49,7 +50,7 @@ export function ListItemLinkContent(props: ListItemLinkContentProps) {
       side={side ?? (icon && <SvgIcon iconName={icon} />)}
       action={!noArrow && <SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
     >
-      {linked ? <RowTitle>{title}</RowTitle> : <h3>{title}</h3>}
+      {linked ? <RowTitle>{title}</RowTitle> : <h3>{unbroken(title)}</h3>}
       {description && <p>{description}</p>}
     </MainContentWithSides>
   );
@@ -112,7 +113,7 @@ export function ActionListItem(props: ActionListItemProps) {
   const { title, isTopLevel, description, buttonText, onClick } = props;
   const titleId = useId();
   return (
-    <ListItemMain title={title && <span id={titleId}>{title}</span>} isTopLevel={isTopLevel}>
+    <ListItemMain title={title && <span id={titleId}>{unbroken(title)}</span>} isTopLevel={isTopLevel}>
       {description && <p>{description}</p>}
       <button
         type="button"
@@ -120,7 +121,7 @@ export function ActionListItem(props: ActionListItemProps) {
         aria-describedby={title ? titleId : undefined}
         onClick={() => onClick?.()}
       >
-        {buttonText}
+        {unbroken(buttonText)}
       </button>
     </ListItemMain>
   );

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { unbroken } from '../unbroken.tsx';
 
 /** The page's one main heading. */
 export function PageTitle({ children }: { children?: ReactNode }) {
@@ -12,7 +13,7 @@ export function PageTitle({ children }: { children?: ReactNode }) {
   }, []);
   return (
     <h1 ref={heading} tabIndex={-1}>
-      {children}
+      {unbroken(children)}
     </h1>
   );
 }

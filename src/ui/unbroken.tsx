@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+
+/** "Wi-Fi" and "e-mail" stay in one line. A hyphen that forbids the break would hide the word from a search. */
+const word = String.raw`\b[a-z]{1,2}-[a-z]+`;
+const inText = new RegExp(`(${word})`, 'i');
+const inMarkup = new RegExp(`${word}(?![^<]*>)`, 'gi');
+
+export const unbrokenMarkup = (html: string): string =>
+  html.replace(inMarkup, '<span class="unbroken">$&</span>');
+
+/** For titles and buttons. */
+export function unbroken(text: ReactNode): ReactNode {
+  if (typeof text !== 'string' || !inText.test(text)) return text;
+  const parts = text.split(inText).map((part, index) =>
+    index % 2 ? (
+      <span key={index} className="unbroken">
+        {part}
+      </span>
+    ) : (
+      part
+    ),
+  );
+  // Together: a button lays out each of its parts by itself.
+  return <span>{parts}</span>;
+}
