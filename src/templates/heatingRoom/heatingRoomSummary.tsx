@@ -29,7 +29,12 @@ export function HeatingRoomTimespanSummary(props: HeatingRoomTimespanSummaryProp
   };
   return (
     <Panel header={timespan.description} defaultExpanded={defaultExpanded}>
-      {options && <ReportChart options={options} />}
+      {options && (
+        // The rows say the same.
+        <div aria-hidden>
+          <ReportChart options={options} />
+        </div>
+      )}
       {timespan.options.map(({ id, timespan: times, temperature }) => (
         <ListItemMain key={id} title={timesOf(times)}>
           <p>{temperatureOf('AbstractScenarioTemperature', valueOf(temperature))}</p>
