@@ -70,12 +70,12 @@ export const standby = () =>
     findings: [
       {
         name: ['all is quiet', 'alles ruhig'],
-        text: ['Only {AveragePower} Watt run through the night.', 'Nachts laufen nur {AveragePower} Watt.'],
+        text: ['Only {AveragePower} watts run through the night.', 'Nachts laufen nur {AveragePower} Watt.'],
       },
       {
         name: ['something runs', 'etwas läuft'],
         text: [
-          '{AveragePower} Watt run through the night. Look for old chargers.',
+          '{AveragePower} watts run through the night. Look for old chargers.',
           'Nachts laufen {AveragePower} Watt. Suchen Sie nach alten Ladegeräten.',
         ],
       },

@@ -1,6 +1,8 @@
+import { sortBy } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { getCategorySettingsSummary } from '../categories/statusChoices.ts';
+import { lowerCaseName } from '../data/domain/deviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
@@ -102,7 +104,7 @@ export class EditCategoryPage extends StoreConnectedPage<EditCategoryPageProps, 
             title="ShortcutToDevicesTag"
             line="ChooseDeviceDescTag"
             link={`/selectDevice/${id}`}
-            choice={getDeviceStatement(this.state.selectedDevices)}
+            choice={getDeviceStatement(sortBy(this.state.selectedDevices, [lowerCaseName]))}
           />
           <Section
             title="ShortcutToScenariosTag"
