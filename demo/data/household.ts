@@ -37,6 +37,7 @@ const device = (uid: string, name: string, room?: RoomKey, more?: Partial<Device
   ...more,
 });
 const asLamp = { tags: { typeCategory: 'TCLightId', type: 'TLampId' } };
+const asDoor = { tags: { typeCategory: 'TCDoorId', type: 'TDoorId' } };
 const asFan = { tags: { typeCategory: 'TCClimateId', type: 'TFanId' } };
 
 /** A home that people live in. */
@@ -60,7 +61,7 @@ export const householdDevices: DeviceEntry[] = [
   device(`${wenra}.ULK2.1.0`, 'Kitchen shutter', 'kitchen'),
   device(`${wenra}.ULK2.1.0`, 'Bedroom shutter', 'bedroom'),
   device(`${wenra}.ULK2.1.0`, 'Office shutter', 'office', { states: { isReachable: false } }),
-  device(`${wenra}.DZL.1.0`, 'Terrace door', 'living'),
+  device(`${wenra}.DZL.1.0`, 'Terrace door', 'living', asDoor),
   device(`${wenra}.DZL.1.0`, 'Kitchen window', 'kitchen'),
   device(`${wenra}.DZL.1.0`, 'Bedroom window', 'bedroom'),
   device(`${wenra}.DZL.1.0`, "Mia's window", 'mia', { states: { batteryLevel: 8 } }),
