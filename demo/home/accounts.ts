@@ -29,7 +29,7 @@ export interface PushSubscription {
   [field: string]: unknown;
 }
 
-export const guestRights = {
+const guestRights = {
   configure: generalStatic.configureRights.join(','),
   control: generalStatic.controlAndExecuteRights.join(','),
 };

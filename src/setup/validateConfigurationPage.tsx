@@ -33,7 +33,7 @@ const { errorCodes, generalStatic } = staticConfig;
 const { CONFIG_TYPE, SHC_TYPE } = generalStatic;
 
 /** Nothing for a configuration that does not fit the unit. */
-export function configTypeOf({ config }: StoredConfiguration, chosenKind?: string): string | undefined {
+function configTypeOf({ config }: StoredConfiguration, chosenKind?: string): string | undefined {
   const isFromClassic = config?.hardwareType === SHC_TYPE.CLASSIC;
   if (!config || (chosenKind === SHC_TYPE.CLASSIC && !isFromClassic)) return undefined;
   const isOlder = chosenKind === SHC_TYPE.QUOREL && config.hardwareType !== SHC_TYPE.QUOREL;

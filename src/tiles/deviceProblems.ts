@@ -46,7 +46,7 @@ const latest = <T>(list: T[], timeIn: (entry: T) => number): T | undefined =>
     undefined,
   );
 
-export const getNewestProblem = (deviceId: string): DeviceProblem | undefined =>
+const getNewestProblem = (deviceId: string): DeviceProblem | undefined =>
   latest(
     [...goodValues].flatMap(([name, good]) =>
       statesNamed(deviceId, name)
