@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { errorCodes } from '../config/errorCodes.ts';
 import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { resetStores } from '../data/stores/storeRegistry.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { deleteScenario } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -42,4 +43,20 @@ test('a pause while a rule is deleted does not bring it back', async () => {
   await expect.poll(() => goBackTo.mock.calls).toEqual([['/scenarios']]);
   expect(getScenarioById(id)).toBeUndefined();
   expect(deleteScenario).toHaveBeenCalledTimes(1);
+});
+
+test('a rule that could not be deleted is not let go without a word', async () => {
+  NavigationHistoryCache.goThrough(['/scenarios', '/editScenario'], true);
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  vi.mocked(deleteScenario).mockReset().mockRejectedValue({ errorcode: errorCodes.brokenPipe });
+  vi.mocked(waitForInteractionDeleted).mockReturnValue(new Promise(() => {}));
+  const id = addNewScenario();
+  systemActions.changeInteraction({ id, name: 'Evening', rules: [] });
+
+  draw(<EditScenarioForm scenario={getScenarioById(id)!} />);
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(() => goBackTo.mock.calls).toHaveLength(1);
+  expect(getStore('takeOver').state.takeovers).toMatchObject([{ id: 'RuleNotDeleted' }]);
+  expect(getScenarioById(id)).toBeDefined();
 });

@@ -38,12 +38,12 @@ export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void
 export const saveScenario = (scenario: Scenario): Promise<void> =>
   sendAndConfirm(scenario.id, () => createScenario(scenario));
 
-/** Completes when the central unit has confirmed it. The home screen lets the scenario go at once. */
+/** Completes when the central unit has confirmed it. So long it stays on the home screen. */
 export async function deleteScenario(id: string): Promise<void> {
   const category = getScenarioCategoryID(id);
-  if (category) removeScenario(category, id);
   const deleted = waitForInteractionDeleted(id);
   await Promise.all([deleteScenarioFromServer(id), deleted]);
+  if (category) removeScenario(category, id);
   deleteScenarioWithId(id);
 }
 

@@ -1,3 +1,5 @@
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
@@ -66,7 +68,13 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
       },
       (error: ErrorRecord & { canceled?: boolean }) => {
         this.#change = undefined;
-        if (isDeletion) return error.canceled ? undefined : this.onDeleted(false);
+        if (isDeletion) {
+          if (error.canceled) return;
+          // Without the confirmation alone it is gone all the same.
+          if (entityCache.scenarios.has(scenario.id)) actions.newTakeOver('RuleNotDeleted');
+          this.onDeleted(false);
+          return;
+        }
         this.onFailed();
         const route = failureRoute(scenario.id, error);
         if (route) this.tellFailure(route);

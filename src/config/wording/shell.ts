@@ -146,6 +146,10 @@ export const shellTexts = {
     'What you said about your home was not saved. Please try again.',
     'Ihre Angaben zum Zuhause wurden nicht gespeichert. Bitte versuchen Sie es noch einmal.',
   ],
+  RuleNotDeletedBody: [
+    'Your rule was not deleted. Please try again.',
+    'Ihre Regel wurde nicht gelöscht. Bitte versuchen Sie es noch einmal.',
+  ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',
     'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',

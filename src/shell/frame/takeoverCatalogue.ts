@@ -80,6 +80,12 @@ const catalogue: Record<string, Entry> = {
     message: 'HomeSetupNotSavedBody',
     confirm: ['OkTag'],
   },
+  RuleNotDeleted: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'RuleNotDeletedBody',
+    confirm: ['OkTag'],
+  },
   RestartRefused: {
     icon: 'OverlayError',
     title: 'RegistrationErrorTitle',
