@@ -4,7 +4,7 @@ const slide = (name: string) => ({ Title: `${name}Title`, Description: `${name}T
 
 export const roomsTip = () => ({
   localization: wording({
-    RoomsTitle: ['Arrange it your way', 'Ordnen, wie Sie mögen'],
+    RoomsTitle: ['Arrange it your way', 'Ihre Reihenfolge'],
     RoomsText: [
       'Hold a category to move it up, or to hide it.',
       'Halten Sie eine Kategorie gedrückt, um sie zu verschieben oder auszublenden.',
