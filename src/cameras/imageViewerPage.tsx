@@ -191,6 +191,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
         <div className="viewer_slides" style={{ height: heightOfSlides() }}>
           <Carousel
             hideDots
+            onlyNear
             label={coreLocalise('ImageArchiveTag')}
             slideIndex={currentSlide}
             onSlideChange={(reached) => this.setState({ currentSlide: reached })}

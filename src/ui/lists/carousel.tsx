@@ -13,6 +13,8 @@ export interface CarouselProps {
   onSlideChange?: (index: number) => void;
   /** For more slides than dots have room. */
   hideDots?: boolean;
+  /** For hundreds of slides: only those near the one shown are there. */
+  onlyNear?: boolean;
   /** What the slides are about, for those who cannot see them. */
   label?: string;
   children?: ReactNode;
@@ -22,6 +24,9 @@ export interface CarouselProps {
 const countOf = (children: ReactNode): number => Children.toArray(children).length;
 
 const slowingDown = (part: number): number => 1 - (1 - part) ** 3;
+
+const RoomFor = ({ slides }: { slides: number }) =>
+  slides > 0 && <div style={{ flex: `0 0 ${slides * 100}%` }} />;
 
 /** Slides side by side, moved by a swipe, by the dots or by the owner. */
 export class Carousel extends Component<CarouselProps, { current: number }> {
@@ -125,6 +130,9 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
 
   override render() {
     const slides = Children.toArray(this.props.children);
+    const { current } = this.state;
+    const begin = this.props.onlyNear ? Math.max(0, current - 2) : 0;
+    const near = this.props.onlyNear ? slides.slice(begin, current + 3) : slides;
     return (
       <section className="carousel" aria-label={this.props.label}>
         <div
@@ -134,17 +142,19 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
           onScroll={this.#follow}
           onPointerDown={this.#stop}
         >
-          {slides.map((slide, index) => (
+          <RoomFor slides={begin} />
+          {near.map((slide, index) => (
             <div
               // The slides have no identity but their place.
-              key={index}
+              key={begin + index}
               className="carousel_slide"
               role="group"
-              aria-label={`${index + 1} / ${slides.length}`}
+              aria-label={`${begin + index + 1} / ${slides.length}`}
             >
               {slide}
             </div>
           ))}
+          <RoomFor slides={slides.length - begin - near.length} />
         </div>
         {slides.length > 1 && !this.props.hideDots && (
           <div className="carousel_dots">

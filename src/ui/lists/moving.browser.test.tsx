@@ -169,6 +169,18 @@ test('a carousel reports where the user has moved it by a swipe or a dot', async
   expect(shown()).toBe(2);
 });
 
+test('a long carousel makes the slides near the one shown, each in its place', async () => {
+  const names = Array.from({ length: 500 }, (_, index) => `slide ${index}`);
+  draw(slides(names, { slideIndex: 300, hideDots: true, onlyNear: true }));
+  const place = (name: string) =>
+    Math.round(page.getByText(name, { exact: true }).element().getBoundingClientRect().left / 10);
+  await expect.poll(() => place('slide 300')).toBe(0);
+  await drag(page.getByText('slide 300').element(), -250);
+  await expect.poll(() => onChange.mock.calls).toEqual([[301]]);
+  await expect.poll(() => place('slide 301')).toBe(0);
+  expect(page.getByRole('group').elements()).toHaveLength(5);
+});
+
 test('a carousel follows its owner silently and falls back when slides disappear', async () => {
   const redraw = draw(slides(['one', 'two', 'three'], { slideIndex: 1 }));
   expect(shown()).toBe(1);
