@@ -69,7 +69,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
           // The year does not turn with the month: a last day in the January before would be saved unseen.
           minDate={name === 'endDate' ? viewModel.startDate.startOf('day') : undefined}
           onChange={({ value }) => {
-            viewModel[name] = value;
+            viewModel.setDay(name, value);
             this.#changed();
           }}
         />

@@ -56,6 +56,12 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
     this.chosenEvening = span;
   }
 
+  /** A vacation does not end before it begins: its rule would never run. */
+  setDay(name: 'startDate' | 'endDate', day: Dayjs): void {
+    this[name] = day;
+    if (this.endDate.isBefore(this.startDate, 'day')) this.endDate = this.startDate;
+  }
+
   addLights(lights: VirtualResidentLight[]): void {
     this.lights = lights;
   }
