@@ -67,6 +67,11 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     if (!this.state.friend) void this.#lookFor();
   }
 
+  /** Removed from elsewhere, or by this page before a pause made it anew. */
+  override componentDidUpdate(_before: AddedUserPageProps, { friend }: State): void {
+    if (friend && !this.state.friend && !this.state.pendingTag) void this.#lookFor();
+  }
+
   #find(): Friend | undefined {
     const { friends } = getStore('user').state;
     return friends?.find(({ accountName }) => accountName === this.#accountName);

@@ -84,6 +84,15 @@ test('a guest who is not known is asked for, and nothing can be done to him', as
   await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
 });
 
+test('a guest who is removed elsewhere takes his page along', async () => {
+  const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
+  vi.mocked(getFriends).mockResolvedValue([]);
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  await expect.element(button('Remove guest')).toBeVisible();
+  user.setState({ friends: [] });
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
+});
+
 const { userAlreadyExist } = staticConfig.errorCodes;
 
 test('an invitation says what is wrong with it', async () => {
