@@ -247,6 +247,16 @@ test('a word with a short beginning stays in one line, and the same word', () =>
   expect(find('h1 .unbroken').textContent).toBe('Wi-Fi');
 });
 
+test.each(['WC-Deckenbeleuchtung', 'Büro-Lampe'])('"%s" may be broken at its hyphen', (name) => {
+  draw(
+    <div className="narrow" style={{ width: 0 }}>
+      <PageTitle>{name}</PageTitle>
+      <Markup text={name} />
+    </div>,
+  );
+  expect(document.querySelectorAll('.narrow .unbroken')).toHaveLength(0);
+});
+
 test('a pending animation shows its text as markup, and nothing unless asked to', () => {
   const redraw = draw(<PendingAnimation text="Wait" overlay />);
   expect(find('div').textContent).toBe('');

@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react';
 
-/** "Wi-Fi" and "e-mail" stay in one line. A hyphen that forbids the break would hide the word from a search. */
-const word = String.raw`\b[a-z]{1,2}-[a-z]+`;
-const inText = new RegExp(`(${word})`, 'i');
-const inMarkup = new RegExp(`${word}(?![^<]*>)`, 'gi');
+/**
+ * "Wi-Fi" and "e-mails" stay in one line. A hyphen that forbids the break would hide the word from a search. Longer words,
+ * as in names of devices, may need the break.
+ */
+const word = String.raw`(?<!\p{L})[a-z]{1,2}-[a-z]{1,5}(?!\p{L})`;
+const inText = new RegExp(`(${word})`, 'iu');
+const inMarkup = new RegExp(`${word}(?![^<]*>)`, 'giu');
 
 export const unbrokenMarkup = (html: string): string =>
   html.replace(inMarkup, '<span class="unbroken">$&</span>');

@@ -82,7 +82,7 @@ test('a plug-in’s path waits for the plug-ins that come last', async () => {
   } as never);
   getStore('products').setState({});
   await expect.element(page.getByText('late')).toBeVisible();
-  // A new load of the home empties the caches.
+  // What is shown stays, also when it is gone.
   entityCache.plugins.clear();
   getStore('products').setState({});
   application.setState({ statesLoaded: true });

@@ -23,8 +23,8 @@ interface LateFind<T> {
 }
 
 /**
- * Looks for what an address names. Once found it stays until somebody navigates: each load of the home empties the
- * caches for a moment.
+ * Looks for what an address names. Once found it stays until somebody navigates: when it is deleted, its own screen leads
+ * on.
  */
 export function useLateFind<T>(address: unknown, find: () => T | undefined): LateFind<T> {
   const [last, keep] = useState<{ address: unknown; found: T }>();
