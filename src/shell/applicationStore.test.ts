@@ -187,6 +187,26 @@ test('started without network, the app comes back by itself', async () => {
   expect(store.state.online).toBe(true);
 });
 
+test('a load that failed without connection is repeated with it, while the user is asked whether to', async () => {
+  const takeOver = { state: { takeovers: [] as object[] } };
+  registerStore('takeOver', takeOver as never);
+  initialize.mockImplementation(async function (this: AppInit) {
+    this.initFailed = true;
+  } as never);
+  systemActions.login(token('Ann'));
+  systemActions.initialize();
+  const reconnect = () => {
+    socketActions.disconnected();
+    socketActions.connected();
+    return later(1000);
+  };
+  await reconnect();
+  expect(initialize).toHaveBeenCalledTimes(1);
+  takeOver.state.takeovers.push({ id: 'LoginError' });
+  await reconnect();
+  expect(initialize).toHaveBeenCalledTimes(2);
+});
+
 test('an event stream that opens while offline takes the road that empties the request queue', async () => {
   signInAndLoad();
   systemActions.appDisconnected();

@@ -3,6 +3,7 @@ import { closeConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
@@ -276,7 +277,15 @@ export class ApplicationStore extends Store<ApplicationState> {
     } else if (!this.state.connected) {
       this.#stopOnlinePoll();
       this.setState({ connected: true });
+      setTimeout(() => this.#repeatFailedLoad(), settleTime);
     }
+  }
+
+  /** "/loading" does so itself. On other pages the question whether to try again would stay, with nothing to ask about. */
+  #repeatFailedLoad(): void {
+    if (this.state.initialized || !this.#appInit.initFailed) return;
+    const isAsking = getStore('takeOver').state.takeovers.some(({ id }) => id === 'LoginError');
+    if (isAsking) this.onInitialize();
   }
 
   onDisconnected(): void {
