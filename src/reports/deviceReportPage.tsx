@@ -7,6 +7,7 @@ import {
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
 import { findDefaultReportType, getReportForSelectedCapability } from '../plugins/reportDefinitions.ts';
 import type { Device } from '../records/records.ts';
@@ -103,6 +104,11 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
     Object.assign(this.state, { selection, reportType: findDefaultReportType(report) });
   }
 
+  /** The device was removed meanwhile, perhaps on another phone. */
+  override componentDidUpdate(_: DeviceReportPageProps, before: DeviceReportPageState): void {
+    if (before.device && !this.state.device) NavigationHistoryCache.giveWayTo('/reports');
+  }
+
   override componentWillUnmount(): void {
     if (!this.#goesToChoice) SelectionComponentStore.deleteComponent(componentName);
     super.componentWillUnmount();
@@ -140,14 +146,15 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
 
   override render() {
     const { device, selection } = this.state;
+    if (!device) return null;
     const chosen = selection && [selection.capabilityId, selection.stateName].filter(Boolean).join('-');
     return (
       <>
-        <PageHeader title={device && getDeviceName(device)}>
+        <PageHeader title={getDeviceName(device)}>
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
         </PageHeader>
         <MainContentFrame>
-          {device && selection && hasChoice(device) && (
+          {selection && hasChoice(device) && (
             <div onClickCapture={this.#leave}>
               <ChildPanelSelector
                 componentName={componentName}
@@ -162,7 +169,7 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
               />
             </div>
           )}
-          {device ? this.#report(device) : <ListItemMain title={coreLocalise('NoDataTag')} />}
+          {this.#report(device)}
         </MainContentFrame>
       </>
     );

@@ -9,7 +9,9 @@ import {
   getInsightSubscriptions,
 } from '../data/transport/dataOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { DeviceReportPage } from './deviceReportPage.tsx';
 import { furnishReports, thing } from './reportFixtures.ts';
 import { ReportsPage } from './reportsPage.tsx';
 
@@ -68,4 +70,12 @@ test('tabs that come late leave the open rooms as they are', async () => {
   await page.getByRole('tab', { name: 'Insights' }).click();
   expect(activities).toHaveBeenCalledTimes(1);
   await expect.element(page.getByText('This insight is still gathering data')).toBeVisible();
+});
+
+test('the report of a device that is removed meanwhile gives way to the others', async () => {
+  NavigationHistoryCache.goTo(`/deviceReport/${thing.id}`);
+  draw(<DeviceReportPage params={{ deviceID: thing.id }} />);
+  await expect.element(page.getByText('Mar 9, 2025 10:00')).toBeVisible();
+  systemActions.removeDevice(thing.id);
+  await expect.poll(() => location.hash).toBe('#/reports');
 });
