@@ -43,9 +43,12 @@ test('the button runs it and opens nothing; the rest of the row opens it', async
 });
 
 test('a double tap runs it once, a later tap once more', async () => {
+  const begun = Promise.withResolvers<never>();
+  vi.mocked(triggerScenario).mockReturnValueOnce(begun.promise);
   draw(<ScenarioInfo scenario={scenario()} />);
   await play.dblClick();
   expect(triggerScenario).toHaveBeenCalledOnce();
+  begun.resolve(undefined as never);
   await expect.element(play).not.toHaveClass('triggered');
   await play.click();
   expect(triggerScenario).toHaveBeenCalledTimes(2);
