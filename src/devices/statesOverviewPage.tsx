@@ -3,10 +3,13 @@ import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { IconLink } from '../ui/iconLink.tsx';
+import { Link } from '../ui/link.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../ui/svgIcon.tsx';
 
 interface State {
   devices: Device[];
@@ -37,10 +40,23 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          <GrowingList
-            items={devices}
-            row={(device) => <DeviceListItem device={device} extendedViewTag="False" locationHidden />}
-          />
+          {devices.length ? (
+            <GrowingList
+              items={devices}
+              row={(device) => <DeviceListItem device={device} extendedViewTag="False" locationHidden />}
+            />
+          ) : (
+            <NoticePage
+              picture={<SvgIcon iconName="GR_Icons_Device_state" />}
+              title={coreLocalise('NoStatesTag')}
+            >
+              {legit && (
+                <Link to="/addState" className="button_square positive">
+                  {coreLocalise('StatesCreateAState')}
+                </Link>
+              )}
+            </NoticePage>
+          )}
         </MainContentFrame>
       </div>
     );

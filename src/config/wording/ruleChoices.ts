@@ -57,6 +57,7 @@ export const ruleChoiceTexts = {
   TimeText: ['Duration', 'Dauer'],
 
   StatesPageHeader: ['States', 'Zustände'],
+  NoStatesTag: ['No states yet', 'Noch keine Zustände'],
   StatesStateName: ['Name of the state', 'Name des Zustands'],
   AddStateIsNotReady: [
     'The central unit is preparing a new state …',
