@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -191,6 +191,20 @@ test('a carousel follows its owner silently and falls back when slides disappear
   await expect.element(page.getByRole('button', { name: 'Page 2' })).toHaveAttribute('aria-current', 'true');
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(onChange).not.toHaveBeenCalled();
+});
+
+test('a long carousel stays in its place when a slide goes, also for who wants less motion', async () => {
+  const prefer = (...features: object[]) => (cdp() as any).send('Emulation.setEmulatedMedia', { features });
+  await prefer({ name: 'prefers-reduced-motion', value: 'reduce' });
+  onTestFinished(() => prefer());
+  const names = Array.from({ length: 80 }, (_, index) => `slide ${index}`);
+  const props = { slideIndex: 70, hideDots: true, onlyNear: true };
+  const redraw = draw(slides(names, props));
+  const left = () => page.getByRole('group', { name: /^71 / }).element().getBoundingClientRect().left;
+  await expect.poll(left).toBeCloseTo(0, 0);
+  redraw(slides(names.toSpliced(70, 1), props));
+  await expect.element(page.getByRole('group', { name: '71 / 79' })).toHaveTextContent('slide 71');
+  await expect.poll(left).toBeCloseTo(0, 0);
 });
 
 test('a carousel waits for its slides, and misses one that its owner leaves out', async () => {
