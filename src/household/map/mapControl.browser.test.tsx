@@ -107,3 +107,14 @@ test('the first circle lies on top, and only an active one can be changed', asyn
   expect(position).toEqual(berlin);
   expect(radius).toBeGreaterThan(1050);
 });
+
+test('whoever leaves while the map still zooms leaves no error behind', async () => {
+  draw(<MapControl center={berlin} zoom={12} />);
+  (await onMap('.leaflet-control-zoom-in')).click();
+  // The movement begins with the next frame.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  clearDrawing();
+  // The library ends it after a quarter of a second; an error then would fail this run.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(map()).toBeNull();
+});

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit';
 import { Circle, Control, DivIcon, Map, Marker, TileLayer } from 'leaflet';
 import type { Coordinates } from '../../records/records.ts';
+import { wantsLessMotion } from '../../ui/pages/scrollArea.ts';
 import { tileAddress } from './geocoding.ts';
 import './mapView.css';
 
@@ -156,7 +157,11 @@ export class MapView {
   constructor(element: HTMLElement, content: MapContent, names: MapNames, handlers: MapHandlers) {
     this.#handlers = handlers;
     this.#names = names;
-    this.#map = new Map(element, { attributionControl: false, zoomControl: false });
+    this.#map = new Map(element, {
+      attributionControl: false,
+      zoomControl: false,
+      zoomAnimation: !wantsLessMotion(),
+    });
     this.#map.setView(content.center, content.zoom);
     new Control.Zoom({ zoomInTitle: names.zoomIn, zoomOutTitle: names.zoomOut }).addTo(this.#map);
     new TileLayer(tileAddress(), { maxZoom: 19 }).addTo(this.#map);
@@ -225,6 +230,8 @@ export class MapView {
 
   remove(): void {
     this.#sizes.disconnect();
+    // The library lets a zoom under way go on, and stumbles over the map that is gone.
+    Object.assign(this.#map, { _animatingZoom: false });
     this.#map.remove();
   }
 }
