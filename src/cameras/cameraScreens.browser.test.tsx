@@ -109,6 +109,21 @@ test('one deletion takes one picture, and a late one finds its own slide', async
   await expect.poll(shownPicture).toBe('b');
 });
 
+test('a refused deletion is told where it was asked for, until the next try', async () => {
+  vi.mocked(deleteImageById).mockRejectedValueOnce(new Error('Refused'));
+  actions.redirectImageToFullScreenMode('a', ['a'], false, true);
+  draw(<ImageViewerPage />);
+  await expect.poll(shownPicture).toBe('a');
+  await button('Delete').click();
+  await button('OK').click();
+  const notice = page.getByRole('dialog').getByText('That did not work. Please try again.');
+  await expect.element(notice).toBeVisible();
+  await button('Cancel').click();
+  await button('Delete').click();
+  await expect.element(button('OK')).toBeVisible();
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
 test('the archive loads page by page, groups by day, and is there again after a look at a picture', async () => {
   const all = Array.from({ length: 17 }, (_, index) => ({
     id: String(index),

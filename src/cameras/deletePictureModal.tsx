@@ -3,14 +3,16 @@ import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 
 export interface DeletePictureModalProps {
   show?: boolean;
+  /** The picture is still there. */
+  hasFailed?: boolean;
   onCancel?: () => void;
   onDelete?: () => void;
 }
 
-export function DeletePictureModal(props: DeletePictureModalProps) {
+export function DeletePictureModal({ hasFailed, ...props }: DeletePictureModalProps) {
   const texts = {
     title: coreLocalise('DeletePictureTag'),
-    body: '',
+    body: hasFailed ? coreLocalise('AccountErrorTag') : '',
     proceed: coreLocalise('OkTag'),
     cancel: coreLocalise('CancelTag'),
   };

@@ -25,6 +25,7 @@ interface State {
   isDeleteButtonHide: boolean;
   refreshingImageId?: ImageSlide['imageId'];
   showDeleteConfirm?: boolean;
+  hasDeletionFailed?: boolean;
   downloadCompletedText?: string;
 }
 
@@ -136,7 +137,9 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
       this.setState({ showDeleteConfirm: false });
       actions.deleteImage(index, imageId);
     } catch (error: any) {
-      if (!error?.canceled) log.warn('A picture could not be deleted', error);
+      if (error?.canceled) return;
+      log.warn('A picture could not be deleted', error);
+      this.setState({ hasDeletionFailed: true });
     }
   });
 
@@ -218,12 +221,13 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
             <SvgButton
               icon="delete"
               disabled={isIdle}
-              onClick={() => this.setState({ showDeleteConfirm: true })}
+              onClick={() => this.setState({ showDeleteConfirm: true, hasDeletionFailed: false })}
             />
           )}
         </div>
         <DeletePictureModal
           show={state.showDeleteConfirm}
+          hasFailed={state.hasDeletionFailed}
           onCancel={() => this.setState({ showDeleteConfirm: false })}
           onDelete={() => void this.#delete()}
         />
