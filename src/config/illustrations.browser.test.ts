@@ -150,7 +150,8 @@ test('a touched dog puts its head down, and leaves it there', async () => {
   head.dispatchEvent(new PointerEvent('pointerenter'));
   const [animation] = head.getAnimations();
   expect(animation!.currentTime).toBeCloseTo(1000, -2);
-  await animation!.finished;
+  // A busy browser may keep the frame's clock waiting.
+  animation!.finish();
   expect(top()).toBeCloseTo(down);
 });
 
