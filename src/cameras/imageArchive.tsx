@@ -1,4 +1,3 @@
-import { createRef } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
@@ -12,7 +11,6 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { followScrolling, scrollAreaOf } from '../ui/pages/scrollArea.ts';
 import type { Thumbnail } from './cameraImageHelpers.ts';
 import { type DayGroup, ImageGalleryGrid } from './imageGalleryGrid.tsx';
 
@@ -36,7 +34,7 @@ const pageSize = 15;
 const start: State = { pending: true, page: 1, totalImageList: [], thumbnails: [] };
 
 /** The archive last left, for the way back from the viewer. */
-let saved: { scope: string | undefined; state: State; position: number } | undefined;
+let saved: { scope: string | undefined; state: State } | undefined;
 onDeInitialize(() => (saved = undefined));
 
 /** After going back, the history still ends with the page just left. */
@@ -60,10 +58,7 @@ function groupByDay(thumbnails: readonly Thumbnail[]): DayGroup[] {
 /** All pictures that the back end keeps of one camera or of all, page by page. */
 export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> {
   override state: State = start;
-  readonly #frame = createRef<HTMLDivElement>();
   #isLoading = false;
-  #position = 0;
-  #stopFollowing?: () => void;
 
   /** The camera's capability; nothing for all cameras. */
   get #scope(): string | undefined {
@@ -75,14 +70,9 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const area = scrollAreaOf(this.#frame.current!);
-    this.#stopFollowing = followScrolling(area, (position) => {
-      this.#position = position;
-    });
     const { isImageDeleted } = getStore('imageViewer').state;
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
-      const { state, position } = saved;
-      this.setState(state, () => area.scrollTo({ top: position, behavior: 'instant' }));
+      this.setState(saved.state);
     } else {
       void this.#loadMetadata();
       actions.resetImageDeletedStatus();
@@ -90,8 +80,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   }
 
   override componentWillUnmount(): void {
-    this.#stopFollowing?.();
-    saved = { scope: this.#scope, state: this.state, position: this.#position };
+    saved = { scope: this.#scope, state: this.state };
     super.componentWillUnmount();
   }
 
@@ -133,7 +122,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   override render() {
     const { pending, thumbnails, totalImageCount, totalImageList } = this.state;
     return (
-      <div ref={this.#frame}>
+      <div>
         <SectionHeaderMain>{coreLocalise('ImageArchiveTag')}</SectionHeaderMain>
         {thumbnails.length > 0 || pending ? (
           <ImageGalleryGrid

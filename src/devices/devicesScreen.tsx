@@ -1,5 +1,4 @@
 import { isEqual } from 'es-toolkit';
-import { KeptPlace } from '../categories/keptPlace.tsx';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Device, Location } from '../records/records.ts';
@@ -75,14 +74,12 @@ export class DevicesScreen extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          <KeptPlace>
-            <DevicesScreenTabs
-              devices={Object.values(devices).filter((device) => !isShc(device))}
-              locations={Object.values(locations)}
-              scrollState={scrollState}
-              selectedTab={selectedTab}
-            />
-          </KeptPlace>
+          <DevicesScreenTabs
+            devices={Object.values(devices).filter((device) => !isShc(device))}
+            locations={Object.values(locations)}
+            scrollState={scrollState}
+            selectedTab={selectedTab}
+          />
         </MainContentFrame>
       </div>
     );

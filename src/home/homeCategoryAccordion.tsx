@@ -3,8 +3,7 @@ import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { WayBack } from '../ui/lists/growingList.tsx';
-import { followScrolling, scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
+import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
 import { LongPressArea } from './longPressArea.tsx';
@@ -28,27 +27,17 @@ interface AccordionState {
 
 /** Open again when the user comes back to the home screen. */
 let rememberedCategory: string | undefined;
-let rememberedPosition = 0;
 let followedNavigation: object | undefined;
-onDeInitialize(() => {
-  rememberedCategory = undefined;
-  rememberedPosition = 0;
-});
+onDeInitialize(() => (rememberedCategory = undefined));
 
 /** The categories of the home, one of them open. */
 export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
   readonly #list = createRef<HTMLDivElement>();
-  readonly #way = { current: 0 };
   #endScrolling = (): void => {};
-  #stopFollowing = (): void => {};
 
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
     this.state = { ...this.state, activeKey: rememberedCategory };
-    const { navigation } = props;
-    if (navigation.action === 'POP' || navigation === followedNavigation) {
-      this.#way.current = rememberedPosition;
-    }
     this.connect('homepage', ({ categoryItems, categoryCount }) => ({ categoryItems, categoryCount }));
     this.connect(
       'application',
@@ -59,7 +48,6 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#restorePosition();
     this.#followRoute();
   }
 
@@ -71,18 +59,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   override componentWillUnmount(): void {
     this.#endScrolling();
-    this.#stopFollowing();
     super.componentWillUnmount();
-  }
-
-  /** Whoever comes back from a device finds the next one where it was. */
-  #restorePosition(): void {
-    const area = scrollAreaOf(this.#list.current!);
-    if (this.#way.current) area.scrollTo({ top: this.#way.current, behavior: 'instant' });
-    this.#way.current = 0;
-    this.#stopFollowing = followScrolling(area, (position) => {
-      rememberedPosition = position;
-    });
   }
 
   #followRoute(): void {
@@ -125,7 +102,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   override render() {
     const { categoryItems, categoryCount, statesLoaded, activeKey } = this.state;
     return (
-      <WayBack value={this.#way}>
+      <>
         <TipsCarousel />
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
@@ -151,7 +128,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
             {coreLocalise('ArrangeCategoriesTag')}
           </button>
         </div>
-      </WayBack>
+      </>
     );
   }
 }

@@ -14,6 +14,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
+import { PageArea } from '../shell/frame/pageArea.tsx';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { CategoriesEditPage } from './categoriesEditPage.tsx';
@@ -82,9 +83,9 @@ const location = (action: HistoryLocation['action'] = 'PUSH'): HistoryLocation =
   action,
 });
 const screen = (activeCategory?: string, at = location()) => (
-  <main className="main_page_wrapper" style={{ height: '600px', overflow: 'auto' }}>
+  <PageArea path="/home" style={{ height: '600px', overflow: 'auto' }}>
     <HomeScreen params={{ activeCategory }} location={at} />
-  </main>
+  </PageArea>
 );
 const header = (id: string) => page.getByRole('button', { name: new RegExp(`^The ${id}`) });
 const lineOf = (id: string) => header(id).element().textContent;
@@ -93,6 +94,7 @@ const openOnes = () =>
     .map(({ textContent }) => textContent)
     .filter((text) => text?.startsWith('The'));
 const show = async (...given: Parameters<typeof screen>) => {
+  [, NavigationHistoryCache.getHistoryObj().location = location()] = given;
   const redraw = draw(screen(...given));
   await expect.element(header('LightingId')).toBeVisible();
   return redraw;

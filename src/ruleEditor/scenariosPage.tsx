@@ -1,5 +1,4 @@
 import { isEqual } from 'es-toolkit';
-import { KeptPlace } from '../categories/keptPlace.tsx';
 import { staticConfig } from '../config/staticConfig.ts';
 import { filterScenarios } from '../data/domain/scenarioDtoHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -77,22 +76,20 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          <KeptPlace>
-            {scenarios.length ? (
-              this.#tabs(scenarios)
-            ) : (
-              <NoticePage
-                picture={<SvgIcon iconName={System.Scenario} />}
-                title={coreLocalise('NoScenariosTag')}
-              >
-                {legit && (
-                  <Link to="/addScenario" className="button_square positive">
-                    {coreLocalise('CustomScenario_AddHeaderTag')}
-                  </Link>
-                )}
-              </NoticePage>
-            )}
-          </KeptPlace>
+          {scenarios.length ? (
+            this.#tabs(scenarios)
+          ) : (
+            <NoticePage
+              picture={<SvgIcon iconName={System.Scenario} />}
+              title={coreLocalise('NoScenariosTag')}
+            >
+              {legit && (
+                <Link to="/addScenario" className="button_square positive">
+                  {coreLocalise('CustomScenario_AddHeaderTag')}
+                </Link>
+              )}
+            </NoticePage>
+          )}
         </MainContentFrame>
       </div>
     );

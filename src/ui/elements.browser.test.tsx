@@ -100,7 +100,7 @@ test.each([true, false])('an icon button keeps its tap to itself (as a link: %s)
   await expect.poll(() => onClick.mock.calls).toEqual([[]]);
   (button('Edit') as HTMLElement).focus();
   await userEvent.keyboard('{Enter} ');
-  expect(onClick.mock.calls).toEqual([[], [], []]);
+  await expect.poll(() => onClick.mock.calls).toEqual([[], [], []]);
   expect(around).not.toHaveBeenCalled();
   expect(location.href).toBe(address);
 });

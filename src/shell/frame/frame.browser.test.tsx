@@ -245,7 +245,7 @@ test('a new explanation gets its full time', () => {
 });
 
 test('while the central unit restarts, nothing else shows', async () => {
-  draw(<ShcUpdateOverlay>the app</ShcUpdateOverlay>);
+  draw(<ShcUpdateOverlay path="/home">the app</ShcUpdateOverlay>);
   await expect.element(page.getByText('the app')).toBeVisible();
   // The word of a later unit means nothing for a classic one.
   const shc = getStore('shc');

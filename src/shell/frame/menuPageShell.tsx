@@ -58,7 +58,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
     const { showMenu, hasSideMenu } = this.state;
     const path = location.pathname;
     return (
-      <ShcUpdateOverlay>
+      <ShcUpdateOverlay path={path}>
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
         <div className={`main-container with_menu ${pageName(path)}`} onClick={this.#closeMenu}>
           {hasSideMenu && (

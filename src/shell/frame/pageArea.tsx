@@ -1,8 +1,8 @@
 import { Component, type HTMLAttributes, Suspense, createRef } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { classes } from '../../ui/classes.ts';
+import { forgetPlace, leavePlace, returnToPlace } from '../../ui/pages/formerPlace.ts';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
-import { returnTo } from '../../ui/pages/scrollArea.ts';
 import { ScreenBoundary } from './screenBoundary.tsx';
 import './pageArea.css';
 
@@ -13,16 +13,16 @@ interface PageAreaProps extends HTMLAttributes<HTMLElement> {
 /** Holds the routed screen and scrolls it. */
 export class PageArea extends Component<PageAreaProps> {
   readonly #element = createRef<HTMLElement>();
-  /** Where each page stood when it was left. */
-  readonly #positions = new Map<string, number>();
-  #endReturn = (): void => {};
+
+  override componentDidMount(): void {
+    this.#arrive();
+  }
 
   /** A new page begins at its top. This runs before the new screen may restore a position of its own. */
   override getSnapshotBeforeUpdate(before: PageAreaProps): null {
     const { current } = this.#element;
     if (before.path !== this.props.path && current) {
-      this.#endReturn();
-      this.#positions.set(before.path, current.scrollTop);
+      leavePlace(before.path);
       current.scrollTo(0, 0);
       // Not when the banner goes: the page would move below the finger.
       current.style.removeProperty('--banner-room');
@@ -30,17 +30,19 @@ export class PageArea extends Component<PageAreaProps> {
     return null;
   }
 
-  /** Whoever comes back reads on where he was. */
   override componentDidUpdate({ path: before }: PageAreaProps): void {
-    const { path } = this.props;
-    const position = this.#positions.get(path);
-    if (before === path || !position || NavigationHistoryCache.getHistoryObj().location.action !== 'POP')
-      return;
-    this.#endReturn = returnTo(this.#element.current!, position);
+    if (before !== this.props.path) this.#arrive();
   }
 
   override componentWillUnmount(): void {
-    this.#endReturn();
+    leavePlace(this.props.path);
+  }
+
+  /** Whoever comes back reads on where he was. */
+  #arrive(): void {
+    const { action } = NavigationHistoryCache.getHistoryObj().location;
+    if (action === 'POP') returnToPlace(this.props.path);
+    else forgetPlace(this.props.path);
   }
 
   override render() {

@@ -3,6 +3,7 @@ import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
+import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 
 const states = {
@@ -10,9 +11,14 @@ const states = {
   later: { updating: 'updating', rebooting: 'shuttingDown' },
 };
 
+interface ShcUpdateOverlayProps {
+  path: string;
+  children?: ReactNode;
+}
+
 /** While the central unit updates or restarts there is nothing to operate: this stands in place of the whole shell. */
-export class ShcUpdateOverlay extends StoreConnectedPage<{ children?: ReactNode }, { osState?: string }> {
-  constructor(props: { children?: ReactNode }) {
+export class ShcUpdateOverlay extends StoreConnectedPage<ShcUpdateOverlayProps, { osState?: string }> {
+  constructor(props: ShcUpdateOverlayProps) {
     super(props);
     this.connect(
       'shc',
@@ -24,9 +30,13 @@ export class ShcUpdateOverlay extends StoreConnectedPage<{ children?: ReactNode 
   override render() {
     const { osState } = this.state;
     const { updating, rebooting } = states[isShcQuorelOrVirtual() ? 'later' : 'classic'];
-    if (osState === updating) return <ShcDownloadingModal />;
-    if (osState === rebooting) return <ShcRebootingModal />;
-    return this.props.children;
+    const isAway = osState === updating || osState === rebooting;
+    const notice = osState === updating ? <ShcDownloadingModal /> : <ShcRebootingModal />;
+    return (
+      <RestingPage path={this.props.path} instead={isAway && notice}>
+        {this.props.children}
+      </RestingPage>
+    );
   }
 }
 

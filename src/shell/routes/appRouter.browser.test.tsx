@@ -153,22 +153,25 @@ test('an unknown path of an app that is not loaded leads to the loading screen f
   expect(goTo).toHaveBeenCalledExactlyOnceWith('/loading');
 });
 
-test('the pending overlay takes the screen away, even when it comes and goes at once', async () => {
+test('a screen rests under the pending overlay, even when it comes and goes at once', async () => {
   const made = vi.fn();
   const Screen = () => {
     useEffect(() => made(), []);
-    return <p>inside</p>;
+    return <input aria-label="inside" />;
   };
   const Guarded = shcExclusive(Screen);
   draw(<Guarded {...props} />);
   expect(made).toHaveBeenCalledTimes(1);
+  const field = page.getByRole('textbox', { name: 'inside' });
+  await field.fill('half a name');
   actions.changePendingState(true);
   actions.changePendingState(false);
   await expect.poll(() => made).toHaveBeenCalledTimes(2);
   actions.changePendingState(true);
-  await expect.element(page.getByText('inside')).not.toBeInTheDocument();
+  await expect.poll(() => field.query()).toBeNull();
   actions.changePendingState(false);
   await expect.poll(() => made).toHaveBeenCalledTimes(3);
+  await expect.element(field).toHaveValue('half a name');
 });
 
 test('a page stands where it stood once what took its place is gone, also when its content comes late', async () => {

@@ -1,10 +1,11 @@
-import { type ComponentType, Fragment } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
+import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { UserOfflineModal } from '../frame/userOfflineModal.tsx';
 import {
@@ -16,7 +17,6 @@ import {
   decide,
 } from './guardDecisions.ts';
 import { AccessWarningModal, BackendOfflineModal } from './guardModals.tsx';
-import { KeptPosition } from './keptPosition.ts';
 import { MissingRightPage } from './missingRightPage.tsx';
 import type { Guard, Screen, ScreenProps } from './routeTable.ts';
 
@@ -26,6 +26,17 @@ const modals: Record<GuardModal, ComponentType> = {
   shcOffline: ShcOfflineModal,
   accessWarning: AccessWarningModal,
 };
+
+/** Takes the place of the screen for a while. */
+const noticeOf = (outcome: Outcome): ReactNode => {
+  if (!('modal' in outcome)) return <PendingAnimation show overlay />;
+  const Modal = modals[outcome.modal];
+  return <Modal />;
+};
+
+/** Nobody may find the screen again behind these. */
+const endsScreen = (outcome: Outcome): boolean =>
+  !('overlay' in outcome || ('modal' in outcome && outcome.modal !== 'accessWarning'));
 
 const ofTheUnit = ['loggedIn', 'online', 'connected', 'pending', 'hasShc'] as const;
 const ofMigration = ['loggedIn', 'online', 'owner'] as const;
@@ -65,8 +76,8 @@ function guard(name: GuardName): Guard {
         const hasChanged = (next: Partial<GuardState>, current: Partial<GuardState>) =>
           [...followed[name], ...(needs ? ofRights : [])].some((field) => next[field] !== current[field]);
 
-        // The pending overlay takes the screen away and makes it anew, also when on and off come in one drawing:
-        // a data load that was cut off starts again only so.
+        // The screen rests under the pending overlay, also when on and off come in one drawing: a data load that was cut
+        // off starts again only so.
         let pendingRounds = 0;
         let wasPending = false;
         this.connect(
@@ -134,19 +145,18 @@ function guard(name: GuardName): Guard {
 
       override render() {
         const outcome = decide(name, this.state, needs);
-        if (!outcome) {
-          return (
-            <Fragment key={this.state.pendingRounds}>
-              <KeptPosition path={this.props.location.pathname} />
-              <Guarded {...this.props} />
-            </Fragment>
-          );
-        }
-        if ('to' in outcome) return null;
-        if ('lacks' in outcome) return <MissingRightPage right={outcome.lacks} />;
-        if (!('modal' in outcome)) return <PendingAnimation show overlay />;
-        const Modal = modals[outcome.modal];
-        return <Modal />;
+        if (outcome && 'to' in outcome) return null;
+        if (outcome && 'lacks' in outcome) return <MissingRightPage right={outcome.lacks} />;
+        if (outcome && endsScreen(outcome)) return noticeOf(outcome);
+        return (
+          <RestingPage
+            path={this.props.location.pathname}
+            instead={outcome && noticeOf(outcome)}
+            round={this.state.pendingRounds}
+          >
+            <Guarded {...this.props} />
+          </RestingPage>
+        );
       }
     };
 }

@@ -1,4 +1,5 @@
-import { createContext, memo, type ReactNode, startTransition, useContext, useState } from 'react';
+import { memo, type ReactNode, startTransition, useState } from 'react';
+import { wayBack } from '../pages/formerPlace.ts';
 import { InfiniteScroll } from './infiniteScroll.tsx';
 
 /** In pixels. Tiles stand side by side where they have room. */
@@ -9,10 +10,8 @@ const rowsAtOnce = 10;
 /** In pixels: so early that a swift finger doesn't come to the end. */
 const reserve = 1000;
 
-/** How far down a page is about to go back to its former place. 0 once it is there. */
-export const WayBack = createContext({ current: 0 });
-
-function rowsAtFirst(position: number): number {
+function rowsAtFirst(): number {
+  const position = wayBack();
   if (!position) return rowsAtOnce;
   const { innerWidth, innerHeight } = window;
   const columns = Math.max(1, Math.floor(innerWidth / narrowestColumn));
@@ -47,8 +46,7 @@ const Row = memo(function Row({ item, row, id, position, size }: RowProps) {
 /** A thousand rows take their time: the later ones are drawn when their turn comes near. */
 export function GrowingList<T extends { id: string }>(props: GrowingListProps<T>) {
   const { items, row, className, withIds } = props;
-  const way = useContext(WayBack);
-  const [count, setCount] = useState(() => rowsAtFirst(way.current));
+  const [count, setCount] = useState(rowsAtFirst);
   const loadMore = () => startTransition(() => setCount(count + rowsAtOnce));
   return (
     <InfiniteScroll hasMore={count < items.length} loadMore={loadMore} reserve={reserve}>

@@ -1,12 +1,15 @@
+import { partition } from 'es-toolkit';
 import { Component } from 'react';
 import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { isToRest } from './restingPage.tsx';
 
 /** Navigation asked for during a render or in a constructor runs after it, also when the page is gone by then. */
 const later = (operation: () => void): void => void setTimeout(operation, 0);
 
 /**
- * Base of screens and components with asynchronous work: what was started through it ends with the page.
+ * Base of screens and components with asynchronous work: what was started through it ends with the page. While the page
+ * only rests, its requests go on, and its timers end: it starts them again when it mounts.
  * A subclass that overrides a life-cycle hook calls the base's from its own.
  */
 export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
@@ -27,9 +30,20 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   override componentDidMount(): void {}
 
   override componentWillUnmount(): void {
-    this.mounted = false;
-    this.#removed = true;
-    this.cancelAll();
+    const end = () => {
+      this.mounted = false;
+      this.#removed = true;
+      this.cancelAll();
+    };
+    if (isToRest(end)) this.#endTimers();
+    else end();
+  }
+
+  #endTimers(): void {
+    const isWatched = (handle: Timer<any>) => this.#watches.has(handle);
+    const [requests, timers] = partition(this.promises, isWatched);
+    for (const timer of timers) timer.cancel();
+    this.promises = requests;
   }
 
   goBack(): void {

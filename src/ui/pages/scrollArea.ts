@@ -22,13 +22,17 @@ const ofTheUser = ['pointerdown', 'wheel', 'keydown'];
 
 /**
  * Brings the area back to where it stood, as far as its content is there, and follows while more of it comes. Whoever
- * scrolls himself is left alone. Returns the function that ends it.
+ * scrolls himself is left alone. Returns the function that breaks it off.
  */
-export function returnTo(area: Element, position: number): () => void {
-  const end = () => {
+export function returnTo(area: Element, position: number, onEnd: () => void): () => void {
+  const breakOff = () => {
     clearTimeout(timer);
     observer.disconnect();
     for (const type of ofTheUser) area.removeEventListener(type, end);
+  };
+  const end = () => {
+    breakOff();
+    onEnd();
   };
   const move = () => {
     area.scrollTo({ top: position, behavior: 'instant' });
@@ -40,7 +44,7 @@ export function returnTo(area: Element, position: number): () => void {
   for (const type of ofTheUser) area.addEventListener(type, end, { passive: true });
   observer.observe(area, { childList: true, subtree: true });
   move();
-  return end;
+  return breakOff;
 }
 
 /** Moves the area to that offset; the function it returns ends the movement where it is. */

@@ -50,11 +50,14 @@ export class StoreConnectedPage<P = {}, S = {}> extends PromiseTrackingPage<P, S
   }
 
   #listen<T extends object>(store: Store<T>, listener: (change: Partial<T>) => void): void {
-    const seen = store.state;
+    let seen = store.state;
     this.#subscriptions.push(() => {
       const end = store.subscribe(listener);
       if (store.state !== seen) listener(store.state);
-      return end;
+      return () => {
+        seen = store.state;
+        end();
+      };
     });
   }
 }

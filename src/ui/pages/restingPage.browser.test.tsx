@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { PromiseTrackingPage } from './promiseTrackingPage.ts';
+import { RestingPage } from './restingPage.tsx';
+
+afterEach(clearDrawing);
+
+test('what a resting page has begun goes on; it ends when the page never comes back', async () => {
+  const saved = vi.fn();
+  const asked = vi.fn();
+  let answer!: () => void;
+  class Page extends PromiseTrackingPage {
+    override componentDidMount(): void {
+      this.repeat(asked, 10);
+    }
+    save(): void {
+      this.watch(new Promise<void>((resolve) => (answer = resolve))).then(saved, () => {});
+    }
+    override render() {
+      return <button type="button" onClick={() => this.save()} />;
+    }
+  }
+  const page = (isAway?: boolean) => (
+    <RestingPage path="/page" instead={isAway && <p>away</p>}>
+      <Page />
+    </RestingPage>
+  );
+  const redraw = draw(page());
+  const save = () => document.querySelector('button')!.click();
+
+  save();
+  redraw(page(true));
+  asked.mockClear();
+  answer();
+  await expect.poll(() => saved).toHaveBeenCalledOnce();
+  expect(asked).not.toHaveBeenCalled();
+  redraw(page());
+  await expect.poll(() => asked).toHaveBeenCalled();
+
+  save();
+  redraw(page(true));
+  clearDrawing();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(saved).toHaveBeenCalledOnce();
+});
