@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { cdp } from 'vitest/browser';
+import { RestingPage } from '../ui/pages/restingPage.tsx';
 
 const drawn: { root: Root; holder: HTMLElement }[] = [];
 
@@ -13,6 +14,17 @@ export function draw(content: ReactNode): (content: ReactNode) => void {
   const render = (next: ReactNode) => flushSync(() => root.render(next));
   render(content);
   return render;
+}
+
+/** The function it returns lets the page rest, as over a pause of the phone, or brings it back. */
+export function drawPage(page: ReactNode): (isAway: boolean) => void {
+  const shown = (isAway: boolean) => (
+    <RestingPage path="/page" instead={isAway && <p>Away</p>}>
+      {page}
+    </RestingPage>
+  );
+  const redraw = draw(shown(false));
+  return (isAway) => redraw(shown(isAway));
 }
 
 export function clearDrawing(): void {

@@ -2,13 +2,11 @@ import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Link } from '../ui/link.tsx';
 import { SortableList } from '../ui/lists/sortableList.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -23,8 +21,6 @@ const isSameOrder = (one: SortedCategory[], other: SortedCategory[]): boolean =>
 
 /** The order of the categories, and which of them the home screen shows. */
 export class CategoriesEditPage extends StoreConnectedPage<object, { categories: SortedCategory[] }> {
-  readonly #arranged = new EntriesOverPause<SortedCategory[] | undefined>();
-
   constructor(props: object) {
     super(props);
     // The store also tells of devices: what the user has moved meanwhile stays.
@@ -33,15 +29,6 @@ export class CategoriesEditPage extends StoreConnectedPage<object, { categories:
       ({ categories }) => ({ categories }),
       (next, current) => !isSameOrder(next.categories, current.categories),
     );
-    const { before } = this.#arranged;
-    if (before) this.state = { categories: before };
-  }
-
-  override componentWillUnmount(): void {
-    const { categories } = this.state;
-    const isArranged = !isSameOrder(categories, getStore('homepage').state.categories);
-    this.#arranged.keep(isArranged ? categories : undefined);
-    super.componentWillUnmount();
   }
 
   #toggle(entry: SortedCategory): void {

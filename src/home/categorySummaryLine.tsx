@@ -53,6 +53,7 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
   #shown: Shown;
   /** The picture for which the line is worked out again; 0 when there is no need. */
   #frame = 0;
+  #wasAway = false;
 
   constructor(props: CategorySummaryLineProps) {
     super(props);
@@ -70,6 +71,12 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
     });
   }
 
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // "Today" may have ended.
+    if (this.#wasAway) this.#refreshSoon();
+  }
+
   override componentDidUpdate(before: CategorySummaryLineProps): void {
     if (Object.keys(before).some((name) => before[name as 'category'] !== this.props[name as 'category'])) {
       this.#memory.forgetAll();
@@ -79,6 +86,8 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
 
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.#frame);
+    this.#frame = 0;
+    this.#wasAway = true;
     super.componentWillUnmount();
   }
 

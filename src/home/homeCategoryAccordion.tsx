@@ -12,7 +12,7 @@ import { TipsCarousel } from './tipsCarousel.tsx';
 interface HomeCategoryAccordionProps {
   /** Named by the route. */
   activeCategory?: string;
-  /** The navigation that named it; the page may be made anew without one. */
+  /** The navigation that named it. */
   navigation: HistoryLocation;
 }
 
@@ -27,13 +27,14 @@ interface AccordionState {
 
 /** Open again when the user comes back to the home screen. */
 let rememberedCategory: string | undefined;
-let followedNavigation: object | undefined;
 onDeInitialize(() => (rememberedCategory = undefined));
 
 /** The categories of the home, one of them open. */
 export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
   readonly #list = createRef<HTMLDivElement>();
   #endScrolling = (): void => {};
+  /** A pause is no reason to open the category of the route once more. */
+  #followed?: object;
 
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
@@ -64,8 +65,8 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
 
   #followRoute(): void {
     const { activeCategory, navigation } = this.props;
-    if (navigation === followedNavigation) return;
-    followedNavigation = navigation;
+    if (navigation === this.#followed) return;
+    this.#followed = navigation;
     // An open one stays open: a rule was just saved for it, or the way back from one of its devices leads here.
     if (activeCategory && activeCategory !== this.state.activeKey) this.#select(activeCategory);
   }

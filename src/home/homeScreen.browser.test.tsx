@@ -8,7 +8,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -127,17 +127,25 @@ test('one category is open at a time, and again when the user comes back', async
   expect(openOnes()).toEqual(['The ClimateId']);
   clearDrawing();
 
-  const at = location();
-  await show('LightingId', at);
-  expect(openOnes()).toEqual(['The LightingId']);
-  // A pause makes the page anew: the route has said its word.
-  clearDrawing();
-  await show('LightingId', at);
+  await show('LightingId');
   expect(openOnes()).toEqual(['The LightingId']);
   // Back from a device, the category is still open.
   clearDrawing();
   await show('LightingId');
   expect(openOnes()).toEqual(['The LightingId']);
+});
+
+test('a pause opens no category again that the route had opened, and its line goes on', async () => {
+  fillHome([lights, climate]);
+  const rest = drawPage(screen('LightingId'));
+  await expect.poll(openOnes).toEqual(['The LightingId']);
+  await header('LightingId').click();
+  // The line of the category has no picture left to change in.
+  actions.capabilityStateChanged('lamp', { onState: { value: true } });
+  rest(true);
+  rest(false);
+  await expect.poll(() => lineOf('LightingId')).toContain('lamp (No room) on');
+  expect(openOnes()).toEqual([]);
 });
 
 test('a single category is always open', async () => {
@@ -297,11 +305,10 @@ test('a tip gives way to the weather once it is read, and counts once', async ()
 
 test('a category that is hidden stays so over a pause, before anything is saved', async () => {
   fillHome([lights, climate]);
-  NavigationHistoryCache.goTo('/categoriesEditpage');
   await expect.poll(() => getStore('homepage').state.categories).toHaveLength(2);
-  draw(<CategoriesEditPage />);
+  const rest = drawPage(<CategoriesEditPage />);
   await page.getByRole('switch', { name: 'The ClimateId: Shown' }).click();
-  clearDrawing();
-  draw(<CategoriesEditPage />);
+  rest(true);
+  rest(false);
   await expect.element(page.getByRole('switch', { name: 'The ClimateId: Hidden' })).toBeVisible();
 });

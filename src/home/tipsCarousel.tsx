@@ -1,5 +1,6 @@
 import { getIcon } from '../categories/homeCategoryData.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import type { Timer } from '../data/transport/promiseUtils.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getInfosFromTips } from '../text/placeholders.ts';
@@ -38,7 +39,7 @@ function TipSlide({ slide, tip }: { slide: Slide; tip: PluginRecord }) {
 
 /** A tip for the user; behind it, and without one, the weather. */
 export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
-  #isRead = false;
+  #reading?: Timer<void>;
 
   constructor(props: object) {
     super(props);
@@ -50,9 +51,9 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
   }
 
   #reach = (slide: number, last: number): void => {
-    if (slide !== last || this.#isRead) return;
-    this.#isRead = true;
-    this.defer(() => actions.markTipRead(), 500);
+    if (slide !== last) return;
+    this.#reading?.cancel();
+    this.#reading = this.defer(() => actions.markTipRead(), 500);
   };
 
   override render() {

@@ -5,7 +5,7 @@ import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { deleteScenario } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { addNewScenario, getScenarioById } from '../rules/editorScenarioList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -33,11 +33,11 @@ test('a pause while a rule is deleted does not bring it back', async () => {
   const scenario = getScenarioById(id)!;
   systemActions.changeInteraction({ id, name: 'Evening', rules: [] });
 
-  draw(<EditScenarioForm scenario={scenario} />);
+  const rest = drawPage(<EditScenarioForm scenario={scenario} />);
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  clearDrawing();
-  draw(<EditScenarioForm scenario={scenario} />);
+  rest(true);
+  rest(false);
   await expect.element(page.getByText(/Saving/)).toBeVisible();
   resolve(undefined as never);
   await expect.poll(() => goBackTo.mock.calls).toEqual([['/scenarios']]);

@@ -58,11 +58,6 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     this.connect('categories', ({ plugins }) => ({ categories: plugins }));
   }
 
-  override componentWillUnmount(): void {
-    entityCache.scenarioData.popObject(TURNING);
-    super.componentWillUnmount();
-  }
-
   #hide = (): void => this.setState({ question: undefined });
 
   #changedMetadata = (_isValid: boolean, metadata: ScenarioMetadata): void => {
@@ -78,6 +73,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     this.save(scenario);
   };
 
+  /** Also when the page is left. */
   protected override onFailed(): void {
     entityCache.scenarioData.popObject(TURNING);
   }

@@ -4,7 +4,7 @@ import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
 import { postScenario } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
@@ -36,14 +36,14 @@ beforeEach(() => {
 
 test('a pause while a rule is saved neither saves it twice nor hides how that went', async () => {
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
-  draw(<EditScenarioMetadataPage params={{}} />);
+  const rest = drawPage(<EditScenarioMetadataPage params={{}} />);
   await page.getByLabelText('Name').fill('Evening');
   await page.getByRole('button', { name: 'Save' }).click();
-  clearDrawing();
+  rest(true);
   // The home is loaded anew, with the rule in it.
   const [record] = vi.mocked(postScenario).mock.lastCall!;
   systemActions.changeInteraction(record as InteractionDto);
-  draw(<EditScenarioMetadataPage params={{}} />);
+  rest(false);
   await expect.element(page.getByText(/Saving/)).toBeVisible();
   confirm();
   await expect.poll(() => goTo.mock.calls).toEqual([[`/positiveFeedback/valid/${id}`]]);

@@ -13,7 +13,7 @@ import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
 import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
 import { ScenarioSavingPage } from './scenarioSavingPage.ts';
 
-/** What was entered here outlives a step back and a pause of the phone. */
+/** What was entered here outlives a step back. */
 interface Entered {
   scenarioId: string;
   isValidMetadata: boolean;
@@ -46,7 +46,7 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
     if (entered?.scenarioId === scenario.id) this.#entered = entered;
     this.#currentMetadata = this.#entered?.metadata ?? scenario.getMetadata();
     this.state = { ...this.state, isValidMetadata: this.#entered?.isValidMetadata ?? false };
-    this.#isDone = !this.isGoingOn && getStoredScenario(scenario.id) !== undefined;
+    this.#isDone = getStoredScenario(scenario.id) !== undefined;
   }
 
   override componentDidMount(): void {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { addNewScenario } from '../rules/editorScenarioList.ts';
@@ -105,12 +105,11 @@ beforeEach(() => {
 const went = (method: 'goTo' | 'goBackTo') => vi.spyOn(NavigationHistoryCache, method).mockReturnValue();
 
 /** Opens a page for the interaction in work; with a type for a new one. */
-function open(Page: any, type?: ScenarioCapabilityType): void {
+function open(Page: any, type?: ScenarioCapabilityType) {
   if (type) startInteraction(type, rule().id);
   const { ruleId, id } = getCurrentInteraction()!;
   clearDrawing();
-  NavigationHistoryCache.goInto(`/${ruleId}/${id}`, true);
-  draw(<Page params={{ ruleId, interactionId: id }} />);
+  return drawPage(<Page params={{ ruleId, interactionId: id }} />);
 }
 const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -178,13 +177,13 @@ test('a pause of the phone leaves what was entered, a way through other pages do
   await chooseLamps(ACTION);
   open(SpecifyActionPage);
   await tap('Dim');
-  open(SpecifyBehaviourValuePage);
+  const rest = open(SpecifyBehaviourValuePage);
   editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
   const entered = [{ name: 'level', value: 30 }];
   await expect.poll(() => editors.Lamp.dataObject).toEqual(entered);
-  open(SpecifyBehaviourValuePage);
+  rest(true);
+  rest(false);
   expect(editors.Lamp.dataObject).toEqual(entered);
-  NavigationHistoryCache.goInto('/elsewhere', true);
   open(SpecifyBehaviourValuePage);
   expect(editors.Lamp.dataObject).toBeUndefined();
 });

@@ -42,11 +42,11 @@ export class ScenarioMetadataEditor extends PromiseTrackingPage<
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const { scenario, metadata } = this.props;
+    const { scenario } = this.props;
     const template = scenario.isPredefinedScenario ? findTemplate(scenario.tags[TEMPLATE_ID]) : undefined;
     if (!template) return;
     if (!isTemplateActive(template.ScenarioId)) this.#change({ showActive: false });
-    this.#change({ category: metadata.category ?? template.Categories?.[0] });
+    this.#change({ category: this.state.category ?? template.Categories?.[0] });
   }
 
   #change(change: Partial<ScenarioMetadata>): void {

@@ -20,7 +20,6 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { ListItemClickable } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -41,13 +40,10 @@ import { PluginBehaviourValueHost } from './pluginBehaviourValueHost.tsx';
 const { SPECIAL_DEVICES_IDS, System } = staticConfig.generalStatic;
 const specialCapabilities: string[] = Object.values(SPECIAL_DEVICES_IDS);
 
-interface Entries {
+interface State {
   interaction: ScenarioInteraction;
   /** What the advanced settings were given. */
   settings: PluginData;
-}
-
-interface State extends Entries {
   pageIsValid: boolean;
   /** Part of the editors' keys: a new one makes them anew. */
   forceMountKey: string;
@@ -55,7 +51,6 @@ interface State extends Entries {
 
 /** The value of a trigger, condition or action. All editors come from plug-ins; the page collects what they report. */
 class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
-  readonly #entries = new EntriesOverPause<Entries>();
   readonly #devices: DeviceLine[];
   /** Devices that one editor serves stand together. */
   readonly #groups: DeviceLine[];
@@ -80,7 +75,6 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
       forceMountKey: newId(),
       interaction,
       settings: getPluginDataForInteractionDevices(interaction, this.#devices),
-      ...this.#entries.before,
     };
   }
 
@@ -92,12 +86,6 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#isFirstRender = false;
-  }
-
-  override componentWillUnmount(): void {
-    const { interaction, settings } = this.state;
-    this.#entries.keep({ interaction, settings });
-    super.componentWillUnmount();
   }
 
   /** Those that a change in the editor of this device is meant for. */

@@ -3,7 +3,6 @@ import { getScenarioEditRoute } from '../rules/editorScenarioList.ts';
 import type { Scenario } from '../rules/scenario.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../ui/sliders/slider.tsx';
@@ -27,15 +26,13 @@ interface State {
 
 /** One time of the scenario, on a page of its own. Nothing changes until it is saved. */
 abstract class TimerPage<P> extends StoreConnectedPage<P, State> {
-  readonly #entries = new EntriesOverPause<number>();
   protected abstract readonly texts: { title: string; description: string };
   protected abstract readonly name: string;
 
   constructor(props: P) {
     super(props);
-    this.connect('currentScenario', ({ scenario }) => scenario && { scenario, seconds: this.read(scenario) });
-    const { before } = this.#entries;
-    if (before !== undefined) Object.assign(this.state, { seconds: before });
+    this.connect('currentScenario', ({ scenario }) => scenario && { scenario });
+    Object.assign(this.state, { seconds: this.read(this.state.scenario) });
   }
 
   protected abstract read(scenario: Scenario): number;
@@ -46,11 +43,6 @@ abstract class TimerPage<P> extends StoreConnectedPage<P, State> {
   }
   protected get isReadOnly(): boolean {
     return false;
-  }
-
-  override componentWillUnmount(): void {
-    this.#entries.keep(this.state.seconds);
-    super.componentWillUnmount();
   }
 
   #onSaveButtonClicked = (): void => {

@@ -2,7 +2,6 @@ import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
-import { EntriesOverPause } from '../../ui/pages/entriesOverPause.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
 import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
@@ -21,33 +20,19 @@ class HeatingRoomLocation extends StoreConnectedPage<
   { room?: ScenarioDeviceModel }
 > {
   readonly #controller = getHeatingRoomController() as HeatingRoomController;
-  readonly #chosen = new EntriesOverPause<string | undefined>();
 
   constructor(props: HeatingRoomLocationPageProps) {
     super(props);
     startWizard(this.#controller, props.params);
     this.state = {};
-    const room = this.#controller.viewModel.devices.find(({ id }) => id === this.#chosen.before);
-    if (!room) return;
-    this.#name(room);
-    this.state = { room };
   }
 
-  override componentWillUnmount(): void {
-    this.#chosen.keep(this.state.room?.id);
-    super.componentWillUnmount();
-  }
-
-  #name(room: ScenarioDeviceModel): void {
+  #choose = (room: ScenarioDeviceModel): void => {
     const named = (tag: string) => [coreLocalise(tag), room.locationName].filter(Boolean).join(' ');
     Object.assign(this.#controller.viewModel.metadata, {
       name: named('AbstractScenarioHeatingRoomScenarioName'),
       description: named('AbstractScenarioHeatingRoomScenarioDescription'),
     });
-  }
-
-  #choose = (room: ScenarioDeviceModel): void => {
-    this.#name(room);
     this.setState({ room });
   };
 

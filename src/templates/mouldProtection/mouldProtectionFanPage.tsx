@@ -2,7 +2,6 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { LoadingScenarioAnimation } from '../../ruleEditor/loadingScenarioAnimation.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
-import { EntriesOverPause } from '../../ui/pages/entriesOverPause.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { type DeviceChoice, TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
 import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
@@ -32,24 +31,18 @@ const getNoFanRows = (): DeviceChoice[] =>
 /** The first step: a fan, or a notification in its place. */
 class MouldProtectionFan extends StoreConnectedPage<MouldProtectionFanPageProps, State> {
   readonly #controller = getMouldProtectionController() as MouldProtectionController;
-  readonly #chosen = new EntriesOverPause<State['choice']>();
 
   constructor(props: MouldProtectionFanPageProps) {
     super(props);
     const { viewModel, title } = this.#controller;
     startWizard(this.#controller, props.params);
     entityCache.scenarioData.addOrUpdateObject('LoadingScenario', { name: title });
-    this.state = { choice: this.#chosen.before ?? viewModel.getAction().fan };
+    this.state = { choice: viewModel.getAction().fan };
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
     this.defer(() => this.setState({ fans: this.#controller.getFans() }), 0);
-  }
-
-  override componentWillUnmount(): void {
-    this.#chosen.keep(this.state.choice);
-    super.componentWillUnmount();
   }
 
   #next = (): void => {

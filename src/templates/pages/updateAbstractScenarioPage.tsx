@@ -32,6 +32,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
 > {
   readonly #controller = getController(this.props.params.templateId);
   #scenarioId = '';
+  #isBegun = false;
+  #isSent = false;
 
   constructor(props: UpdateAbstractScenarioPageProps) {
     super(props);
@@ -41,7 +43,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.isGoingOn) return;
+    if (this.#isBegun) return;
+    this.#isBegun = true;
     const { operation } = this.props.params;
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
@@ -67,15 +70,16 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
 
   #onStateDevice(deviceId: string | undefined): void {
     // The answer to a save that was left may come while another scenario is being deleted.
-    if (this.isGoingOn || this.props.params.operation !== 'save') return;
+    if (this.#isSent || this.props.params.operation !== 'save') return;
     if (deviceId)
       this.#saveUnlessDead(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
     else this.goInto(`/positiveFeedback/timeout/${this.#scenarioId}`);
   }
 
   #saveUnlessDead(scenario: Scenario): void {
-    if (isDead(createInteractionDTO(scenario))) this.goInto(`/positiveFeedback/error/${scenario.id}`);
-    else this.save(scenario);
+    if (isDead(createInteractionDTO(scenario))) return this.goInto(`/positiveFeedback/error/${scenario.id}`);
+    this.#isSent = true;
+    this.save(scenario);
   }
 
   protected override onSaved({ id }: Scenario): void {

@@ -5,7 +5,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { postScenario } from '../../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import { Scenario } from '../../rules/scenario.ts';
@@ -78,14 +78,10 @@ storeRegistration();
 let view: View;
 let goInto: ReturnType<typeof vi.spyOn>;
 let giveWayTo: ReturnType<typeof vi.spyOn>;
-let moves = 0;
-/** What a page keeps over a pause counts for its own place alone. */
-const moveOn = () => NavigationHistoryCache.goTo(`/place${moves++}`, true);
 
 beforeEach(() => {
   languageService.setLanguage('en');
   resetStores();
-  moveOn();
   showError.mockReset();
   vi.mocked(postScenario).mockReset().mockResolvedValue('');
   goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
@@ -96,7 +92,7 @@ beforeEach(() => {
 afterEach(clearDrawing);
 
 const open = (Page: ComponentType<any>, params: object = {}) =>
-  draw(<Page params={{ templateId: 'MouldProtection', ...params }} />);
+  drawPage(<Page params={{ templateId: 'MouldProtection', ...params }} />);
 const save = () => open(UpdateAbstractScenarioPage, { operation: 'save' });
 const led = (path: RegExp) => expect.poll(() => goInto.mock.lastCall?.[0]).toMatch(path);
 
@@ -143,12 +139,12 @@ test('a pause does not save a second time, and the outcome is told after it', as
   const sent = Promise.withResolvers<string>();
   vi.mocked(postScenario).mockReturnValue(sent.promise);
   view.rules = [working];
-  save();
+  const rest = save();
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
-  clearDrawing();
-  save();
+  rest(true);
   sent.reject({ errorcode: 1 });
   await led(/^\/positiveFeedback\/error\/\w+$/);
+  rest(false);
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
@@ -165,7 +161,6 @@ test('a scenario that needs a state device waits for it, and for nothing else', 
   getStore('mouldProtection').setState({ id: 'state' });
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
   clearDrawing();
-  moveOn();
   // It is there now.
   save();
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(2);

@@ -2,7 +2,6 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { RowTitle } from '../../ui/lists/rowTitle.tsx';
-import { EntriesOverPause } from '../../ui/pages/entriesOverPause.ts';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
 import { startWizard, type WizardStartParams } from '../pages/wizardController.ts';
@@ -23,7 +22,6 @@ class WindowReductionLocation extends PromiseTrackingPage<
 > {
   readonly #controller = getWindowReductionController() as WindowReductionController;
   readonly #rooms = this.#controller.getLocations();
-  readonly #chosen = new EntriesOverPause<string | undefined>();
 
   constructor(props: WindowReductionLocationPageProps) {
     super(props);
@@ -32,13 +30,8 @@ class WindowReductionLocation extends PromiseTrackingPage<
     const { categoryId } = props.params;
     // Not when the wizard was opened outside of the categories: the user may have chosen one since.
     if (categoryId === viewModel.categoryId) viewModel.metadata.category = categoryId;
-    const chosen = this.#chosen.before ?? viewModel.getLocationId();
+    const chosen = viewModel.getLocationId();
     this.state = { room: this.#rooms.find(({ id }) => id === chosen) };
-  }
-
-  override componentWillUnmount(): void {
-    this.#chosen.keep(this.state.room?.id);
-    super.componentWillUnmount();
   }
 
   #next = (): void => {
