@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { PromiseTrackingPage } from './promiseTrackingPage.ts';
@@ -43,4 +45,39 @@ test('what a resting page has begun goes on; it ends when the page never comes b
   answer();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(saved).toHaveBeenCalledOnce();
+});
+
+test('a page that rests while all around it goes to rest comes back whole', () => {
+  let isThere!: () => boolean;
+  class Page extends PromiseTrackingPage {
+    override componentDidMount(): void {
+      isThere = () => this.componentIsMounted();
+    }
+    override render() {
+      return <p>page</p>;
+    }
+  }
+  let rest!: (isAway: boolean) => void;
+  const Inner = () => {
+    const [isAway, setAway] = useState(false);
+    rest = setAway;
+    return (
+      <RestingPage path="/page" instead={isAway && <p>away</p>}>
+        <Page />
+      </RestingPage>
+    );
+  };
+  const shell = (isAway?: boolean) => (
+    <RestingPage path="/page" instead={isAway && <p>all away</p>}>
+      <Inner />
+    </RestingPage>
+  );
+  const redraw = draw(shell());
+  flushSync(() => rest(true));
+  redraw(shell(true));
+  redraw(shell());
+  flushSync(() => rest(false));
+  expect(isThere()).toBe(true);
+  clearDrawing();
+  expect(isThere()).toBe(false);
 });

@@ -60,7 +60,11 @@ export class RestingPage extends Component<RestingPageProps, State> {
   }
 
   override componentWillUnmount(): void {
-    for (const end of this.#endings) end();
+    const endAll = () => {
+      for (const end of this.#endings) end();
+    };
+    // What is around it may go to rest as well, such as the whole shell while the central unit restarts.
+    if (!isToRest(endAll)) endAll();
   }
 
   override render() {
