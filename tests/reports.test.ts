@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { demo, openHome } from './phone.ts';
+import { demo, openHome, pause } from './phone.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const text = (page: Page, words: string) => page.getByText(words, { exact: true });
@@ -37,7 +37,8 @@ test('what was used last week, and when: in columns with tariffs and cost, besid
   // A finger in the middle of the chart, which is a Thursday.
   await page.locator('canvas').tap();
   const values = page.getByRole('table');
-  await expect.poll(() => values.textContent()).toMatch(/Night\):\d+\.\d\d kWh \d+\.\d\d €.*Evening\):\d/);
+  const thursday = /Night\):\d+\.\d\d kWh \d+\.\d\d €.*Evening\):\d/;
+  await expect.poll(() => values.textContent()).toMatch(thursday);
   const heading = await range.textContent();
   await button(page, 'Compare').tap();
   await page
@@ -45,6 +46,21 @@ test('what was used last week, and when: in columns with tariffs and cost, besid
     .getByText(heading!)
     .waitFor();
   await expect.poll(() => values.textContent()).toMatch(/First period:\d.*Second period:\d/);
+
+  // Neither this way nor a pause leads to another week.
+  await button(page, 'Back').tap();
+  await expect.poll(() => range.textContent()).toBe(heading);
+  await values.waitFor();
+  await page.locator('canvas').tap();
+  await expect.poll(() => values.textContent()).toMatch(thursday);
+  const thursdays = await values.textContent();
+  await pause(page, 9);
+  await page.locator('.chart_strip').waitFor();
+  expect(await range.textContent()).toBe(heading);
+  await expect.poll(() => values.textContent()).toBe(thursdays);
+  await button(page, 'Back').tap();
+  await page.getByRole('link', { name: 'Electricity meter' }).tap();
+  await button(page, 'Day').waitFor();
 });
 
 test('days without an alarm have their own heading and say that there is nothing', async () => {

@@ -10,6 +10,7 @@ import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { GraphReportsContent } from './graph/graphReportsContent.tsx';
 import { GraphReportsFilter } from './graph/graphReportsFilter.tsx';
 import { ReportTypeSelection } from './reportTypeSelection.tsx';
+import type { ReportView } from './reportView.ts';
 
 interface ChartReportDetailProps {
   device: Device;
@@ -17,19 +18,28 @@ interface ChartReportDetailProps {
   selectedBaseCapability: string;
   selectedStateName?: string;
   showModal: boolean;
+  view: ReportView;
   onReportTypeUpdateHandler: (kind: string) => void;
 }
 
 interface ChartReportDetailState {
   /** Holds for its kind only. */
-  chosen?: { kind: string; period: string };
+  chosen?: ReportView['chosenPeriod'];
   showFilter: boolean;
   showModal: boolean;
 }
 
 /** A report as a chart, with the choice of its period and kind. */
 export class ChartReportDetail extends Component<ChartReportDetailProps, ChartReportDetailState> {
-  override state: ChartReportDetailState = { showFilter: false, showModal: this.props.showModal };
+  override state: ChartReportDetailState = {
+    chosen: this.props.view.chosenPeriod,
+    showFilter: false,
+    showModal: this.props.showModal,
+  };
+
+  override componentWillUnmount(): void {
+    this.props.view.chosenPeriod = this.state.chosen;
+  }
 
   override UNSAFE_componentWillReceiveProps({ showModal }: ChartReportDetailProps): void {
     if (showModal !== this.props.showModal) this.setState({ showModal });
@@ -57,6 +67,7 @@ export class ChartReportDetail extends Component<ChartReportDetailProps, ChartRe
       <>
         <SectionHeaderSmall>{coreLocalise('ReportsDetailTitle')}</SectionHeaderSmall>
         <GraphReportsContent
+          view={this.props.view}
           reportType={reportType}
           device={device}
           selectedFilterValue={period}

@@ -28,6 +28,7 @@ import {
   titleOf,
 } from './graph/reportOverlays.ts';
 import { ActivityListReport } from './list/activityListReport.tsx';
+import { formerView, type ReportView, viewOf } from './reportView.ts';
 
 const componentName = 'CapabilitySelection';
 const parentId = '1';
@@ -88,6 +89,7 @@ function hasChoice(device: Device): boolean {
 /** One report of a device at full size. */
 class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceReportPageState> {
   #goesToChoice = false;
+  readonly #view: ReportView;
 
   constructor(props: DeviceReportPageProps) {
     super(props);
@@ -98,10 +100,13 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
     );
     const { device } = this.state;
     // Before the row of the choice writes its entry.
-    const selection = device && (rememberedSelection(device) ?? defaultSelection(device));
+    const selection =
+      device && (rememberedSelection(device) ?? formerView(device.id)?.selection ?? defaultSelection(device));
     const report =
       selection && getReportForSelectedCapability(device, selection.capabilityId, selection.stateName);
-    Object.assign(this.state, { selection, reportType: findDefaultReportType(report) });
+    this.#view = viewOf(props.params.deviceID ?? '', selection);
+    const reportType = this.#view.kind ?? findDefaultReportType(report);
+    Object.assign(this.state, { selection, reportType });
   }
 
   /** The device was removed meanwhile, perhaps on another phone. */
@@ -110,6 +115,7 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
   }
 
   override componentWillUnmount(): void {
+    this.#view.kind = this.state.reportType;
     if (!this.#goesToChoice) SelectionComponentStore.deleteComponent(componentName);
     super.componentWillUnmount();
   }
@@ -140,6 +146,7 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
         {...shared}
         selectedBaseCapability={selection.capabilityId}
         reportType={reportType}
+        view={this.#view}
       />
     );
   }

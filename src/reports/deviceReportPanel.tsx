@@ -212,7 +212,7 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
   async #loadChart(subject: Subject): Promise<void> {
     await this.#load((isWanted) => this.#makeChart(subject, isWanted));
     const { report } = subject;
-    if (this.mounted && report.AutoRefresh && this.state.subject === subject) {
+    if (this.#run && report.AutoRefresh && this.state.subject === subject) {
       this.#refreshTimer = setTimeoutForActivities(() => void this.#loadChart(subject), this.#refreshTimer);
     }
   }

@@ -44,6 +44,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   readonly #theme = chartSetOf(this.props.options.themeType);
   readonly #canvas = createRef<HTMLCanvasElement>();
   readonly #scheme = matchMedia('(prefers-color-scheme: dark)');
+  #isShown = false;
   #drawing?: ChartDrawing;
   #range: Range = whole;
   /** Where on the chart the values are read, from 0 to 1. */
@@ -64,6 +65,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.#isShown = true;
     this.#scheme.addEventListener('change', this.#redraw);
     void this.#load();
   }
@@ -85,18 +87,22 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   override componentWillUnmount(): void {
     this.#scheme.removeEventListener('change', this.#redraw);
     this.#drawing?.destroy();
+    this.#drawing = undefined;
+    this.#isShown = false;
     super.componentWillUnmount();
   }
 
   async #load(): Promise<void> {
     try {
       const { ChartDrawing } = await import('./chartDrawing.ts');
-      if (!this.mounted) return;
+      // Gone again, or come back meanwhile.
+      if (!this.#isShown || this.#drawing) return;
       this.#drawing = new ChartDrawing(this.#canvas.current!, this.#theme, () => {
         // Without a strip nothing is read until a finger comes, also when the phone is turned.
         if (this.state.places.length > 0) this.#readAt(this.#position);
       });
-      this.#redraw();
+      if (this.state.places.length > 0) this.#drawing.draw(this.props.options, this.#range);
+      else this.#redraw();
     } catch (error) {
       log.error('The chart could not be drawn', error);
     }

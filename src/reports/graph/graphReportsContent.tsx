@@ -1,4 +1,4 @@
-import { isEqual, omit } from 'es-toolkit';
+import { isEqual, omit, pick } from 'es-toolkit';
 import { createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
@@ -37,6 +37,7 @@ import {
   getReportsTypeIconName,
   setTimeoutForActivities,
 } from '../reportTexts.ts';
+import type { ReportView } from '../reportView.ts';
 import { getGraphChartOptions, toDataItem } from './graphChartOptions.ts';
 import { getOverlayItems, type Selection, selectionOf } from './reportOverlays.ts';
 import '../reportFilter.css';
@@ -65,15 +66,20 @@ export interface GraphReportsContentProps {
     pageSize: number,
   ) => Promise<unknown>;
   parseCustomActivities?: (answer: any) => Records | undefined;
+  /** Of the page around it. */
+  view?: ReportView;
 }
 
-interface GraphReportsContentState {
-  owner: boolean;
-  pending: boolean;
-  /** The window that is shown, and the one on its way. */
+interface Window {
   start: number;
   end: number;
-  loadingStart?: number;
+}
+
+interface GraphReportsContentState extends Window {
+  owner: boolean;
+  pending: boolean;
+  /** The window on its way, to take the place of the one shown. */
+  coming?: Window;
   options?: ReportChartOptions;
   overlays: CheckBoxItem[];
   /** The first data there is; `null` where nobody can tell. */
@@ -104,13 +110,17 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   constructor(props: GraphReportsContentProps) {
     super(props);
-    Object.assign(this.state, this.#beginning());
+    const { view, reportType, selectedFilterValue } = props;
+    const former = view?.chart;
+    const isFormer = former?.kind === reportType && former.period === selectedFilterValue;
+    if (isFormer) this.#selections = former.selections;
+    Object.assign(this.state, this.#beginning(), isFormer && pick(former, ['start', 'end']));
     this.connect('user', ({ owner }) => ({ owner }));
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#loadPresent();
+    this.#loadShown();
   }
 
   override componentDidUpdate(before: GraphReportsContentProps): void {
@@ -125,6 +135,9 @@ export class GraphReportsContent extends StoreConnectedPage<
   }
 
   override componentWillUnmount(): void {
+    const { view, reportType: kind, selectedFilterValue: period } = this.props;
+    const { start, end } = this.#window;
+    if (view) view.chart = { kind, period, start, end, selections: this.#selections };
     this.#load = undefined;
     this.#survey = undefined;
     cancelTimeout(this.#loadingTimer);
@@ -144,7 +157,7 @@ export class GraphReportsContent extends StoreConnectedPage<
       pending: true,
       options: undefined,
       minDate: undefined,
-      loadingStart: undefined,
+      coming: undefined,
       start: getStartDate(period),
       end: getEndDate(period),
       overlays: getOverlayItems(device, this.#selections, reportType, period),
@@ -153,15 +166,20 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   #restart(): void {
     cancelTimeout(this.#refreshTimer);
-    this.setState(this.#beginning(), () => this.#loadPresent());
+    this.setState(this.#beginning(), () => this.#loadShown());
   }
 
-  #loadPresent(): void {
+  /** That which the user has asked for last. */
+  get #window(): Window {
+    return this.state.coming ?? this.state;
+  }
+
+  #loadShown(): void {
     this.#loadingTimer = setTimeoutForActivities(() => {
       this.setStateIfMounted({ pending: false });
       log.error("Getting activity request takes too long process, it's timed out.");
     }, this.#loadingTimer);
-    void this.#loadPeriod(this.state.start, this.state.end);
+    void this.#loadPeriod(this.#window);
     void this.#findFirstDate();
   }
 
@@ -175,7 +193,7 @@ export class GraphReportsContent extends StoreConnectedPage<
     });
   }
 
-  async #loadPeriod(start: number, end: number): Promise<void> {
+  async #loadPeriod({ start, end }: Window): Promise<void> {
     const load = (this.#load = {});
     const isCurrent = () => this.#load === load;
     cancelTimeout(this.#refreshTimer);
@@ -201,14 +219,14 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   /** Well or not, the period that is shown is the one to go on from. */
   #end(refreshes: boolean): void {
-    this.setState({ pending: false, loadingStart: undefined });
+    this.setState({ pending: false, coming: undefined });
     this.#chart.current?.hideLoading();
     if (refreshes) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
   }
 
   #refresh = () => {
     const { start, end } = this.state;
-    if (start === getStartDate(this.props.selectedFilterValue)) void this.#loadPeriod(start, end);
+    if (start === getStartDate(this.props.selectedFilterValue)) void this.#loadPeriod({ start, end });
     // Time has moved on: there is a later period now.
     else this.forceUpdate();
   };
@@ -283,20 +301,20 @@ export class GraphReportsContent extends StoreConnectedPage<
     return start <= startOfUnit(limit, getPeriodLabel(period, true)!).valueOf();
   }
 
-  #goTo(start: number, end: number): void {
-    this.setState({ loadingStart: start });
+  #goTo(coming: Window): void {
+    this.setState({ coming });
     this.#chart.current?.showLoading();
-    void this.#loadPeriod(start, end);
+    void this.#loadPeriod(coming);
   }
 
   #goToPrevious = () => {
     const { start } = this.state;
-    this.#goTo(getStartDate(this.props.selectedFilterValue, start), start);
+    this.#goTo({ start: getStartDate(this.props.selectedFilterValue, start), end: start });
   };
 
   #goToNext = () => {
     const { end } = this.state;
-    this.#goTo(end, getEndDate(this.props.selectedFilterValue, end));
+    this.#goTo({ start: end, end: getEndDate(this.props.selectedFilterValue, end) });
   };
 
   #chooseOverlays = ({ selectedIds }: { selectedIds: string[] }) => {
@@ -345,8 +363,8 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   override render() {
     const { selectedFilterValue: period, selectedBaseCapability } = this.props;
-    const { pending, options, overlays, owner, start, end, loadingStart } = this.state;
-    const shownStart = loadingStart ?? start;
+    const { pending, options, overlays, owner, start, end } = this.state;
+    const shownStart = this.#window.start;
     const isReady = !pending && options;
     return (
       <>

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
-import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { furnishReports, thing } from '../reportFixtures.ts';
 import { getStartDate } from '../reportPeriods.ts';
@@ -33,7 +33,7 @@ beforeEach(() => {
 afterEach(clearDrawing);
 
 const show = () =>
-  draw(
+  drawPage(
     <ActivityListReport
       device={thing}
       selectedCapability="Warmth"
@@ -79,6 +79,17 @@ test('a failed first page says so and can be asked for again', async () => {
   show();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect.poll(rows).toBe(2);
+});
+
+test('rows that are there stay over a pause', async () => {
+  activities.mockResolvedValueOnce(entries(2, '7'));
+  const rest = show();
+  await expect.poll(rows).toBe(2);
+  rest(true);
+  rest(false);
+  expect(rows()).toBe(2);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(pages()).toEqual([1]);
 });
 
 test('a chosen day shows its own rows only, also when it failed at first', async () => {

@@ -66,7 +66,9 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.#loadFirst(this.state.selectedDate);
+    const { pending, failed, selectedDate } = this.state;
+    // Rows that are there stay over a pause.
+    if (pending || failed) void this.#loadFirst(selectedDate);
   }
 
   override componentDidUpdate(before: ListReportControlProps): void {

@@ -1,0 +1,28 @@
+import { isEqual } from 'es-toolkit';
+import { onDeInitialize } from '../data/deInitialisation.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { Selection } from './graph/reportOverlays.ts';
+
+/** What a report page shows. Its parts write their own down when they go. */
+export interface ReportView {
+  selection?: Selection;
+  kind?: string;
+  chosenPeriod?: { kind: string; period: string };
+  /** With all curves, the base report first. */
+  chart?: { kind: string; period: string; start: number; end: number; selections: Selection[] };
+}
+
+/** By device. */
+const views = new Map<string, ReportView>();
+onDeInitialize(() => views.clear());
+
+/** The way back to the page finds what it showed; whoever opens it begins anew. */
+export const formerView = (deviceId: string): ReportView | undefined =>
+  NavigationHistoryCache.getHistoryObj().location.action === 'POP' ? views.get(deviceId) : undefined;
+
+export function viewOf(deviceId: string, selection: Selection | undefined): ReportView {
+  const former = formerView(deviceId);
+  const view = former && isEqual(former.selection, selection) ? former : { selection };
+  views.set(deviceId, view);
+  return view;
+}
