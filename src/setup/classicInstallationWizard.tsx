@@ -19,12 +19,7 @@ import { SvgButton } from '../ui/svgButton.tsx';
 import { NumberField } from './numberField.tsx';
 import { AppHeader } from './pageShells.tsx';
 import { failureModal, termsRefusedModal } from './registrationFailures.ts';
-import {
-  earlierRegistration,
-  forgetRegistration,
-  registerAfterTerms,
-  runRegistration,
-} from './registrationRun.ts';
+import { runRegistration } from './registrationRun.ts';
 import { type ModalParameters, SetupResultModal } from './setupResultModal.tsx';
 import { SetupText } from './setupText.tsx';
 
@@ -35,6 +30,8 @@ interface Props {
 interface State {
   /** Whether an earlier unit has left settings; not known before the back end has answered. */
   stored: 'unknown' | 'none' | 'some' | 'unreadable';
+  /** What the user wants to do with them. */
+  restoring?: boolean;
   showError: boolean;
   /** The numbers have failed as they stand. */
   isRefused: boolean;
@@ -50,13 +47,8 @@ const identificationStep = 3;
 const serialLength = 12;
 const resourceUrl = [paths.resourcesServerIp, 'SHC.zelvio', '2.0.27', constants.tenant].join('/');
 
-/** The numbers are read from a sticker, perhaps with a look into another app. */
-const tracker = new ChangeTracker({
-  serial: '',
-  pin: '',
-  /** What the user wants to do with the settings of an earlier unit. */
-  restoring: undefined as boolean | undefined,
-});
+/** Read from a sticker: a step back out of the wizard must not lose them. */
+const tracker = new ChangeTracker({ serial: '', pin: '' });
 
 const stepOf = ({ params: { step } }: Props): number => (/^[0-3]$/.test(step ?? '') ? Number(step) : 0);
 
@@ -66,12 +58,12 @@ function isStarting({ gateway }: Awaited<ReturnType<typeof getControllerStatus>>
   return !gateway.connected && major === '3' && minor === '0';
 }
 
-const registerByNumbers = async () => {
-  const { serial, pin, restoring } = tracker.currentValue;
+async function registerByNumbers(restoring = false): Promise<void> {
+  const { serial, pin } = tracker.currentValue;
   await checkTerms('ViewAndAcceptButtonTag', 'BackToLandingScreenTag');
-  await registerShc(serial, pin, restoring === true);
+  await registerShc(serial, pin, restoring);
   tracker.restart();
-};
+}
 
 /** Step by step to a classic central unit. */
 export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> {
@@ -88,11 +80,9 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // A pause in the last step brings the user back here; otherwise the question is a new one.
-    if (stepOf(this.props) !== identificationStep) tracker.reset('restoring');
-    const earlier = earlierRegistration('ClassicInstallationWizard');
-    if (earlier) void this.#follow(earlier);
-    else if (this.#hasShc) this.goInto('/home');
+    if (this.#isWaiting) this.#waitForUnit();
+    if (this.hasRested) return;
+    if (this.#hasShc) this.goInto('/home');
     else void this.#lookForConfiguration();
   }
 
@@ -114,14 +104,9 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     return (
       stepOf(this.props) === identificationStep &&
       this.state.stored === 'some' &&
-      tracker.getCurrent('restoring') === undefined
+      this.state.restoring === undefined
     );
   }
-
-  #answerOffer = (restoring: boolean) => {
-    tracker.setChange('restoring', restoring);
-    this.forceUpdate();
-  };
 
   get #canGoOn(): boolean {
     const { serial, pin } = tracker.currentValue;
@@ -147,13 +132,13 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
       } else if (stored === 'some') this.setState({ pendingText: undefined });
       if (stored !== 'none') return;
     }
-    await this.#follow(runRegistration('ClassicInstallationWizard', registerByNumbers));
+    await this.#send();
   }
 
-  async #follow(registration: Promise<unknown>): Promise<void> {
+  async #send(refusal?: unknown): Promise<void> {
     this.setState({ pendingText: 'RegisteringShcPendingModal', modalParameters: undefined });
     try {
-      await this.watch(registration);
+      await this.watch(runRegistration(() => registerByNumbers(this.state.restoring), refusal));
       this.#waitForUnit();
     } catch (error: any) {
       if (error?.canceled) return;
@@ -166,20 +151,14 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
   #fail(error: Partial<ErrorRecord>): void {
     const code = error.errorcode;
     this.setState({ pendingText: undefined, isRefused: true });
-    // The page was made anew meanwhile.
-    if (this.state.stored === 'unknown') void this.#lookForConfiguration();
     if (code === errorCodes.missingArgument) {
-      forgetRegistration();
       this.setState({ showError: true });
       return;
     }
     const isTaken = code === errorCodes.registrationFailure;
     const modalParameters = failureModal(isTaken ? undefined : code, {
-      tryAgain: () => {
-        forgetRegistration();
-        this.setState({ modalParameters: undefined });
-      },
-      readTerms: () => void this.#follow(registerAfterTerms(error)),
+      tryAgain: () => this.setState({ modalParameters: undefined }),
+      readTerms: () => void this.#send(error),
       ignoreTerms: () => this.setState({ modalParameters: termsRefusedModal() }),
     });
     const hideTransparency = code !== errorCodes.accessNotAllowed;
@@ -189,8 +168,6 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
   /** Whatever comes first ends it: an answer, the event, or the time. */
   #waitForUnit(): void {
     this.#isWaiting = true;
-    // The offer has had its answer, and the tracker has forgotten it.
-    this.setState({ stored: 'none' });
     const ask = async () => {
       const isNotThereYet = await getControllerStatus().then(isStarting, () => false);
       if (!isNotThereYet) this.#finish();
@@ -203,7 +180,6 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     if (!this.#isWaiting || !this.componentIsMounted()) return;
     this.#isWaiting = false;
     this.cancelAll();
-    forgetRegistration();
     this.setState({ modalParameters: undefined, pendingText: 'ConnectionPendingModal' });
     this.goInto('/loading');
   }
@@ -218,12 +194,12 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
       <InputForm
         className="setup_form"
         saveText={coreLocalise('RestoreConfigButtonTag')}
-        onSave={() => this.#answerOffer(true)}
+        onSave={() => this.setState({ restoring: true })}
         intermediate={
           <button
             type="button"
             className="button_square positive secondary"
-            onClick={() => this.#answerOffer(false)}
+            onClick={() => this.setState({ restoring: false })}
           >
             {coreLocalise('StartFreshButtonTag')}
           </button>

@@ -9,7 +9,7 @@ import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { earlierRegistration, forgetRegistration, runRegistration } from './registrationRun.ts';
+import { runRegistration } from './registrationRun.ts';
 
 interface VshcRetryModalProps {
   show?: boolean;
@@ -65,19 +65,21 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.#wait(earlierRegistration('RegisterVShc') ?? runRegistration('RegisterVShc', register));
+    if (!this.hasRested) void this.#register();
+    // It may have connected while nobody listened.
+    else if (Credentials.serialNumber) void this.watch(isConnected()).then(this.#goOn, () => {});
   }
 
-  async #wait(registration: Promise<unknown>): Promise<void> {
+  async #register(): Promise<void> {
+    this.setState({ hasFailed: false });
     // Before the event stream is opened: the unit may be quick.
     const event = waitForControllerConnectivityChanged(true);
     // Nobody waits for it after a registration that failed.
     event.catch(() => {});
     try {
-      await this.watch(registration);
+      await this.watch(runRegistration(register));
       await this.watch(Promise.race([event, isConnected().catch(() => event)]));
-      forgetRegistration();
-      this.goTo('/welcomeScreen/map');
+      this.#goOn();
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('The virtual unit was not registered', error);
@@ -85,15 +87,7 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
     }
   }
 
-  #tryAgain = () => {
-    this.setState({ hasFailed: false });
-    void this.#wait(runRegistration('RegisterVShc', register));
-  };
-
-  #leave = () => {
-    forgetRegistration();
-    this.goTo('/firstTimeUse/selectShc');
-  };
+  #goOn = () => this.goTo('/welcomeScreen/map');
 
   override render() {
     if (!this.state.hasFailed) return <PendingOverlay showOverlay pendingText="RegisteringTag" />;
@@ -103,8 +97,8 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
         bodyText={coreLocalise('FTU.VshcSetup.TryAgain.Subline')}
         buttonText={coreLocalise('FTU.VshcSetup.TryAgain.Button')}
         showLogout
-        tryAgain={this.#tryAgain}
-        onClose={this.#leave}
+        tryAgain={() => void this.#register()}
+        onClose={() => this.goTo('/firstTimeUse/selectShc')}
       />
     );
   }

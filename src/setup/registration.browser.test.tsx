@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
@@ -16,12 +17,12 @@ import { toBase64 } from '../signIn/base64Text.ts';
 import { registerShc } from '../signIn/unitRegistration.ts';
 import { checkTerms } from '../signIn/userHelpers.ts';
 import { restartTrackers } from '../ui/pages/changeTracker.ts';
+import { RestingPage } from '../ui/pages/restingPage.tsx';
 import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
 import { DetectedShcDevicesStore } from './detectedShcDevicesStore.ts';
 import { FtuStore } from './ftuStore.ts';
 import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
-import { forgetRegistration } from './registrationRun.ts';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
 vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
@@ -52,11 +53,12 @@ const preHomeSetup = `/firstTimeUse/pendingRegistration/${encodeURIComponent(toB
 const allSet = `/firstTimeUse/pendingRegistration/${encodeURIComponent(toBase64('setupComplete'))}`;
 const tap = (name: string) => page.getByRole('button', { name }).click();
 const open = () => draw(<ValidateConfiguration />);
-/** As after a pause. */
-const openAnew = () => {
-  clearDrawing();
-  open();
-};
+/** As in a pause. */
+const visit = (Page: ComponentType, isAway = false) => (
+  <RestingPage path="/" instead={isAway && <p>away</p>}>
+    <Page />
+  </RestingPage>
+);
 const storedFrom = (hardwareType: string) =>
   vi.mocked(getUserShcConfiguration).mockResolvedValue({ config: { hardwareType } });
 
@@ -74,7 +76,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   clearDrawing();
-  forgetRegistration();
   for (const store of [application, shc, ftu]) store.reset();
   restartTrackers();
 });
@@ -82,15 +83,14 @@ afterEach(() => {
 test('a pause while the unit is registered sends nothing twice, and the set-up goes on', async () => {
   const answer = Promise.withResolvers<true>();
   vi.mocked(registerShc).mockReturnValue(answer.promise);
-  open();
+  const redraw = draw(visit(ValidateConfiguration));
   await expect.poll(() => registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', false);
-  openAnew();
-  clearDrawing();
+  redraw(visit(ValidateConfiguration, true));
   // The new token names the unit before the app is back.
   application.setState({ serialNumber: serial });
   answer.resolve(true);
   await expect.poll(() => replaceConnection).toHaveBeenCalled();
-  open();
+  redraw(visit(ValidateConfiguration));
   await expect.poll(() => goTo.mock.calls).toEqual([[preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledOnce();
   expect(ftu.state.registrationPin).toBeUndefined();
@@ -112,7 +112,7 @@ test('a wrong PIN is marked, and the numbers are still there', async () => {
   await expect.element(page.getByText(/This PIN does not belong/)).toBeVisible();
   await page.getByLabelText('PIN').fill('N4K7P2Q');
   await expect.element(page.getByRole('button', { name: 'Register' })).toBeDisabled();
-  // A look into another app.
+  // The way back from a look at other pages.
   clearDrawing();
   draw(<RegisterShc />);
   await expect.element(page.getByLabelText('PIN')).toHaveValue('N4K7P2Q');
@@ -126,8 +126,6 @@ test('who reads the terms to their end is registered, who closes them is asked a
   await expect.element(page.getByRole('button', { name: 'Not now' })).toBeVisible();
   expect(registerShc).toHaveBeenCalledOnce();
   await tap('Read and accept');
-  // The terms page has taken this one away.
-  openAnew();
   await expect.poll(() => goTo.mock.calls).toEqual([[preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledTimes(2);
 });

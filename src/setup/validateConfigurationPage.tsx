@@ -10,12 +10,7 @@ import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { ConfigAvailablePage, ConfigIncompatiblePage } from './configurationPages.tsx';
 import { failureModal, termsRefusedModal } from './registrationFailures.ts';
-import {
-  earlierRegistration,
-  forgetRegistration,
-  registerAfterTerms,
-  runRegistration,
-} from './registrationRun.ts';
+import { runRegistration } from './registrationRun.ts';
 import { type ModalParameters, SetupResultModal } from './setupResultModal.tsx';
 
 interface StoredConfiguration {
@@ -49,11 +44,10 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    if (this.hasRested) return;
     actions.endShcPolling();
-    const earlier = earlierRegistration<string>('ValidateConfiguration');
     const { registrationPin, registrationSerialNumber } = getStore('ftu').state;
-    if (earlier) void this.#follow(earlier);
-    else if (getStore('application').state.serialNumber) this.goInto('/home');
+    if (getStore('application').state.serialNumber) this.goInto('/home');
     else if (!registrationPin || !registrationSerialNumber) this.goInto('/firstTimeUse/registerShc');
     else void this.#lookForConfiguration();
   }
@@ -72,14 +66,16 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
       this.setState({ stored, pending: false });
     } catch (error: any) {
       if (error?.canceled) return;
-      if (!error || error.errorcode === errorCodes.noStoredConfiguration) return this.#register(false);
+      if (!error || error.errorcode === errorCodes.noStoredConfiguration) return this.#keep(false);
       log.warn('getUserShcConfiguration error', error);
       // Registered without them, the settings would be lost.
-      this.#showModal();
+      this.#showModal(false);
     }
   }
 
-  #register = (keep: boolean) => {
+  #keep = (keep: boolean) => void this.#register(keep);
+
+  async #register(keep: boolean, refusal?: unknown): Promise<void> {
     const { registrationPin, registrationSerialNumber: serialNumber } = getStore('ftu').state;
     const isMigration = this.#configType !== undefined && getStore('shc').state.migration;
     const register = async () => {
@@ -91,58 +87,48 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
       else log.info(`Old user registration ${keep ? 'with' : 'without'} keep config!`);
       return isMigration || keep ? 'setupComplete' : '/firstTimeUse/preHomeSetup';
     };
-    void this.#follow(runRegistration('ValidateConfiguration', register));
-  };
-
-  async #follow(registration: Promise<string>): Promise<void> {
     this.setState({ pending: true, modalParameters: undefined });
     try {
-      const nextStep = await this.watch(registration);
-      forgetRegistration();
+      const nextStep = await this.watch(runRegistration(register, refusal));
       this.goTo(`/firstTimeUse/pendingRegistration/${toPathSegment(nextStep)}`);
     } catch (error: any) {
-      if (!error?.canceled) this.#fail(error);
+      if (!error?.canceled) this.#fail(keep, error);
     }
   }
 
-  #fail(error?: { errorcode?: number; messages?: string[] }): void {
+  #fail(keep: boolean, error?: { errorcode?: number; messages?: string[] }): void {
     const code = error?.errorcode;
     const isPinWrong = code === errorCodes.missingArgument;
     const isNumberWrong = code === errorCodes.entityNotFound;
     if (isPinWrong || isNumberWrong) {
       actions.setInvalidRegistrationData(isPinWrong, isNumberWrong);
-      this.#goBack();
+      this.goBack();
       return;
     }
     if (code === errorCodes.registrationFailure) {
       const message = coreLocalise(generalStatic.setupModalContents.ShcAlreadyRegistered);
       actions.setInvalidRegistrationData(false, false, message);
     } else if (error?.messages?.[0]) actions.setInvalidRegistrationData(false, false, error.messages[0]);
-    this.#showModal(error);
+    this.#showModal(keep, error);
   }
 
-  #showModal(error?: { errorcode?: number }): void {
+  #showModal(keep: boolean, error?: { errorcode?: number }): void {
     const modalParameters = failureModal(error?.errorcode, {
-      tryAgain: this.#goBack,
-      readTerms: () => void this.#follow(registerAfterTerms(error)),
+      // To the page that has the numbers.
+      tryAgain: () => this.goBack(),
+      readTerms: () => void this.#register(keep, error),
       ignoreTerms: () => this.setState({ modalParameters: termsRefusedModal() }),
     });
     this.setState({ pending: false, modalParameters });
   }
 
-  /** To the page that has the numbers. */
-  #goBack = () => {
-    forgetRegistration();
-    this.goBack();
-  };
-
   #page() {
     if (!this.state.stored) return null;
     const configType = this.#configType;
     return configType ? (
-      <ConfigAvailablePage keepConfig={this.#register} configType={configType} />
+      <ConfigAvailablePage keepConfig={this.#keep} configType={configType} />
     ) : (
-      <ConfigIncompatiblePage keepConfig={this.#register} />
+      <ConfigIncompatiblePage keepConfig={this.#keep} />
     );
   }
 

@@ -15,6 +15,8 @@ const later = (operation: () => void): void => void setTimeout(operation, 0);
 export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   promises: Timer<any>[] = [];
   mounted = false;
+  /** What the first mounting has begun goes on, and what the user has entered is there. */
+  protected hasRested = false;
   #removed = false;
   readonly #watches = new WeakSet<Timer<any>>();
 
@@ -35,7 +37,8 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
       this.#removed = true;
       this.cancelAll();
     };
-    if (isToRest(end)) this.#endTimers();
+    this.hasRested = isToRest(end);
+    if (this.hasRested) this.#endTimers();
     else end();
   }
 

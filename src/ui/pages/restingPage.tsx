@@ -13,6 +13,11 @@ export function isToRest(end: Ending): boolean {
   return resting !== undefined;
 }
 
+/** For an unmount hook: the ending is called now or, if the component only rests, when it never comes back. */
+export function whenGone(end: Ending): void {
+  if (!isToRest(end)) end();
+}
+
 interface RestingPageProps {
   path: string;
   /** Takes the place of the page for a while. */
@@ -60,11 +65,10 @@ export class RestingPage extends Component<RestingPageProps, State> {
   }
 
   override componentWillUnmount(): void {
-    const endAll = () => {
-      for (const end of this.#endings) end();
-    };
     // What is around it may go to rest as well, such as the whole shell while the central unit restarts.
-    if (!isToRest(endAll)) endAll();
+    whenGone(() => {
+      for (const end of this.#endings) end();
+    });
   }
 
   override render() {
