@@ -53,8 +53,8 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
     if (this.#wasShown || (!message && !isLoaded)) return;
     this.#wasShown = true;
     if (message) void markAsRead(message.message);
-    // An old address: its message was deleted.
-    else this.defer(() => NavigationHistoryCache.giveWayTo('/messages'), 0);
+    // An old address: its message was deleted. A pause in this very moment must not leave the page empty.
+    else setTimeout(() => NavigationHistoryCache.giveWayTo('/messages'));
   }
 
   override render() {

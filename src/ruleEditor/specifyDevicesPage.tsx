@@ -48,7 +48,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     return this.#offered.filter(({ id }) => ids.has(id));
   }
 
-  /** Into the interaction at once, so that a pause of the phone leaves the ticks. */
+  /** Into the interaction at once: a step back finds the ticks there. */
   #choose = ({ selectedIds }: { selectedIds: string[] }): void => {
     const ids = new Set(selectedIds);
     this.props.interaction.devices = this.#offered.filter(({ id }) => ids.has(id));

@@ -28,7 +28,7 @@ class AbstractScenarioMetadata extends StoreConnectedPage<
     this.state = { isBlocked: false };
   }
 
-  /** Written down at once: a pause of the phone makes the page anew. */
+  /** Written down at once: a step back finds it there. */
   #changed = (isValid: boolean, { name, description, category }: ScenarioMetadata): void => {
     const isBlocked = !isValid || !name?.trim();
     if (!isBlocked) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
