@@ -6,6 +6,7 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { ScreenBoundary } from '../frame/screenBoundary.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
 import { AppRouter } from './appRouter.tsx';
@@ -219,6 +220,53 @@ test('a guest who may no longer configure loses the pages that need it, and only
   user.setState({ friend: true });
   await expect.element(page.getByText('services')).toBeVisible();
   user.reset();
+});
+
+const ofGuests = { owner: false, friend: true, relationships: [{}] as never };
+
+test.each([
+  [
+    'another account',
+    () => {
+      getStore('application').setState({ loggedIn: false });
+      return () => getStore('application').setState({ loggedIn: true });
+    },
+  ],
+  [
+    'a guest who lost his right for a while',
+    () => {
+      getStore('user').setState({ ...ofGuests, friend: false });
+      return () => getStore('user').setState(ofGuests);
+    },
+  ],
+])('%s never finds the entries of before, though the page was at rest', async (_who, lose) => {
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  getStore('user').setState(ofGuests);
+  const Guarded = shcExclusive(() => <input aria-label="inside" />, 'configure');
+  draw(<Guarded {...props} />);
+  const field = page.getByRole('textbox', { name: 'inside' });
+  await field.fill('a secret');
+  actions.changePendingState(true);
+  await expect.poll(() => field.query()).toBeNull();
+  const regain = lose();
+  actions.changePendingState(false);
+  await expect.poll(() => document.querySelector('input')).toBeNull();
+  regain();
+  await expect.element(field).toHaveValue('');
+  getStore('user').reset();
+});
+
+test('a list to choose from goes with the account whose it is', async () => {
+  SelectionComponentStore.set('Room', [
+    { id: '1', label: 'Rooms', children: [{ id: 'a', label: 'Nursery' }] },
+  ]);
+  NavigationHistoryCache.goTo('/childSelectionPanelPage/1/a/Room');
+  draw(<AppRouter />);
+  await expect.element(page.getByText('Nursery')).toBeInTheDocument();
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  getStore('application').setState({ loggedIn: false });
+  await expect.poll(() => goInto).toHaveBeenCalledWith('/auth');
+  expect(page.getByText('Nursery').query()).toBeNull();
 });
 
 test('a modal of a guard goes when its cause does', async () => {

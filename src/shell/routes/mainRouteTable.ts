@@ -1,6 +1,6 @@
 import { MenuPageShell } from '../frame/menuPageShell.tsx';
 import type { Right } from './guardDecisions.ts';
-import { shcExclusive, shcOnline, userExclusive } from './routeGuards.tsx';
+import { rightExclusive, shcExclusive, shcOnline, userExclusive } from './routeGuards.tsx';
 import type { Route, RouteTable } from './routeTable.ts';
 
 /**
@@ -62,7 +62,11 @@ const forEverybody: Route[] = [
   { path: '/messages/:messageId', screen: 'MessageDetailPage', guard: shcOnline },
 
   // Selection pages
-  { path: '/childSelectionPanelPage/:parentId/:childId/:componentName', screen: 'ChildSelectionPanelPage' },
+  {
+    path: '/childSelectionPanelPage/:parentId/:childId/:componentName',
+    screen: 'ChildSelectionPanelPage',
+    guard: rightExclusive,
+  },
 ];
 
 /** For the owner, and for guests who may configure. */
