@@ -43,7 +43,7 @@ export class WelcomeScreenStore extends Store<WelcomeScreenState> {
 
   onFinishInstallation(): void {
     this.setState({ finishedUnit: Credentials.serialNumber });
-    actions.saveWelcomeScreenData();
+    if (!this.state.pending) actions.saveWelcomeScreenData();
   }
 
   async #save(): Promise<void> {

@@ -99,7 +99,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!tracker.hasChanges) void this.#load();
+    if (!this.hasRested && !tracker.hasChanges) void this.#load();
   }
 
   async #load(): Promise<void> {

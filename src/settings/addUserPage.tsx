@@ -57,7 +57,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     if (!canInvite()) return;
     const { userName, rights } = tracker.currentValue;
     this.setState({ pending: true, failure: undefined });
-    // Also when a pause has taken this page away: the next one must not offer to invite him again.
+    // Also when the user has left meanwhile: the next page must not offer to invite him again.
     const invitation = saveFriend(userName.trim(), rights, '').then(() => tracker.resetAll());
     try {
       await this.watch(invitation.then(loadFriends));

@@ -67,7 +67,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     if (!this.state.friend) void this.#lookFor();
   }
 
-  /** Removed from elsewhere, or by this page before a pause made it anew. */
+  /** Removed from elsewhere. */
   override componentDidUpdate(_before: AddedUserPageProps, { friend }: State): void {
     if (friend && !this.state.friend && !this.state.pendingTag) void this.#lookFor();
   }
@@ -94,7 +94,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   async #send(pendingTag: string, request: () => Promise<unknown>): Promise<void> {
     this.setState({ pendingTag, hasFailed: false, dialog: undefined });
-    // Also when a pause has taken this page away: what was sent is no open change any more.
+    // Also when the user has left meanwhile: what was sent is no open change any more.
     const sent = request().then(() => tracker.setDefault(tracker.currentValue));
     try {
       await this.watch(sent.then(loadFriends));

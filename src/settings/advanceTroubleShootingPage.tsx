@@ -46,6 +46,7 @@ const nameOfLog = (kind: string): string => localise(undefined, `${upperFirst(ki
 /** Sends logs to the support. The owner can also restart the central unit and have it log in detail. */
 export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
   readonly #isOwner = isShcOwner();
+  #countdown: { cancel(): void } | undefined;
 
   constructor(props: {}) {
     super(props);
@@ -62,6 +63,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    if (this.state.remainingTime > 0) this.#countDown();
     if (this.#isOwner) void this.#readLoggingConfig();
   }
 
@@ -80,11 +82,14 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
   }
 
   #countDown(): void {
+    // Before and after a rest the page has asked for the time.
+    this.#countdown?.cancel();
     const countdown = this.repeat(() => {
       const remainingTime = this.state.remainingTime - 1;
       this.setState({ remainingTime });
       if (remainingTime <= 0) countdown.cancel();
     }, 1000);
+    this.#countdown = countdown;
   }
 
   #disableLogging = async () => {

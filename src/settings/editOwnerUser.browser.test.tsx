@@ -105,7 +105,7 @@ test('choices survive the way to another page, and what could not be saved is to
   expect(heard).toEqual(['refresh', 'refresh']);
 });
 
-test('a wrong entry is not saved, also after a pause', async () => {
+test('a wrong entry is not saved, also after a look at another page', async () => {
   await field('E-mail').fill('ben@');
   await field('Mobile number').fill('0171/22');
   openAnew();

@@ -14,6 +14,7 @@ interface FactoryResetModalProps {
 
 function FactoryResetModal({ show, onClose }: FactoryResetModalProps) {
   const reset = () => {
+    onClose();
     actions.resetShc();
     actions.changePendingState(true);
   };

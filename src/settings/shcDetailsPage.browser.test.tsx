@@ -22,7 +22,7 @@ const save = page.getByRole('button', { name: 'Save', exact: true });
 const goBack = vi.fn();
 
 const open = () => draw(<ShcDetailsPage />);
-/** As after a pause of the phone, or a walk to the list of time zones. */
+/** As after a walk to the list of time zones. */
 const openAnew = (chosenGroup?: string) => {
   clearDrawing();
   if (chosenGroup) SelectionComponentStore.setSelectedItem('timezone', '1', chosenGroup);

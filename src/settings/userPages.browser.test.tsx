@@ -55,7 +55,7 @@ test('a guest gets the rights that the page shows', async () => {
   open();
   await expect.element(button('Save')).toBeDisabled();
   await box('Configure').click();
-  // Any news of the users, and a pause of the phone.
+  // Any news of the users, and a look at another page.
   user.setState({ friends: [{ ...ben }] });
   clearDrawing();
   open();
@@ -134,7 +134,7 @@ test('who leaves a page that cannot be saved, and wants to save it, stays there'
   for (const request of [createFriend, updateFriend]) expect(request).not.toHaveBeenCalled();
 });
 
-test('what has arrived during a pause is no open change', async () => {
+test('what has arrived after the page was left is no open change', async () => {
   const pages = [<AddUserPage key="new" />, <AddedUserPage key="ben" params={{ accountname: 'ben@berg' }} />];
   for (const [index, request] of [createFriend, updateFriend].entries()) {
     let answer = (_text: string) => {};

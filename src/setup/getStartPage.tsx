@@ -17,6 +17,11 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
     this.state = { isScanning: false };
   }
 
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.state.isScanning) this.#start();
+  }
+
   #start = () => {
     if (!isMobile()) return this.goTo('/firstTimeUse/gettingStarted');
     actions.detectShcDevices();

@@ -22,6 +22,7 @@ export class PowerAndConnected extends StoreConnectedPage<{}, { isScanning: bool
   override componentDidMount(): void {
     super.componentDidMount();
     actions.detectShcDevices();
+    if (this.state.isScanning) this.#continue();
   }
 
   #goOn = () => {

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { replaceConnection } from '../data/events/webSocketConnection.ts';
@@ -21,14 +21,21 @@ import { RestingPage } from '../ui/pages/restingPage.tsx';
 import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
 import { DetectedShcDevicesStore } from './detectedShcDevicesStore.ts';
 import { FtuStore } from './ftuStore.ts';
+import { GetStartPage } from './getStartPage.tsx';
 import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
+import { PowerAndConnected } from './powerAndConnectedPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
+import { Updating } from './updatingPage.tsx';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
 vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
 vi.mock('../data/transport/accountOperations.ts', () => ({ getUserShcConfiguration: vi.fn() }));
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
+vi.mock('../signIn/environmentChecks.ts', async (load) => ({
+  ...(await load<object>()),
+  isMobile: () => true,
+}));
 vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn() }));
 vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
 
@@ -153,6 +160,23 @@ test.each([
   await tap(choose);
   await expect.poll(() => goTo.mock.calls).toEqual([[keeps || isMove ? allSet : preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', keeps);
+});
+
+test.each([
+  [GetStartPage, 'Get started', '/firstTimeUse/gettingStarted'],
+  [PowerAndConnected, 'Continue', '/firstTimeUse/updating'],
+  [Updating, 'Continue', '/firstTimeUse/registerShc'],
+])('a search for the unit goes on after a pause: %o', async (Page, start, next) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const redraw = draw(visit(Page));
+  (page.getByRole('button', { name: start }).element() as HTMLElement).click();
+  redraw(visit(Page, true));
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(goTo).not.toHaveBeenCalled();
+  redraw(visit(Page));
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(goTo.mock.calls).toEqual([[next]]);
 });
 
 test('without numbers there is nothing to register', async () => {

@@ -30,6 +30,7 @@ export class Updating extends StoreConnectedPage<{}, State> {
     super.componentDidMount();
     if (this.state.detectedShcDevices.length === 0) actions.endShcPolling();
     this.defer(() => this.setState({ isLate: true }), MEDIUM_TIMEOUT);
+    if (this.state.isScanning) this.#continue();
   }
 
   #goOn = () => {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
+import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { MapControl, type MapControlProps } from './mapControl.tsx';
 
 const hamburg = { lat: 53.55, lng: 10 };
@@ -106,6 +107,26 @@ test('the first circle lies on top, and only an active one can be changed', asyn
   const [{ position, radius }] = onRadiusChanged.mock.lastCall!;
   expect(position).toEqual(berlin);
   expect(radius).toBeGreaterThan(1050);
+});
+
+test('what was moved on the map stays through a pause', async () => {
+  const visit = (isAway = false) => (
+    <RestingPage path="/" instead={isAway && <p>away</p>}>
+      <MapControl center={berlin} zoom={12} markers={markers} />
+    </RestingPage>
+  );
+  const markers = [{ position: berlin, key: 'home' }];
+  const redraw = draw(visit());
+  const pin = await onMap('.map_pin');
+  await drag(pin, 60);
+  await drag(map(), 0, 40);
+  const before = offset(pin);
+  redraw(visit(true));
+  // The map hears of its size with the next picture.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  redraw(visit());
+  await expect.poll(() => offset(pin)).toEqual(before);
+  expect(map().querySelectorAll('.map_pin')).toHaveLength(1);
 });
 
 test('whoever leaves while the map still zooms leaves no error behind', async () => {

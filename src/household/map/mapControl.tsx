@@ -61,7 +61,7 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     document.addEventListener('touchstart', letTapThrough, { passive: true });
-    if (this.props.prefillAddress) void this.#prefill();
+    if (this.props.prefillAddress && !this.hasRested) void this.#prefill();
   }
 
   override UNSAFE_componentWillReceiveProps(next: MapControlProps): void {

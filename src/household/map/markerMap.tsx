@@ -1,6 +1,7 @@
 import { Component, createRef, type ReactNode } from 'react';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { whenGone } from '../../ui/pages/restingPage.tsx';
 import type { MapContent, MapHandlers, MapView } from './mapView.ts';
 import { PlacesSearchBox, type PlacesSearchBoxProps } from './placesSearchBox.tsx';
 
@@ -15,7 +16,8 @@ export class MarkerMap extends Component<MarkerMapProps> {
   #view?: MapView;
 
   override componentDidMount(): void {
-    void this.#begin();
+    if (this.#view) this.#view.show(this.props);
+    else void this.#begin();
   }
 
   override componentDidUpdate(): void {
@@ -23,14 +25,15 @@ export class MarkerMap extends Component<MarkerMapProps> {
   }
 
   override componentWillUnmount(): void {
-    this.#view?.remove();
+    // What the user has moved on it stays.
+    whenGone(() => this.#view?.remove());
   }
 
   async #begin(): Promise<void> {
     try {
       const { MapView } = await import('./mapView.ts');
-      // Gone meanwhile.
-      if (!this.#holder.current) return;
+      // Gone meanwhile, or back before the library came.
+      if (!this.#holder.current || this.#view) return;
       const names = {
         marker: coreLocalise('MapMarkerTag'),
         center: coreLocalise('MapCircleCenterTag'),

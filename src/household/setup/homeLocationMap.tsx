@@ -40,7 +40,9 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // A place that was chosen before a pause or a step back stays.
+    // The store tells what has come meanwhile.
+    if (this.hasRested) return;
+    // A place that was chosen before a step back stays.
     if (!hasPlace()) actions.loadUserLocation();
     this.#show();
   }

@@ -10,6 +10,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { homeSetupModel, type HomeSetupView } from '../homeSetupModel.ts';
 import { GeoLocationStore } from '../map/geoLocationStore.ts';
 import { WelcomeScreenStore } from '../welcomeScreenStore.ts';
@@ -137,6 +138,29 @@ test('the picture counts along with the slider', async () => {
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard('{End}');
   expect(played.at(-1)).toBe('myFunction01 950');
+});
+
+test('an answer outlasts a pause, and the last screen saves once', async () => {
+  const visit = (Page: ComponentType, isAway = false) => (
+    <RestingPage path="/" instead={isAway && <p>away</p>}>
+      <Page />
+    </RestingPage>
+  );
+  keep({ numberOfPersons: 3 });
+  const redraw = draw(visit(HomeSetupPeopleSettings));
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{End}');
+  redraw(visit(HomeSetupPeopleSettings, true));
+  redraw(visit(HomeSetupPeopleSettings));
+  expect(store.state.numberOfPersons).toBe(5);
+  expect(document.querySelector('.noUi-handle .top_slider_label')!.textContent).toBe('5 +');
+
+  clearDrawing();
+  save.mockReturnValue(new Promise(() => {}));
+  const redrawLast = draw(visit(FinishFTU));
+  redrawLast(visit(FinishFTU, true));
+  redrawLast(visit(FinishFTU));
+  expect(save).toHaveBeenCalledOnce();
 });
 
 test('a skipped question leaves an empty answer', async () => {

@@ -94,7 +94,7 @@ class HomeSetupNumber extends StoreConnectedPage<{ question: Question }> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#label.className = 'top_slider_label';
-    this.#label.textContent = this.props.question.label(this.#start);
+    this.#label.textContent = this.props.question.label(this.#last);
     this.#holder.current!.querySelector('.noUi-handle')?.append(this.#label);
   }
 

@@ -71,7 +71,7 @@ test('a typed name outlives the choice of a type, and neither reaches the next r
   await next.click();
   expect(addLocation).toHaveBeenCalledWith({ id: 'a', name: 'Entrance', type: 'Hall' });
   await expect.element(name).toHaveValue('My room');
-  // As after a pause.
+  // As after a step back and forward.
   clearDrawing();
   draw(<SetupLocationTypePage />);
   await expect.element(next).toBeDisabled();

@@ -127,7 +127,8 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#show(this.findNext());
+    // A save goes on while the page rests, and leads on itself.
+    if (!this.state.pending) this.#show(this.findNext());
   }
 
   #show(current: T | undefined): void {

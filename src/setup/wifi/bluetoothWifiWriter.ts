@@ -10,11 +10,6 @@ class WifiWriter {
   /** The one at the time of the subscription. */
   #connection: HotspotConnection | undefined;
 
-  /** Still hears of the unit that is being set up. */
-  get isFollowing(): boolean {
-    return this.#connection !== undefined && this.#connection === BluetoothHotspotClient.connection;
-  }
-
   async subscribe(): Promise<void> {
     this.#connection = BluetoothHotspotClient.connection;
     try {

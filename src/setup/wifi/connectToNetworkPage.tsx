@@ -10,6 +10,7 @@ import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { whenGone } from '../../ui/pages/restingPage.tsx';
 import { FTUPage } from '../pageShells.tsx';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 import { ShcRescanComponent } from './shcRescanComponent.ts';
@@ -43,7 +44,8 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
     super.componentDidMount();
     if (!this.#network) return this.goInto('/firstTimeUse/wlanConnection');
     void BluetoothHotspotClient.subscribe();
-    btActions.changeBtPendingState(false);
+    if (this.#limit && this.state.loading) this.#limitTime();
+    else btActions.changeBtPendingState(false);
   }
 
   override componentDidUpdate(): void {
@@ -56,15 +58,19 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     // The unit may get into its network during a pause, and tells it once.
-    if (!this.isComingBack) void BluetoothHotspotClient.unsubscribe();
+    whenGone(() => void BluetoothHotspotClient.unsubscribe());
   }
 
-  #connect = () => {
+  #limitTime(): void {
     this.#limit?.cancel();
     this.#limit = this.defer(() => {
       btActions.changeBtPendingState(false);
       this.goTo('/firstTimeUse/shcScanTimeout');
     }, LONG_TIMEOUT);
+  }
+
+  #connect = () => {
+    this.#limitTime();
     void BluetoothHotspotClient.connectToWifiNetwork(this.#network!.ssid!, tracker.getCurrent('password'));
   };
 

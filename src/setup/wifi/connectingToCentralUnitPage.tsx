@@ -25,6 +25,7 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
   override componentDidMount(): void {
     // The failure of the last try would end this one.
     btActions.reset();
+    this.#isConnecting = false;
     super.componentDidMount();
     void BluetoothHotspotClient.initialize();
     if (canSetUpWifi()) this.defer(() => this.#leave('shcScanTimeout'), MEDIUM_TIMEOUT);

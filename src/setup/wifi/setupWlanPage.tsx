@@ -6,6 +6,7 @@ import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { whenGone } from '../../ui/pages/restingPage.tsx';
 import { FTUPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { BluetoothWifiWriter } from './bluetoothWifiWriter.ts';
@@ -40,16 +41,15 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
 
   constructor(props: {}) {
     super(props);
+    connectToWifiActions.resetStore();
     this.state = { isConnecting: false, isNameMissing: false };
     this.connect('connectToWifi', ({ connectedStatus }) => ({ connectedStatus }));
   }
 
   override componentDidMount(): void {
-    const isBack = BluetoothWifiWriter.isFollowing;
-    if (!isBack) connectToWifiActions.resetStore();
     super.componentDidMount();
-    if (isBack) this.#leaveWhenJoined();
-    else void BluetoothWifiWriter.subscribe();
+    if (this.state.isConnecting) this.#limitTime();
+    if (!this.hasRested) void BluetoothWifiWriter.subscribe();
   }
 
   override componentDidUpdate(_: {}, before: State): void {
@@ -58,11 +58,8 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     if (connectedStatus === FAILED) {
       this.#limit?.cancel();
       this.setState({ isConnecting: false });
-    } else this.#leaveWhenJoined();
-  }
-
-  #leaveWhenJoined(): void {
-    if (this.state.connectedStatus !== SUCCESS || this.#hasLeft) return;
+    }
+    if (connectedStatus !== SUCCESS || this.#hasLeft) return;
     this.#hasLeft = true;
     tracker.restart();
     this.goTo(endWifiSetup());
@@ -71,9 +68,15 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     // The unit may get into its network during a pause, and tells it once.
-    if (this.isComingBack) return;
-    void BluetoothWifiWriter.unsubscribe();
-    connectToWifiActions.resetStore();
+    whenGone(() => {
+      void BluetoothWifiWriter.unsubscribe();
+      connectToWifiActions.resetStore();
+    });
+  }
+
+  #limitTime(): void {
+    this.#limit?.cancel();
+    this.#limit = this.defer(() => this.goTo('/firstTimeUse/shcScanTimeout'), LONG_TIMEOUT);
   }
 
   #connect = () => {
@@ -82,8 +85,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     if (!name) return this.setState({ isNameMissing: true });
     // The same answer once more would be no change.
     connectToWifiActions.resetStore();
-    this.#limit?.cancel();
-    this.#limit = this.defer(() => this.goTo('/firstTimeUse/shcScanTimeout'), LONG_TIMEOUT);
+    this.#limitTime();
     this.setState({ isConnecting: true });
     void (method === none
       ? BluetoothWifiWriter.connectToWifiNetwork(name)

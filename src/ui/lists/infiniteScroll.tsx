@@ -27,6 +27,8 @@ export class InfiniteScroll extends Component<InfiniteScrollProps> {
     // The page scrolls inside the app's frame: only the capture phase hears that at the window.
     window.addEventListener('scroll', this.#measure, true);
     window.addEventListener('resize', this.#measure);
+    // What was loaded while the list was hidden has come without an update.
+    if (this.#isSilent !== 'promise') this.#isSilent = false;
     if (this.props.initialLoad ?? true) this.#measure();
   }
 

@@ -4,6 +4,7 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
+import { RestingPage } from '../pages/restingPage.tsx';
 import { TabControl } from '../pages/tabControl.tsx';
 import { Carousel, type CarouselProps } from './carousel.tsx';
 import { GrowingList } from './growingList.tsx';
@@ -109,6 +110,19 @@ test('a long list draws its rows as they come near, and each of them once', asyn
     })
     .toBe(items.length);
   expect(drawRow).toHaveBeenCalledTimes(items.length);
+});
+
+test('a list that was hidden before its next page came asks again when it is back', () => {
+  const loadMore = vi.fn();
+  const list = (isAway = false) => (
+    <RestingPage path="/" instead={isAway && <p>away</p>}>
+      <InfiniteScroll hasMore loadMore={loadMore} />
+    </RestingPage>
+  );
+  const redraw = draw(list());
+  redraw(list(true));
+  redraw(list());
+  expect(loadMore).toHaveBeenCalledTimes(2);
 });
 
 test('a page that failed is asked for again by the next scroll, not in a loop', async () => {

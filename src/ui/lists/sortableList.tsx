@@ -37,6 +37,8 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
 
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.#frame);
+    // The row would hang between its places when the page is back.
+    this.setState({ dragging: undefined });
   }
 
   #rows(): HTMLElement[] {

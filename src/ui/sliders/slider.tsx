@@ -113,7 +113,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#fitKit();
+    this.#fitKit(this.hasRested);
     this.defer(this.#placeLabels, 400);
     window.addEventListener('resize', this.#placeLabels);
   }
@@ -160,7 +160,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
   }
 
   /** The kit's instance ends with its element, which is gone while nothing is drawn, and with the state. */
-  #fitKit(): void {
+  #fitKit(isBack = false): void {
     const element = this.#track.current;
     const { noSliderState, displayObject } = this.state;
     if (this.#kit && (noSliderState || this.#kit.element !== element)) this.#endKit();
@@ -183,7 +183,8 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     if (this.#is('slider_double')) this.defer(() => this.forceUpdate(), 50);
     if (this.#is('brightness') && this.#is('with_bg') && this.#is('with_effect'))
       this.#addEffect(element, start);
-    if (this.props.dataObjectSupplied) this.#reportStart();
+    // An owner that keeps the start would lose what was chosen since.
+    if (this.props.dataObjectSupplied && !isBack) this.#reportStart();
   }
 
   #endKit(): void {
