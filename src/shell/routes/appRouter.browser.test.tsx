@@ -161,7 +161,13 @@ test('a screen rests under the pending overlay, even when it comes and goes at o
     return <input aria-label="inside" />;
   };
   const Guarded = shcExclusive(Screen);
-  draw(<Guarded {...props} />);
+  // As the steps of the first set-up stand in their frame.
+  const Frame = userExclusive(({ children }) => children);
+  draw(
+    <Frame {...props}>
+      <Guarded {...props} />
+    </Frame>,
+  );
   expect(made).toHaveBeenCalledTimes(1);
   const field = page.getByRole('textbox', { name: 'inside' });
   await field.fill('half a name');

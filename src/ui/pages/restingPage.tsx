@@ -45,6 +45,17 @@ export class RestingPage extends Component<RestingPageProps, State> {
     return Boolean(instead) || round !== state.round;
   }
 
+  /** In place of the update, when what is around it has rested at the same time. */
+  override componentDidMount(): void {
+    this.#endMoment();
+  }
+
+  /** The rest of a moment ends before anybody sees it. */
+  #endMoment(): void {
+    const { instead, round } = this.props;
+    if (!instead && round !== this.state.round) this.setState({ round });
+  }
+
   /** The last moment at which the page is still there. */
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
@@ -56,9 +67,8 @@ export class RestingPage extends Component<RestingPageProps, State> {
 
   override componentDidUpdate(props: RestingPageProps, state: State): void {
     resting = undefined;
-    const { instead, round, path } = this.props;
-    // oxlint-disable-next-line react/no-did-update-set-state -- the rest of a moment ends before anybody sees it
-    if (!instead && round !== this.state.round) this.setState({ round });
+    const { path } = this.props;
+    this.#endMoment();
     if (this.#isResting() || !this.#isResting(props, state)) return;
     this.#endings = [];
     returnToPlace(path, this.#position);
