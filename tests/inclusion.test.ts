@@ -46,7 +46,7 @@ test('a lamp with a PIN: first a wrong one, then the right one, and a pause whil
   demo.hold('PUT', '/api/v1/device/*');
   await enter('1234');
   await page.getByText('The lamp checks the PIN …').waitFor();
-  await pause(page, 1);
+  await pause(page, 0.5);
   demo.release();
   await page.getByText('The lamp blinks twice').waitFor();
   await button(page, 'Continue').tap();

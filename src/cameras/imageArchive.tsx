@@ -59,6 +59,8 @@ function groupByDay(thumbnails: readonly Thumbnail[]): DayGroup[] {
 export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> {
   override state: State = start;
   #isLoading = false;
+  /** Nothing was asked for yet, or the last load has failed. */
+  #mustBegin = true;
 
   /** The camera's capability; nothing for all cameras. */
   get #scope(): string | undefined {
@@ -70,6 +72,9 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
 
   override componentDidMount(): void {
     super.componentDidMount();
+    if (!this.#mustBegin) return;
+    this.#mustBegin = false;
+    this.#isLoading = false;
     const { isImageDeleted } = getStore('imageViewer').state;
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
       this.setState(saved.state);
@@ -90,11 +95,17 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
       this.setState({ totalImageList: all.map(({ id }) => id), totalImageCount: all.length });
       await this.#loadPage();
     } catch (error: any) {
-      if (!error?.canceled) log.warn('The pictures could not be counted', error);
+      this.#fail('The pictures could not be counted', error);
     }
   }
 
-  /** After a failure the mark of the running load stays: the archive loads no more until it is opened again. */
+  #fail(what: string, error: any): void {
+    if (error?.canceled) return;
+    log.warn(what, error);
+    this.#mustBegin = true;
+  }
+
+  /** After a failure the mark of the running load stays: the archive loads no more until it mounts again. */
   #loadPage = async (): Promise<void> => {
     if (this.#isLoading) return;
     this.#isLoading = true;
@@ -115,7 +126,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
         };
       });
     } catch (error: any) {
-      if (!error?.canceled) log.warn('The next pictures could not be loaded', error);
+      this.#fail('The next pictures could not be loaded', error);
     }
   };
 

@@ -7,7 +7,7 @@ import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
@@ -25,10 +25,7 @@ let leave: any;
 let discover: any;
 
 beforeEach(() => {
-  // The last page was left for good.
-  NavigationHistoryCache.goInto('/elsewhere', true);
   clearDrawing();
-  NavigationHistoryCache.goInto('/addState', true);
   resetStores();
   languageService.setLanguage('en');
   leave = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
@@ -88,13 +85,12 @@ test('a pause while a state is saved does not save it twice', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
   let finish = () => {};
   vi.mocked(waitForDeviceState).mockReturnValue(new Promise<any>((resolve) => (finish = () => resolve({}))));
-  draw(<AddStatePage />);
+  const rest = drawPage(<AddStatePage />);
   await name.fill('Party');
   await save.click();
-  clearDrawing();
-  draw(<AddStatePage />);
-  await expect.element(page.getByText(/Saving/)).toBeVisible();
+  rest(true);
   finish();
+  rest(false);
   await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
   expect(saved()).toHaveLength(1);
 });

@@ -17,7 +17,6 @@ import { WizardCancelHeader } from '../ruleEditor/wizardCancelHeader.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
@@ -58,17 +57,9 @@ async function post(device: Device): Promise<void> {
 
 /** A new state, by its name. */
 export class AddStatePage extends StoreConnectedPage<object, State> {
-  readonly #entries = new EntriesOverPause<{ name: string; saving?: Promise<void> }>();
-  #saving = this.#entries.before?.saving;
-
   constructor(props: object) {
     super(props);
-    this.state = {
-      name: this.#entries.before?.name ?? '',
-      pending: false,
-      waitForDeviceToBeFound: isShcClassic() && !this.#saving,
-      hasFailed: false,
-    };
+    this.state = { name: '', pending: false, waitForDeviceToBeFound: isShcClassic(), hasFailed: false };
     if (isShcClassic()) {
       this.observe('detectedDevices', ({ originator, data }) => this.#reactOnStoreAction(originator, data));
     }
@@ -76,17 +67,10 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.#saving) {
-      void this.#follow(this.#saving);
-    } else if (isShcClassic()) {
-      deviceDetectionActions.resetInclusion(true);
-      this.#discover();
-    }
-  }
-
-  override componentWillUnmount(): void {
-    this.#entries.keep({ name: this.state.name, saving: this.#saving });
-    super.componentWillUnmount();
+    // Again after a rest: what the unit proposed meanwhile went unheard.
+    if (!this.state.waitForDeviceToBeFound) return;
+    deviceDetectionActions.resetInclusion(true);
+    this.#discover();
   }
 
   #discover(): void {
@@ -103,36 +87,31 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
     return isShcClassic() ? findProposedState()?.id : generateValidDeviceId(isVariableActuatorIdUnique);
   }
 
-  #saveState = (): void => {
+  #saveState = async (): Promise<void> => {
     const id = this.#getDeviceId();
     if (!id) return this.#discover();
-    this.#saving = post(createVariableActuator(id, this.state.name));
-    void this.#follow(this.#saving);
-  };
-
-  async #follow(saving: Promise<void>): Promise<void> {
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.watch(saving);
+      await this.watch(post(createVariableActuator(id, this.state.name)));
       if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
       NavigationHistoryCache.giveWayTo('/statesOverview');
     } catch (error: any) {
       if (error?.canceled) return;
       log.error('State POST failure', error);
-      this.#saving = undefined;
       this.setState({ pending: false, hasFailed: true });
     }
-  }
+  };
 
   #form() {
     const { name, hasFailed } = this.state;
     const isNameless = !name.trim();
+    const save = () => void this.#saveState();
     return (
-      <InputForm noButton disabled={isNameless} onSave={this.#saveState}>
+      <InputForm noButton disabled={isNameless} onSave={save}>
         <FullbleedContainer
           buttonText={coreLocalise('SaveButtonTag')}
           buttonDisabled={isNameless}
-          onButtonClick={this.#saveState}
+          onButtonClick={save}
         >
           {this.#header()}
           <MainContentFrame>

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { AddUserLocationPage } from './addUserLocationPage.tsx';
@@ -12,24 +12,22 @@ vi.mock('../data/domain/deviceLocationHelpers.ts', { spy: true });
 
 const selected = vi.fn();
 const open = () =>
-  draw(<AddUserLocationPage params={{ locationTypeId: 'Kitchen', componentName: 'DeviceLocation' }} />);
+  drawPage(<AddUserLocationPage params={{ locationTypeId: 'Kitchen', componentName: 'DeviceLocation' }} />);
 const field = page.getByRole('textbox');
 const ok = page.getByRole('button', { name: 'OK' });
 
 beforeEach(() => {
   entityCache.locations.define('k', { id: 'k', config: { name: 'Kitchen', type: 'Kitchen' } });
   SelectionComponentStore.set('DeviceLocation', [], undefined, undefined, selected);
-  NavigationHistoryCache.goTo('/addUserLocation/Kitchen/DeviceLocation');
 });
 afterEach(() => {
-  NavigationHistoryCache.goTo('/elsewhere');
   clearDrawing();
   selected.mockReset();
 });
 
 test('a new room needs a name of its own, and goes back to who asked for it', async () => {
   vi.mocked(addLocation).mockResolvedValue('new');
-  open();
+  const rest = open();
   await expect.element(field).toHaveValue('Kitchen');
   await ok.click();
   await expect.element(page.getByText('There is already a room with this name')).toBeVisible();
@@ -37,9 +35,8 @@ test('a new room needs a name of its own, and goes back to who asked for it', as
   await expect.element(ok).toBeDisabled();
   await field.fill('kitchen');
 
-  // The phone rang: the page is made anew.
-  clearDrawing();
-  open();
+  rest(true);
+  rest(false);
   await expect.element(field).toHaveValue('kitchen');
   await field.click();
   await userEvent.keyboard('{Enter}');

@@ -1,13 +1,11 @@
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { isLocationNameUnique } from '../data/domain/locationHelpers.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
-import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -22,20 +20,13 @@ interface State {
   pending: boolean;
 }
 
-/** What was typed: a pause of the phone makes the page anew. */
-const draft = new ChangeTracker<{ name?: string }>({ name: undefined });
-
-const currentPath = (): string => NavigationHistoryCache.getHistoryObj().location.pathname;
-
 /** Makes a room and hands it to the choice that has opened this page. */
 export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPageProps, State> {
   readonly #entry = SelectionComponentStore.get(this.props.params.componentName ?? '');
-  readonly #path = currentPath();
 
   constructor(props: AddUserLocationPageProps) {
     super(props);
-    const { locationTypeId } = props.params;
-    this.state = { name: draft.getCurrent('name') ?? coreLocalise(locationTypeId), pending: false };
+    this.state = { name: coreLocalise(props.params.locationTypeId), pending: false };
   }
 
   override componentDidMount(): void {
@@ -43,15 +34,7 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
     if (!this.#entry) this.goBack();
   }
 
-  override componentWillUnmount(): void {
-    if (currentPath() !== this.#path) draft.restart();
-    super.componentWillUnmount();
-  }
-
-  #onType = ({ value }: { value: string }) => {
-    draft.setChange('name', value);
-    this.setState({ name: value, error: undefined });
-  };
+  #onType = ({ value }: { value: string }) => this.setState({ name: value, error: undefined });
 
   #save = async () => {
     const { name } = this.state;

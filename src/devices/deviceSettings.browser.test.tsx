@@ -7,7 +7,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { deleteDevice, putDevice } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -67,8 +67,8 @@ function install(device: Device, more: object = {}): void {
   systemActions.addOrUpdateDevice(device);
 }
 
-const open = (id = 'lamp') => draw(<DeviceSettings params={{ devSettingsId: id }} />);
-/** The page goes and comes back, as for a pause of the phone or a choice on another page. */
+const open = (id = 'lamp') => drawPage(<DeviceSettings params={{ devSettingsId: id }} />);
+/** The page goes and comes back, as for a choice on another page. */
 function reopen(id?: string): void {
   clearDrawing();
   open(id);
@@ -104,7 +104,7 @@ afterEach(clearDrawing);
 const choose = (component: string, parent: string, child: string) =>
   SelectionComponentStore.get(component)!.selectedCallback!(parent, child);
 
-test('edits outlive a pause, a choice on another page and another phone’s change, and are saved together', async () => {
+test('edits outlive a choice on another page and another phone’s change, and are saved together', async () => {
   vi.spyOn(NavigationHistoryCache, 'go').mockReturnValue();
   open();
   await expect.element(saveButton).toBeDisabled();
@@ -228,16 +228,15 @@ test('the back key waits for edits that are being saved', async () => {
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
-test('a page that comes back during a save waits for its end', async () => {
+test('a save goes on while the page rests, and leads back', async () => {
   const { promise, resolve } = Promise.withResolvers<unknown[]>();
   vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);
-  open();
+  const rest = open();
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
   await expect.poll(() => updateCapabilityConfigsOnServer).toHaveBeenCalled();
-  reopen();
-  await expect.element(page.getByText('Saving …')).toBeVisible();
+  rest(true);
   resolve([{}]);
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(sent()[0]!.config.name).toBe('Lantern');

@@ -80,9 +80,6 @@ const usesOf = (device: Device) =>
 /** What the page shows when not all could be saved; nothing when its work is done. */
 type Problem = Partial<State> | undefined;
 
-/** Outlives its page: the one that comes back after a pause waits for the same end. */
-let underway: { deviceId: string; end: Promise<Problem> } | undefined;
-
 /** Name, room, use and further settings of one device; also handed to plug-ins. */
 export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   static getUnsavedChangesRef = () => tracker;
@@ -98,18 +95,11 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   static deleteUnsavedChanges = deleteUnsavedChanges;
 
-  readonly #resumed?: Promise<Problem>;
-
   constructor(props: DeviceSettingsProps) {
     super(props);
     const { devSettingsId = '' } = props.params;
     claimChangesFor(devSettingsId);
-    if (underway?.deviceId === devSettingsId) this.#resumed = underway.end;
-    this.state = {
-      pendingOperation: this.#resumed !== undefined,
-      pendingText: this.#resumed && coreLocalise('SavingChangesPendingModal'),
-      customDataForConfigureUI: [],
-    };
+    this.state = { pendingOperation: false, customDataForConfigureUI: [] };
     this.connect('devices', ({ devices }) => {
       const device = devices[devSettingsId];
       // Edits that are being saved must not jump back to what the device still has.
@@ -121,7 +111,6 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#leaveWithDevice();
-    if (this.#resumed) void this.#showEnd(this.#resumed);
   }
 
   override componentDidUpdate(): void {
@@ -167,24 +156,16 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   // Saving
 
-  #save = () => {
+  #save = async () => {
     const { device, pendingOperation } = this.state;
     if (!device || pendingOperation) return;
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
-    const end = this.#saveAll(device).finally(() => {
-      underway = undefined;
-    });
-    underway = { deviceId: device.id, end };
-    void this.#showEnd(end);
-  };
-
-  async #showEnd(end: Promise<Problem>): Promise<void> {
-    const problem = await end;
+    const problem = await this.#saveAll(device);
     if (problem) this.setStateIfMounted({ pendingOperation: false, ...problem });
     else this.#resetAndGoBack();
-  }
+  };
 
-  /** Goes on when a pause takes the page away, or half of the edits would be lost. */
+  /** Goes on when the page has gone, or half of the edits would be lost. */
   async #saveAll(device: Device): Promise<Problem> {
     const refusal = await this.#checkDataValidation(device);
     if (refusal) return refusal;
@@ -328,7 +309,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           show={showModal}
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
-          onSave={this.#save}
+          onSave={() => void this.#save()}
           onBackKey={canSaveChanges() && this.#onBackKey}
         />
         <DeleteDeviceModal
@@ -361,7 +342,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             disabled={pendingOperation || !canSaveChanges()}
             pending={pendingOperation}
             pendingText={pendingText}
-            onSave={this.#save}
+            onSave={() => void this.#save()}
             onDelete={canBeRemoved(device) ? () => this.setState({ showDeleteConfirm: true }) : undefined}
           >
             {!isRoomClimate && !isState && !LocationHide && this.#location()}

@@ -113,6 +113,8 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
   override componentDidMount(): void {
     super.componentDidMount();
     deviceDetectionActions.startDeviceDiscovery(this.#productFilter());
+    // After a rest the search begins again, also one that was over.
+    this.setState({ isDiscoveryModeActive: true });
     if (this.#store.getDeviceDiscoveryFailureList().length) {
       this.setState({ discoveryFailureErrorOccurred: true });
     }

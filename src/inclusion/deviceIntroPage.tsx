@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcType, isShcQuorel, isShcVirtual } from '../data/domain/currentShc.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
+import { timeout } from '../data/transport/promiseUtils.ts';
 import { getDeviceIntroPageDataFromPlugin, type IntroPageData } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName, isPluginSupportedBySHC } from '../plugins/pluginLookup.ts';
 import { PluginText } from '../plugins/pluginText.tsx';
@@ -74,7 +75,8 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     const check = this.#supportedDevice?.PreDetection?.Check ?? this.#plugin?.PreDetection?.Check;
     if (typeof check !== 'function') return this.goTo(this.#pathTo('driverInstallation'));
     this.setState({ isChecking: true });
-    const tooLate = this.defer(() => Promise.reject(new Error('No answer')), LONG_TIMEOUT);
+    // A timer of the page would end without an answer when the page rests.
+    const tooLate = timeout(() => Promise.reject(new Error('No answer')), LONG_TIMEOUT);
     try {
       await this.watch(Promise.race([callPluginForPromise(check), tooLate.promise]));
       this.goTo(this.#pathTo('addDevice'));

@@ -6,7 +6,6 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
@@ -24,24 +23,12 @@ interface State {
 
 /** What the new device is called. On the app's own way this is the last question before it is added. */
 export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams }, State> {
-  readonly #entries = new EntriesOverPause<Pick<State, 'name' | 'isPosting'>>();
   readonly #deviceUid = getStore('detectedDevices').getSelectedDeviceUid();
   readonly #neighbours = getSelectedDevice() ? getDevicesForLocation(getDeviceLocation()) : [];
 
   constructor(props: { params: StageParams }) {
     super(props);
-    this.state = {
-      name: getDefaultDeviceName(),
-      isPosting: false,
-      hasFailed: false,
-      ...this.#entries.before,
-    };
-  }
-
-  override componentWillUnmount(): void {
-    const { name, isPosting } = this.state;
-    this.#entries.keep({ name, isPosting });
-    super.componentWillUnmount();
+    this.state = { name: getDefaultDeviceName(), isPosting: false, hasFailed: false };
   }
 
   /** The device itself may be there already, when it is added once more. */

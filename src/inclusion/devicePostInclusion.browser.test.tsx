@@ -11,7 +11,7 @@ import {
 } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { postDevice, postDeviceDiscoveryAction, putDevice } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -52,7 +52,7 @@ function select(device: Device): void {
   detection.deviceSelected(entry);
 }
 const open = (props: Partial<DevicePostInclusionProps> = {}) =>
-  draw(
+  drawPage(
     <DevicePostInclusion
       deviceUid="Demo.ORX.Lamp.1.0"
       hasPostInclusionPages={false}
@@ -119,9 +119,9 @@ test('a device leads on once, when the unit has it with all it can do', async ()
 
 test('a pause posts nothing twice, and a device without capabilities is added, too', async () => {
   select(lamp);
-  open();
-  clearDrawing();
-  open();
+  const rest = open();
+  rest(true);
+  rest(false);
   await expect.poll(() => waitForDeviceUpdated).toHaveBeenCalledOnce();
   expect(postDevice).toHaveBeenCalledOnce();
   systemActions.addOrUpdateDevice(lamp);
@@ -168,14 +168,17 @@ test.each<[string, object, string, string]>([
   expect(getStore('detectedDevices').getDevices()).toEqual([]);
 });
 
-test('a plug-in speaks about refusals itself, on its own page', async () => {
+test('a plug-in speaks about refusals itself, on its own page, also after a pause', async () => {
   const handled = vi.fn();
   const stop = listenTo({ onRequestErrorHandled: handled }, pluginActions);
   select(lamp);
-  open({ postByCustomPage: true });
+  const rest = open({ postByCustomPage: true });
+  rest(true);
   const refusal = { errorcode: errorCodes.invalidParameter };
   request.reject(refusal);
   await expect.poll(() => handled).toHaveBeenCalledWith(refusal);
+  rest(false);
+  expect(inclusionFailed).toHaveBeenCalledOnce();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   stop();
 });
@@ -193,7 +196,9 @@ test('a wrong PIN leads back to the entries, the right one leads on', async () =
   vi.mocked(waitForDeviceState).mockResolvedValue({
     properties: { deviceInclusionState: 'Included' },
   } as never);
-  open();
+  open()(true);
+  // The answer to the request is lost in the pause.
+  request.reject({ errorcode: errorCodes.serviceTimeout });
   await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
 });
 

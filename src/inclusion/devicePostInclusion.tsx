@@ -11,7 +11,7 @@ import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import type { DetectedDevice } from './deviceDetectionStore.ts';
-import { type DevicePosting, hasArrived, postDeviceOnce } from './devicePosting.ts';
+import { type DevicePosting, hasArrived, postDevice } from './devicePosting.ts';
 import { stagePath, stepPath } from './inclusionPaths.ts';
 
 export interface DevicePostInclusionProps {
@@ -20,7 +20,7 @@ export interface DevicePostInclusionProps {
   hasPostInclusionPages: boolean;
   /** The host is a page of the plug-in's, which may speak about failures itself. */
   postByCustomPage?: boolean;
-  /** The PIN was wrong. */
+  /** The PIN was wrong, or the plug-in speaks about the failure. */
   inclusionFailed: () => void;
 }
 
@@ -56,6 +56,7 @@ const failureTexts: Record<string, { title: string; body?: string; button?: stri
 export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionProps, State> {
   readonly #entry = entityCache.devicePluginByUid.get(this.props.deviceUid ?? '');
   #isOver = false;
+  #hasFailed = false;
   /** Set as long as the look into the app's own records can tell that the device is there. */
   #arriving?: DevicePosting['device'];
 
@@ -70,7 +71,7 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.#post();
+    if (!this.hasRested) void this.#post();
   }
 
   async #post(): Promise<void> {
@@ -78,7 +79,7 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     if (!device) return this.goInto('/addDevice');
     const { Prepare } = this.#entry?.supportedDevice?.PreInclude ?? {};
     try {
-      const posting = await this.watch(postDeviceOnce(device, () => callPlugin(Prepare)));
+      const posting = await this.watch(postDevice(device, () => callPlugin(Prepare)));
       const isHalvex = isHalvexDevice(device);
       if (posting.pinAccepted) void this.#followPin(device.id, posting.pinAccepted);
       if (posting.isNew && !isHalvex) this.#arriving = posting.device;
@@ -91,23 +92,25 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     }
   }
 
-  async #followPin(deviceId: string, accepted: Promise<boolean>): Promise<void> {
+  async #followPin(deviceId: string, accepted: Promise<boolean | undefined>): Promise<void> {
     try {
       const isAccepted = await this.watch(accepted);
-      if (this.state.showFailure) return;
-      if (isAccepted) deviceDetectionActions.halvexDeviceReady(deviceId);
-      else deviceDetectionActions.devicePinInclusionFailed();
+      if (isAccepted === undefined && this.#hasFailed) return;
+      if (isAccepted !== false) {
+        deviceDetectionActions.halvexDeviceReady(deviceId);
+        this.#goOn();
+      } else {
+        deviceDetectionActions.devicePinInclusionFailed();
+        this.props.inclusionFailed();
+      }
     } catch {
       // The page has gone.
     }
   }
 
   #follow(originator: string | undefined, entry: DetectedDevice | undefined): void {
-    if (!entry) return;
-    if (isHalvexDevice(entry.data)) {
-      if (originator === 'devicePinInclusionFailed') this.props.inclusionFailed();
-      else if (originator === 'halvexDeviceReady') this.#goOn();
-    } else if (originator === 'deviceInclusionFailed') this.#showFailure();
+    if (!entry || isHalvexDevice(entry.data)) return;
+    if (originator === 'deviceInclusionFailed') this.#showFailure();
     else if (originator === 'deviceAndCapabilitiesReady') this.#goOn();
   }
 
@@ -130,14 +133,17 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
   }
 
   #fail(error: ErrorRecord & { canceled?: boolean }): void {
-    if (error?.canceled || this.#isOver || this.state.showFailure) return;
+    if (error?.canceled || this.#isOver || this.#hasFailed) return;
     const isRefusal = refusals.includes(error?.errorcode);
     const speak = this.props.postByCustomPage && this.#entry?.plugin?.HandleInclusionFailure;
-    if (isRefusal && speak && callPlugin(speak, error) === true) pluginActions.requestErrorHandled(error);
-    else this.#showFailure(isRefusal ? error.data : undefined);
+    if (isRefusal && speak && callPlugin(speak, error) === true) {
+      pluginActions.requestErrorHandled(error);
+      this.props.inclusionFailed();
+    } else this.#showFailure(isRefusal ? error.data : undefined);
   }
 
   #showFailure(response?: State['response']): void {
+    this.#hasFailed = true;
     this.setState({ showFailure: true, response });
   }
 

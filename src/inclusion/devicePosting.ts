@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual } from 'es-toolkit';
+import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { isHalvexDevice, saveChangedDevice, saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
@@ -14,19 +14,20 @@ export interface DevicePosting {
   isNew: boolean;
   /** Ends when the unit has confirmed the device, or fails with its refusal. */
   saved: Promise<unknown>;
-  /** Only of a device that checks a PIN: whether it was right. Never fails. */
-  pinAccepted?: Promise<boolean>;
+  /** Only of a device that checks a PIN: whether it was right, as far as anybody knows. Never fails. */
+  pinAccepted?: Promise<boolean | undefined>;
 }
 
-let underWay: DevicePosting | undefined;
+/** The last one sent, and when the next may follow. */
+let last: { id: string; end: Promise<unknown> } | undefined;
 
-async function checkPin(id: string): Promise<boolean> {
+async function checkPin(id: string): Promise<boolean | undefined> {
   try {
     const { properties } = await waitForDeviceState(id, staticConfig.generalStatic.LONG_TIMEOUT);
     return properties?.deviceInclusionState !== 'InclusionFailed';
   } catch {
     log.warn(`Device ${id} inclusion state validation timeout reached`);
-    return true;
+    return undefined;
   }
 }
 
@@ -46,21 +47,16 @@ function start(selected: Device, prepare: () => void): DevicePosting {
 }
 
 /**
- * Sends the device to the central unit. A pause of the phone makes the screen anew, which then finds the posting that is
- * still under way: nothing may be posted twice.
+ * Sends the device to the central unit. Who has stepped back meanwhile may send it again with other settings: those of
+ * before must not arrive last.
  */
-export async function postDeviceOnce(selected: Device, prepare: () => void): Promise<DevicePosting> {
-  if (underWay && isEqual(underWay.device, selected)) return underWay;
-  // Sent with other settings: those of before must not arrive last.
-  if (underWay?.device.id === selected.id) await underWay.saved.catch(() => {});
+export async function postDevice(selected: Device, prepare: () => void): Promise<DevicePosting> {
+  if (last?.id === selected.id) await last.end;
   const posting = start(selected, prepare);
-  underWay = posting;
-  const end = () => {
-    if (underWay === posting) underWay = undefined;
-  };
-  posting.saved.then(end, end);
+  const saved = posting.saved.catch(() => {});
   // The unit may never confirm a device with a wrong PIN: the right one must not wait for that.
-  void posting.pinAccepted?.then((isAccepted) => isAccepted || end());
+  const judged = posting.pinAccepted?.then((isAccepted) => (isAccepted === false ? undefined : saved));
+  last = { id: selected.id, end: Promise.race([saved, judged ?? saved]) };
   return posting;
 }
 

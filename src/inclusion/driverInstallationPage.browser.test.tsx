@@ -5,7 +5,7 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { waitForProvisioning } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import * as server from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { DriverInstallationPage } from './driverInstallationPage.tsx';
@@ -35,7 +35,8 @@ function install({ provisioned = false, PreDetection = {}, Info = {} }): void {
     { type: 'Demo.ORX', version: '1', provisioned, state: { enabledByUser: true } },
   ]);
 }
-const open = (pluginId = 'Plugs') => draw(<DriverInstallationPage params={{ pluginId, deviceUid: uid }} />);
+const open = (pluginId = 'Plugs') =>
+  drawPage(<DriverInstallationPage params={{ pluginId, deviceUid: uid }} />);
 const button = (name: string) => page.getByRole('button', { name });
 
 beforeEach(() => {
@@ -46,12 +47,8 @@ beforeEach(() => {
     .mockResolvedValue({} as never);
   goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
   goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
-  NavigationHistoryCache.goTo('/driverInstallation/Plugs');
 });
-afterEach(() => {
-  NavigationHistoryCache.goTo('/elsewhere');
-  clearDrawing();
-});
+afterEach(clearDrawing);
 
 test.each<[string, Parameters<typeof install>[0], string | undefined, string]>([
   ['an unknown plug-in', {}, 'Unheard', `/addDevice/Unheard/${uid}`],
@@ -72,16 +69,16 @@ test('an installation outlives a pause; then the unit restarts if the driver ask
   install({ Info: { ShcRebootAfterDriverInstall: true } });
   const { promise, resolve } = Promise.withResolvers<never>();
   vi.mocked(waitForProvisioning).mockReturnValue(promise);
-  open();
+  const rest = open();
   await button('Install now').click();
-  clearDrawing();
-  open();
+  rest(true);
+  rest(false);
   await expect.element(page.getByText(/The driver is being installed/)).toBeVisible();
   resolve({} as never);
   await expect.element(button('Continue')).toBeVisible();
-  clearDrawing();
+  rest(true);
   install({ provisioned: true, Info: { ShcRebootAfterDriverInstall: true } });
-  open();
+  rest(false);
   await button('Continue').click();
   await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);
   expect(server.provisionProduct).toHaveBeenCalledOnce();
@@ -110,15 +107,15 @@ test('a driver that is there but cannot be switched on is not called installed b
   await expect.element(button('Go back')).toBeVisible();
 });
 
-test('who closes the terms is asked again, also when their page has taken this one away', async () => {
+test('who closes the terms is asked again, also when this one has rested meanwhile', async () => {
   install({});
   vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: errorCodes.termsAndConditions });
   vi.mocked(redirectToTermsAndCondition).mockRejectedValueOnce(new Error('closed'));
-  open();
+  const rest = open();
   await button('Install now').click();
   await button('Read and accept').click();
-  clearDrawing();
-  open();
+  rest(true);
+  rest(false);
   await expect.element(button('Read and accept')).toBeVisible();
   vi.mocked(redirectToTermsAndCondition).mockResolvedValueOnce();
   await button('Read and accept').click();

@@ -9,7 +9,6 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { getProduct, isSet } from '../plugins/productHelpers.ts';
 import { installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
@@ -18,7 +17,6 @@ import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
 import { WarningModal } from '../ui/dialogs/warningModal.tsx';
 import { ListItemIFrame, ListItemMain } from '../ui/lists/listItems.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -35,51 +33,20 @@ interface State {
   error?: ErrorRecord;
 }
 
-/** What a pause, or the page with the terms, must not end. */
-interface Entries {
-  error?: ErrorRecord;
-  /** The restart that some drivers ask for is still to come. */
-  isInstalled?: boolean;
-  installation?: Promise<unknown>;
-  acceptance?: Promise<void>;
-}
-
 const { errorCodes, generalStatic } = staticConfig;
 
 /** Sees to it that the central unit has the driver of a device. Its ways on leave no entry in the history. */
 export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallationPageProps, State> {
-  readonly #entries = new EntriesOverPause<Entries>();
   readonly #plugin = getPluginByName(this.props.params.pluginId ?? '');
-  #installation = this.#entries.before?.installation;
-  #acceptance = this.#entries.before?.acceptance;
 
   constructor(props: DriverInstallationPageProps) {
     super(props);
-    this.state = { step: 'checking', error: this.#entries.before?.error };
+    this.state = { step: 'checking' };
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const { before } = this.#entries;
-    if (this.#acceptance) void this.#followAcceptance(this.#acceptance);
-    // The news may have come while the phone was paused.
-    const isThere = isSet(getProduct(this.#plugin?.ProductType)?.provisioned);
-    if (this.#installation) void this.#followInstallation(isThere ? Promise.resolve() : this.#installation);
-    else if (before?.isInstalled) this.setState({ step: 'installed' });
-    else if (before?.error) this.setState({ step: 'offered' });
-    else void this.#check();
-  }
-
-  override componentWillUnmount(): void {
-    const { error, step } = this.state;
-    const isInstalled = step === 'installed';
-    this.#entries.keep({
-      error,
-      isInstalled,
-      installation: this.#installation,
-      acceptance: this.#acceptance,
-    });
-    super.componentWillUnmount();
+    if (!this.hasRested) void this.#check();
   }
 
   async #check(): Promise<void> {
@@ -103,40 +70,27 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     } else this.goInto(stepPath('addDevice', pluginId, deviceUid));
   }
 
-  #install = () => {
-    this.#installation = installAndConfirm(this.#plugin!.ProductType!);
-    void this.#followInstallation(this.#installation);
-  };
-
-  async #followInstallation(installation: Promise<unknown>): Promise<void> {
+  #install = async () => {
     this.setState({ step: 'installing', error: undefined });
     try {
-      await this.watch(installation);
+      await this.watch(installAndConfirm(this.#plugin!.ProductType!));
       this.setState({ step: 'installed' });
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('The driver could not be installed', error);
       this.setState({ step: 'offered', error });
     }
-    this.#installation = undefined;
-  }
-
-  #showTerms = () => {
-    this.#acceptance = redirectToTermsAndCondition();
-    void this.#followAcceptance(this.#acceptance);
   };
 
   /** Whoever closes the page with the terms is asked again. */
-  async #followAcceptance(acceptance: Promise<void>): Promise<void> {
+  #showTerms = async () => {
     try {
-      await this.watch(acceptance);
+      await this.watch(redirectToTermsAndCondition());
       this.#forgetError();
     } catch (error: any) {
-      if (error?.canceled) return;
-      log.info('The terms were not accepted', error);
+      if (!error?.canceled) log.info('The terms were not accepted', error);
     }
-    this.#acceptance = undefined;
-  }
+  };
 
   #forgetError = () => this.setState({ error: undefined });
 
@@ -147,7 +101,7 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
 
   #failure({ errorcode }: ErrorRecord): ReactNode {
     if (errorcode === errorCodes.termsAndConditions) {
-      return <TermsAcceptanceModal show onAccept={this.#showTerms} onClose={this.#giveUp} />;
+      return <TermsAcceptanceModal show onAccept={() => void this.#showTerms()} onClose={this.#giveUp} />;
     }
     return errorcode === errorCodes.entityNotFound ? (
       <WarningModal
@@ -183,7 +137,7 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     return (
       <FullbleedContainer
         buttonText={coreLocalise(isInstalled ? 'NextButtonCaption' : 'InstallNowTag')}
-        onButtonClick={isInstalled ? () => this.#goOn(true) : this.#install}
+        onButtonClick={() => (isInstalled ? this.#goOn(true) : void this.#install())}
       >
         <PageHeader title={`${getPluginManufacturer(this.#plugin)} ${description}`}>
           <SvgButton icon="back" onClick={() => this.goBack()} />

@@ -5,7 +5,6 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import type { SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
-import { EntriesOverPause } from '../ui/pages/entriesOverPause.ts';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -30,13 +29,9 @@ const getGroups = (): SelectionParent[] =>
 
 /** Everything that can be added, by kind. */
 export class SelectDeviceCategoryPage extends StoreConnectedPage<object, State> {
-  /** Somebody may look into the device's manual meanwhile. */
-  readonly #opened = new EntriesOverPause<string[]>();
-
   constructor(props: object) {
     super(props);
-    const expanded = scenarioData.popObject(openGroups) ?? this.#opened.before ?? [];
-    this.state = { expanded, plugins: [] };
+    this.state = { expanded: scenarioData.popObject(openGroups) ?? [], plugins: [] };
     // Further plug-ins come in the background after the start.
     this.connect(
       'devices',
@@ -48,11 +43,6 @@ export class SelectDeviceCategoryPage extends StoreConnectedPage<object, State> 
   override componentDidMount(): void {
     super.componentDidMount();
     deviceDetectionActions.deviceInclusionFinished();
-  }
-
-  override componentWillUnmount(): void {
-    this.#opened.keep(this.state.expanded);
-    super.componentWillUnmount();
   }
 
   #toggle = ({ id }: SelectionParent): void =>

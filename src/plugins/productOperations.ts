@@ -18,11 +18,11 @@ const isInstalled = (type: string): boolean => isSet(getProduct(type)?.provision
 async function install(type: string): Promise<void> {
   const wasInstalled = isInstalled(type);
   const provisioned = waitForProvisioning(type);
-  await installProduct(type);
   try {
+    await installProduct(type);
     await provisioned;
   } catch (error) {
-    // The event may have come while the phone was paused.
+    // Answer and event may have come while the phone was paused.
     if (wasInstalled || !isInstalled(type)) throw error;
   }
 }

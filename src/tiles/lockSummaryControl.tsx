@@ -7,7 +7,7 @@ import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPlugin, callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { Timer } from '../data/transport/promiseUtils.ts';
+import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { format } from '../text/placeholders.ts';
@@ -65,7 +65,8 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     const mark = (isActive: boolean) =>
       this.setState(({ active }) => ({ active: { ...active, [button]: isActive } }));
     this.#ends[button]?.cancel();
-    this.#ends[button] = this.defer(() => mark(false), activeFor);
+    // A timer of the page would end when the page rests, and leave the mark.
+    this.#ends[button] = timeout(() => mark(false), activeFor);
     mark(true);
   }
 

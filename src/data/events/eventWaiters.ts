@@ -85,7 +85,7 @@ function waitForSavedConfig(
   return outcome;
 }
 
-const { capabilityConfigs, devices, homeSetup, scenarios } = entityCache;
+const { capabilityConfigs, devices, homeSetup, products, scenarios } = entityCache;
 
 /** Whether the record is another one than at the call. */
 function isChanged(read: () => unknown): () => boolean {
@@ -147,14 +147,23 @@ export function waitForShcConfigChange(timeout = 60_000): Promise<WebSocketEvent
   return handleAsync(CONFIGURATION, isShcListed, timeout, undefined, isChanged(getShc));
 }
 
-const waitForState = (text: string, accepts: Test, timeout: number) =>
-  handleAsync('statechanged', (event) => event.source?.includes(text) && accepts(event), timeout);
+const waitForState = (text: string, accepts: Test, timeout: number, isLoaded?: () => boolean) =>
+  handleAsync(
+    'statechanged',
+    (event) => event.source?.includes(text) && accepts(event),
+    timeout,
+    undefined,
+    isLoaded,
+  );
+
+const isProvisioningChanged = (type: string) =>
+  isChanged(() => products.first((product) => product.type === type)?.provisioned);
 
 export const waitForProvisioning = (text: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(text, ({ properties }) => properties?.activeOnShc, timeout);
+  waitForState(text, ({ properties }) => properties?.activeOnShc, timeout, isProvisioningChanged(text));
 
 export const waitForRemoval = (text: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(text, () => true, timeout);
+  waitForState(text, () => true, timeout, isProvisioningChanged(text));
 
 /**
  * Whether a device could be included. What the unit decides while the phone is paused comes without an event: the states

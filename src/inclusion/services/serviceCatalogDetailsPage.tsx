@@ -46,7 +46,7 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (getInstallation(this.props.params.serviceType)) void this.#install();
+    if (!this.state.isInstalling && getInstallation(this.props.params.serviceType)) void this.#install();
   }
 
   #install = async () => {

@@ -64,7 +64,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.state.stateLoaded) void this.#loadState();
-    if (getInstallation(this.props.params.type)) void this.#install();
+    if (!this.state.serviceInstalling && getInstallation(this.props.params.type)) void this.#install();
   }
 
   #plugin() {
