@@ -11,7 +11,7 @@ import {
   getThumbnails,
 } from '../data/transport/dataOperations.ts';
 import { takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -163,6 +163,19 @@ test('the archive loads page by page, groups by day, and is there again after a 
   actions.deleteImage(0, '0');
   draw(<ImageArchive />);
   await expect.poll(() => getAllImageMetaData).toHaveBeenCalledTimes(3);
+});
+
+test('an archive that could not be loaded without network is there after it', async () => {
+  vi.mocked(getAllImageMetaData).mockReset().mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValue([]);
+  vi.mocked(getThumbnails).mockReset().mockResolvedValue([]);
+  const rest = drawPage(<ImageArchive />);
+  await expect.poll(() => getAllImageMetaData).toHaveBeenCalledOnce();
+  rest(true);
+  rest(false);
+  await expect.element(page.getByText('No data')).toBeVisible();
+  rest(true);
+  rest(false);
+  expect(getAllImageMetaData).toHaveBeenCalledTimes(2);
 });
 
 test('after the chosen camera has left the home, the archive shows all pictures again', async () => {

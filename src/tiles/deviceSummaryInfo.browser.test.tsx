@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { postCapabilityState } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { Device, StateMap } from '../records/records.ts';
 import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -306,4 +306,16 @@ test('a question about one door is not answered for the next', async () => {
   redraw(lock('next'));
   await expect.element(page.getByRole('button', { name: /^Unlock: / })).toBeVisible();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('the mark of a lock that was used ends also when the page has rested', async () => {
+  install([{ DisplayType: 'Lock' }], { one: {} });
+  const paired = { ...device, config: { isDevicePaired: true } };
+  const rest = drawPage(<DeviceSummaryInfo device={paired} position="side" statesLoaded hasError={false} />);
+  const lock = page.getByRole('button', { name: /^Lock: / });
+  await lock.click();
+  await expect.element(lock).toHaveClass('active');
+  rest(true);
+  rest(false);
+  await expect.element(lock, { timeout: 10_000 }).not.toHaveClass('active');
 });
