@@ -6,11 +6,19 @@ interface PluginVersion {
   version: string;
 }
 
+/** Takes from a foreign id or name whatever would end or change the address that it becomes a part of. */
+export const asSegment = (text: string): string => text.replace(/[%&+#?/\\\s\p{Cc}]/gu, encodeURIComponent);
+
 export const makeUrl = (parts: readonly string[]): string => parts.join('/');
 
 export function getRootPath(plugin: PluginVersion): string {
   const { paths, constants } = staticConfig;
-  return makeUrl([paths.resourcesServerIp, plugin.id, plugin.version, constants.tenant]);
+  return makeUrl([
+    paths.resourcesServerIp,
+    asSegment(plugin.id),
+    asSegment(plugin.version),
+    constants.tenant,
+  ]);
 }
 
 export const getFilePath = (plugin: PluginVersion | undefined, file: string): string =>

@@ -4,7 +4,7 @@ import type { Friend, Home, HomeSetup, Member, Relationship, StateMap, User } fr
 import { languageService } from '../../text/languageService.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
-import { account, api, data, entity, escapeName, plainQuery } from './servers.ts';
+import { account, api, data, entity, join, plainQuery } from './servers.ts';
 
 const { LONG_TIMEOUT, MEDIUM_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
 const API = staticConfig.endpoints.serviceApiEndPoint;
@@ -90,13 +90,7 @@ const pushSubscription = (
   filters,
 });
 
-/** Not escaped: times come as ISO text in UTC. */
-const rawQuery = (query?: Query) =>
-  query
-    ? `?${Object.entries(query)
-        .map(([name, value]) => `${name}=${value}`)
-        .join('&')}`
-    : '';
+const queryOf = (query?: Query) => (query ? plainQuery(query) : '');
 
 // The account's user
 export const getUser = () => account.ask<User>('GET', ACCOUNT.USER_PATH);
@@ -120,7 +114,7 @@ export const createFriend = (accountName: string, permission: string, name: stri
 export const updateFriend = (accountName: string, permission: string, name: string) =>
   account.tell('PUT', ACCOUNT.FRIENDS_PATH, friend(accountName, permission, name));
 export const deleteFriend = (accountName: string) =>
-  account.tell('DELETE', entity(ACCOUNT.FRIENDS_PATH, accountName && escapeName(accountName)), undefined, {
+  account.tell('DELETE', entity(ACCOUNT.FRIENDS_PATH, accountName), undefined, {
     timeout: MEDIUM_TIMEOUT,
   });
 
@@ -139,7 +133,7 @@ export const createRelationship = (
 export const createVShcRelationship = () =>
   account.tell('POST', ACCOUNT.RELATIONSHIP_PATH, virtualRelationship);
 export const putRelationship = (accountName: string, serialNumber: string, pin: string, id: string) =>
-  account.tell('PUT', `${ACCOUNT.RELATIONSHIP_PATH}/${id}`, relationship(accountName, serialNumber, pin));
+  account.tell('PUT', entity(ACCOUNT.RELATIONSHIP_PATH, id), relationship(accountName, serialNumber, pin));
 export const deleteRelationship = () => account.tell('DELETE', ACCOUNT.RELATIONSHIP_PATH);
 /** Fails with the answer, which may be nothing, when no configuration is stored. */
 export const getUserShcConfiguration = async () => {
@@ -152,11 +146,11 @@ export const saveUserShcConfiguration = (configuration: object) =>
 
 // Partners and opt-ins
 export const getPartners = (culture = languageService.getCurrentCulture()) =>
-  account.ask<any[]>('GET', `${API.PARTNER}?lang=${culture}`);
+  account.ask<any[]>('GET', API.PARTNER + plainQuery({ lang: culture }));
 export const getPartner = (id: string, culture = languageService.getCurrentCulture()) =>
-  account.ask('GET', `${API.PARTNER}/${id}?lang=${culture}`);
+  account.ask('GET', join(API.PARTNER, id) + plainQuery({ lang: culture }));
 export const putOptin = (id: string | number, optin: { accepted: boolean }) =>
-  account.ask('PUT', `${API.PARTNER}/optins/${id}`, optin, { timeout: SHORT_TIMEOUT });
+  account.ask('PUT', join(API.PARTNER, 'optins', id), optin, { timeout: SHORT_TIMEOUT });
 
 // Tokens
 export const getToken = (mode: string, credentials: string, body: string) =>
@@ -174,22 +168,22 @@ export const refreshToken = (mode: string, credentials: string, body: string) =>
 
 // Household
 export const getHome = () => api.ask<Home>('GET', API.HOME_PATH);
-export const putHome = (home: Home) => api.tell('PUT', `${API.HOME_PATH}/${home.id}`, home);
+export const putHome = (home: Home) => api.tell('PUT', entity(API.HOME_PATH, home.id), home);
 export const getHomeSetup = () => api.ask<HomeSetup>('GET', API.HOME_SETUP_PATH);
 export const putHomeSetup = (setup: HomeSetup) =>
-  api.tell('PUT', `${API.HOME_SETUP_PATH}/${setup.id}`, setup);
+  api.tell('PUT', entity(API.HOME_SETUP_PATH, setup.id), setup);
 export const getHomeState = () => api.ask<StateMap>('GET', API.HOME_STATE_PATH);
-export const getHomeStateOf = (name: string) => api.ask('GET', `${API.HOME_STATE_PATH}?name=${name}`);
+export const getHomeStateOf = (name: string) => api.ask('GET', API.HOME_STATE_PATH + plainQuery({ name }));
 export const putHomeState = (item: StateItem) => api.tell('PUT', API.HOME_STATE_PATH, item);
-export const getMember = (id: string) => api.ask<Member>('GET', `${API.MEMBER_PATH}/${id}`);
+export const getMember = (id: string) => api.ask<Member>('GET', entity(API.MEMBER_PATH, id));
 export const getAllMembers = () => api.ask<Member[]>('GET', API.MEMBER_PATH);
 export const putMember = (member: Member) => api.tell('PUT', API.MEMBER_PATH, member);
 export const postMember = (member: Member) => api.tell('POST', API.MEMBER_PATH, member);
-export const getMemberState = (id: string) => api.ask<StateMap>('GET', `${API.MEMBER_PATH}/${id}/state`);
+export const getMemberState = (id: string) => api.ask<StateMap>('GET', entity(API.MEMBER_PATH, id, 'state'));
 export const getMemberStates = () =>
   api.ask<{ id: string; state: StateMap }[]>('GET', `${API.MEMBER_PATH}/states`);
 export const putMemberState = (id: string, item: StateItem) =>
-  api.tell('PUT', `${API.MEMBER_PATH}/${id}/state`, item);
+  api.tell('PUT', entity(API.MEMBER_PATH, id, 'state'), item);
 export const setMemberActive = (id: string, value: boolean) =>
   putMemberState(id, { name: 'active', type: '/entity/Constant', constant: { value } });
 export const pairDevice = (phone: { deviceId: string; deviceInfo: string }) =>
@@ -199,18 +193,15 @@ export const postSignalLocation = (signal: object) => api.tell('POST', API.SIGNA
 
 // Presence history
 export const getHomePresenceData = (query?: Query) =>
-  data.ask<any[]>('GET', DATA.HOME_PRESENCE_PATH + rawQuery(query));
+  data.ask<any[]>('GET', DATA.HOME_PRESENCE_PATH + queryOf(query));
 export const getMemberPresenceData = (id: string, query?: Query) =>
-  data.ask<any[]>('GET', `${DATA.MEMBER_PRESENCE_PATH}/${id}${rawQuery(query)}`);
+  data.ask<any[]>('GET', join(DATA.MEMBER_PRESENCE_PATH, id) + queryOf(query));
 export const deleteHomePresenceData = () => data.tell('DELETE', DATA.HOME_PRESENCE_PATH);
 export const deleteAllMemberPresenceData = () => data.tell('DELETE', DATA.MEMBER_PRESENCE_PATH);
 
 // Push subscriptions
 export const getAllSubscriptions = (accountName?: string, channel?: string) =>
-  api.ask<PushSubscription[]>(
-    'GET',
-    API.SUBSCRIPTION + plainQuery({ accountname: accountName && escapeName(accountName), channel }),
-  );
+  api.ask<PushSubscription[]>('GET', API.SUBSCRIPTION + plainQuery({ accountname: accountName, channel }));
 export const postSubscription = (...subscription: Parameters<typeof pushSubscription>) =>
   api.tell('POST', API.SUBSCRIPTION, pushSubscription(...subscription));
 export const putSubscription = async (
@@ -223,7 +214,7 @@ export const putSubscription = async (
 ) => {
   if (!id) return undefined;
   const subscription = pushSubscription(accountName, platform, deviceId, token, filters);
-  return api.tell('PUT', `${API.SUBSCRIPTION}/${id}`, { ...subscription, id });
+  return api.tell('PUT', entity(API.SUBSCRIPTION, id), { ...subscription, id });
 };
 export const unsubscribeFromPushNotifications = (id: string) =>
   api.tell('DELETE', entity(API.SUBSCRIPTION, id));
@@ -235,4 +226,4 @@ const askLocally = (address: string, path: string) =>
   requestLocalShc('GET', address, path, LONG_TIMEOUT, undefined, false, { stop: true });
 export const getLocalShcStatus = (address: string) => askLocally(address, LOCAL.STATUS_PATH);
 export const getLocalShcAvailableWifiNetworks = (address: string) => askLocally(address, LOCAL.NETWORKS_PATH);
-export const getAESSymmetricKey = (pin: string) => api.ask('GET', `${API.WIFI}/${escapeName(pin)}`);
+export const getAESSymmetricKey = (pin: string) => api.ask('GET', join(API.WIFI, pin));

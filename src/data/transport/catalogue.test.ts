@@ -373,6 +373,29 @@ test.each<[string, () => Promise<unknown>]>([
   expect(sent).toEqual([]);
 });
 
+test('no id or name leads an operation elsewhere', async () => {
+  const operations: Record<string, (...values: any[]) => Promise<unknown>> = { ...home, ...data, ...account };
+  /** The address as a browser reads it. Each operation gets a text that is a record with this id, too. */
+  const addressOf = async (name: string, id: string) => {
+    sent = [];
+    const value = Object.assign(Object(id), { id });
+    await Promise.try(() => operations[name]!(value, value, value)).catch(() => {});
+    const [request] = sent as [[address: string]?];
+    return request && new URL(request[0].split(' ')[1]!, origin);
+  };
+  const foreign = String.raw`..\..\..\account\1.1\user/../user?a&added=1#b`;
+  const reached = [];
+  for (const name of Object.keys(operations)) {
+    const address = await addressOf(name, foreign);
+    if (!address) continue;
+    const { pathname } = (await addressOf(name, 'ID'))!;
+    expect([name, decodeURIComponent(address.pathname)]).toEqual([name, pathname.replaceAll('ID', foreign)]);
+    expect([name, address.hash, address.searchParams.get('added')]).toEqual([name, '', null]);
+    if (pathname.includes('ID')) reached.push(name);
+  }
+  expect(reached).toEqual(expect.arrayContaining(['deleteLocation', 'putScenario', 'getRawImageById']));
+});
+
 test('a user is saved with an own tenant id, without password, and only with the known fields', async () => {
   const user = { accountName: 'ann', password: 'secret', data: { firstName: 'Ann', unknown: 1 } };
   await expect(account.createUser(user)).rejects.toThrow('refused');

@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, RawPlugin, UserStorageEntry } from '../../records/records.ts';
-import { getEntityIdFromDevice } from '../domain/linkHelpers.ts';
+import { asSegment, getEntityIdFromDevice } from '../domain/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { type LogEntry, logUpload } from '../usage/logUpload.ts';
 import { requestServerResources } from './requestLayer.ts';
@@ -21,16 +21,23 @@ export interface InsightSubscription {
 export const getPluginHash = () => requestServerResources<{ hash: string }>('GET', '/hash', LONG_TIMEOUT);
 export const getPluginMetadata = (shcType?: string) => {
   const core = entityCache.appVersion.get()?.split('-', 1)[0] ?? '';
-  const kind = shcType ? `&shcType=${shcType}` : '';
-  return requestServerResources('GET', `/?core=${core}${kind}`, MEDIUM_TIMEOUT);
+  return requestServerResources(
+    'GET',
+    `/${formQuery({ core, shcType: shcType || undefined })}`,
+    MEDIUM_TIMEOUT,
+  );
 };
 /** Each plug-in as its id, "@" and a version. */
 export const getPlugins = (plugins: string[]) =>
-  requestServerResources<RawPlugin[]>('GET', `/@bundle/custom/?id=${plugins.join('&id=')}`, MEDIUM_TIMEOUT);
+  requestServerResources<RawPlugin[]>(
+    'GET',
+    `/@bundle/custom/?id=${plugins.map(asSegment).join('&id=')}`,
+    MEDIUM_TIMEOUT,
+  );
 export const getAllPlugins = (core?: string, shcType?: string) =>
   requestServerResources<RawPlugin[]>(
     'GET',
-    `/@bundle/latest${core ? `?core=${core}` : ''}${shcType ? `&shcType=${shcType}` : ''}`,
+    `/@bundle/latest${formQuery({ core: core || undefined, shcType: shcType || undefined })}`,
     MEDIUM_TIMEOUT,
   );
 
@@ -156,11 +163,11 @@ export const getThumbnails = (cameraid?: string, page?: number, pageSize?: numbe
 export const getAllImageMetaData = (cameraid?: string) =>
   data.ask<any[]>('GET', API.IMAGE_METADATA_PATH + formQuery({ cameraid }));
 export const getThumbnailById = (id: string, size?: string) =>
-  data.ask('GET', `${API.IMAGE_PATH}/${id}/${API.THUMBNAIL_PATH}${formQuery({ size })}`);
-export const getRawImageById = (id: string) => data.ask('GET', `${API.IMAGE_PATH}/${id}/${API.RAW_PATH}`);
+  data.ask('GET', entity(API.IMAGE_PATH, id, API.THUMBNAIL_PATH + formQuery({ size })));
+export const getRawImageById = (id: string) => data.ask('GET', entity(API.IMAGE_PATH, id, API.RAW_PATH));
 export const getRawImage = (cameraid?: string, page?: number, pageSize?: number) =>
   data.ask('GET', API.IMAGE_PATH + formQuery({ cameraid, page, pageSize }));
-export const getImageSurvey = (id: string) => data.ask('GET', `${API.IMAGE_PATH}/${id}/survey`);
+export const getImageSurvey = (id: string) => data.ask('GET', entity(API.IMAGE_PATH, id, 'survey'));
 export const deleteImageById = (id: string) => data.tell('DELETE', entity(API.IMAGE_PATH, id));
 /** All images without arguments. */
 export const deleteMultipleImages = (camera?: string, cameraid?: string, start?: string, end?: string) =>
@@ -173,11 +180,11 @@ export const getInsightSubscriptions = () => data.ask<InsightSubscription[]>('GE
 export const createInsightSubscription = (insight: { id: string }) =>
   data.tell('POST', insightSubscriptions, { insight: insight.id });
 export const updateInsightSubscription = (subscription: InsightSubscription) =>
-  data.tell('PUT', `${insightSubscriptions}/${subscription.id}`);
+  data.tell('PUT', entity(insightSubscriptions, subscription.id));
 export const deleteInsightSubscription = (subscription: InsightSubscription) =>
   data.tell('DELETE', entity(insightSubscriptions, subscription?.id));
 export const getInsightsResults = (insight?: string) =>
-  data.ask('GET', insight ? `${DATA.INSIGHTS_PATH}/${insight}/result` : DATA.INSIGHTS_PATH);
+  data.ask('GET', insight ? entity(DATA.INSIGHTS_PATH, insight, 'result') : DATA.INSIGHTS_PATH);
 
 // Which histories the back end keeps, by kind ("device", "utility") and sub-kind
 export const createSubscription = (type: string, subTypes?: string[]) =>
@@ -215,8 +222,7 @@ export const getWeatherByAddress = (
   language?: string,
 ) => {
   const place = { country, zipcode, city, street, houseno, poi, responseScope };
-  const encoded = Object.entries(place).map(([name, value]) => [name, value && encodeURIComponent(value)]);
-  const query = plainQuery({ ...Object.fromEntries(encoded), lang: cultureOf(language) });
+  const query = plainQuery({ ...place, lang: cultureOf(language) });
   return data.ask('GET', `${DATA.WEATHER_PATH}/address${query}`);
 };
 

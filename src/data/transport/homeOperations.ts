@@ -23,56 +23,57 @@ export const getControllerStatus = (options?: CallerOptions) =>
 
 // Devices
 export const getAllDevices = () => api.ask<Device[]>('GET', API.DEVICE_PATH);
-export const getDevice = (id: string) => api.ask<Device>('GET', `${API.DEVICE_PATH}/${id}`);
+export const getDevice = (id: string) => api.ask<Device>('GET', entity(API.DEVICE_PATH, id));
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
-export const putDevice = (device: Device) => api.tell('PUT', `${API.DEVICE_PATH}/${device.id}`, device);
+export const putDevice = (device: Device) => api.tell('PUT', entity(API.DEVICE_PATH, device.id), device);
 export const deleteDevice = (id: string) => api.tell('DELETE', entity(API.DEVICE_PATH, id));
 export const getAllDeviceStates = () => api.ask<EntityState[]>('GET', `${API.DEVICE_PATH}/states`);
-export const getDeviceState = (id: string) => api.ask<StateMap>('GET', `${API.DEVICE_PATH}/${id}/state`);
+export const getDeviceState = (id: string) => api.ask<StateMap>('GET', entity(API.DEVICE_PATH, id, 'state'));
 
 // Capabilities
 export const getAllCapabilities = () => api.ask<Capability[]>('GET', API.CAPABILITY_PATH);
-export const getCapability = (id: string) => api.ask<Capability>('GET', `${API.CAPABILITY_PATH}/${id}`);
+export const getCapability = (id: string) => api.ask<Capability>('GET', entity(API.CAPABILITY_PATH, id));
 export const putCapability = (capability: Capability) =>
-  api.tell('PUT', `${API.CAPABILITY_PATH}/${capability.id}`, capability);
+  api.tell('PUT', entity(API.CAPABILITY_PATH, capability.id), capability);
 export const getConfigMetadata = async (path: string, capabilityId: string) => ({
   configData: await api.ask('GET', path),
   capabilityId,
 });
 export const getCapabilityState = (id?: string) =>
-  api.ask<StateMap>('GET', id ? `${API.CAPABILITY_PATH}/${id}/state` : API.CAPABILITY_PATH);
+  api.ask<StateMap>('GET', id ? entity(API.CAPABILITY_PATH, id, 'state') : API.CAPABILITY_PATH);
 /** The polls of a restarting unit set `stop`: they repeat the call themselves. */
 export const getAllCapabilityStates = (stop?: boolean) =>
   api.ask<EntityState[]>('GET', API.CAPABILITY_STATES_PATH, undefined, { stop });
 export const getAllCapabilityStatesByDevice = (deviceId: string) =>
   api.ask<(EntityState & { type: string })[]>(
     'GET',
-    `${DATA.DEVICE_PATH}/${deviceId}/${API.CAPABILITY_STATE_PATH}`,
+    entity(DATA.DEVICE_PATH, deviceId, API.CAPABILITY_STATE_PATH),
   );
 
 // Rooms
 export const getAllLocations = () => api.ask<Location[]>('GET', API.LOCATION_PATH);
-export const getLocationById = (id: string) => api.ask<Location>('GET', `${API.LOCATION_PATH}/${id}`);
+export const getLocationById = (id: string) => api.ask<Location>('GET', entity(API.LOCATION_PATH, id));
 export const postLocation = (location: Location) => api.tell('POST', API.LOCATION_PATH, location);
 export const putLocation = (location: Location) =>
-  api.tell('PUT', `${API.LOCATION_PATH}/${location.id}`, location);
+  api.tell('PUT', entity(API.LOCATION_PATH, location.id), location);
 export const deleteLocation = (id: string) => api.tell('DELETE', entity(API.LOCATION_PATH, id));
 
 // Rules
 export const getAllScenarios = () => api.ask<InteractionDto[]>('GET', API.SCENARIO_PATH);
-export const getScenarioById = (id: string) => api.ask<InteractionDto>('GET', `${API.SCENARIO_PATH}/${id}`);
+export const getScenarioById = (id: string) => api.ask<InteractionDto>('GET', entity(API.SCENARIO_PATH, id));
 export const postScenario = (rule: InteractionDto) => api.tell('POST', API.SCENARIO_PATH, rule);
-export const putScenario = (rule: InteractionDto) => api.tell('PUT', `${API.SCENARIO_PATH}/${rule.id}`, rule);
+export const putScenario = (rule: InteractionDto) =>
+  api.tell('PUT', entity(API.SCENARIO_PATH, rule.id), rule);
 export const deleteScenario = (id: string) => api.tell('DELETE', entity(API.SCENARIO_PATH, id));
 
 // Messages
 export const getAllMessages = () => api.ask<Message[]>('GET', API.MESSAGE_PATH);
 export const getAllUnreadMessages = () =>
   api.ask<Message[]>('GET', `${API.MESSAGE_PATH}/?tkey=read&tval=false`);
-export const getMessage = (id: string) => api.ask<Message>('GET', `${API.MESSAGE_PATH}/${id}`);
+export const getMessage = (id: string) => api.ask<Message>('GET', entity(API.MESSAGE_PATH, id));
 /** `changes` is JSON text. */
 export const putMessage = (changes: string, id: string, timeout?: number) =>
-  api.tell('PUT', `${API.MESSAGE_PATH}/${id}`, changes, { timeout });
+  api.tell('PUT', entity(API.MESSAGE_PATH, id), changes, { timeout });
 export const deleteMessage = (id: string) => api.tell('DELETE', entity(API.MESSAGE_PATH, id));
 export const deleteAllMessages = () => api.tell('DELETE', API.MESSAGE_PATH);
 
@@ -80,7 +81,7 @@ export const deleteAllMessages = () => api.tell('DELETE', API.MESSAGE_PATH);
 export const getAvailableProducts = (Provisioned?: boolean, IsService?: boolean, ProductKind?: string) =>
   api.ask<Product[]>('GET', API.PRODUCT_PATH + formQuery({ Provisioned, IsService, ProductKind }));
 /** A list of one or none. */
-export const getProduct = (type: string) => api.ask<Product[]>('GET', `${API.PRODUCT_PATH}/${type}`);
+export const getProduct = (type: string) => api.ask<Product[]>('GET', entity(API.PRODUCT_PATH, type));
 export const getProductHash = () => api.ask<{ hash: string }>('GET', `${API.PRODUCT_PATH}/hash`);
 export const provisionProduct = (type: string) =>
   api.tell('GET', entity(`${API.PRODUCT_PATH}/${API.PROVISION_PRODUCT_PATH}`, type));

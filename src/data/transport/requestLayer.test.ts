@@ -76,6 +76,23 @@ test('the token goes to the own servers only, and nowhere while signed out', asy
 });
 
 test.each([
+  'device/..',
+  'device/%2E./user',
+  String.raw`device/x\..\y`,
+  '/./user',
+  'device/.\t./user',
+  'device/.. ',
+])('an address that a browser would read as another one is not asked: %j', async (path) => {
+  fetchStub.mockImplementation(async () => Response.json({}));
+  expect(await failureOf(requestServerApi('DELETE', path))).toMatchObject({
+    errorcode: errorCodes.invalidParameter,
+  });
+  expect(fetchStub).not.toHaveBeenCalled();
+  await requestServerApi('GET', String.raw`device/..a/b..?x=\/../`);
+  expect(fetchStub).toHaveBeenCalledTimes(1);
+});
+
+test.each([
   ['a time-out', 3600, undefined, serviceTimeout],
   ['a time-out with an expired token', -1, undefined, tokenLifeTimeExpired],
   ['a network failure with an expired token', -1, new TypeError('Failed to fetch'), brokenPipe],

@@ -75,6 +75,9 @@ const synthesised = {
 
 const pinInAddress = new RegExp(`((?:^|/)${WIFI}/).+`);
 
+/** A browser takes "\" for "/", and ".." leads it up to whatever else the server does. */
+const leadingElsewhere = /^[^?#]*?(?:[\\\p{Cc}]|\/(?:\.|%2e){1,2}\s*(?:[/?#]|$))/iu;
+
 /** One operation has a PIN as the last part of its address. */
 export const withoutPin = (address: string): string => address.replace(pinInAddress, '$1***');
 
@@ -197,6 +200,10 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
 
 /** Sends the call and lets the handlers of its failures have their turn. */
 export function request<T>(root: string, options: RequestOptions): Promise<T> {
+  if (leadingElsewhere.test(`${options.apiUrl}${options.path}`)) {
+    const { invalidParameter } = errorCodes;
+    return Promise.reject({ errorcode: invalidParameter, description: 'The address leads elsewhere.' });
+  }
   const account = options.authenticationKey === 'Bearer' ? Credentials.accountName : '';
   const { session } = Credentials;
   const begun = Date.now();

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { asSegment } from '../domain/linkHelpers.ts';
 import {
   type CallerOptions,
   type Method,
@@ -46,12 +47,13 @@ export const account = server(requestAccountManagement);
 type Value = string | number | boolean | null | undefined;
 const isGiven = (value: Value): boolean => value !== undefined && value !== null;
 
-/** The address of one entity; none without its id. */
-export const entity = (collection: string, id: string | undefined): Path =>
-  id ? `${collection}/${id}` : undefined;
+/** The address of one entity, or of something `below` it; none without its id. */
+export const entity = (collection: string, id: string | undefined, ...below: string[]): Path =>
+  id ? [collection, asSegment(id), ...below].join('/') : undefined;
 
-/** Leaves out the parts that are not given. */
-export const join = (...parts: Value[]): string => parts.filter(isGiven).join('/');
+/** Leaves out the parts that are not given. Only the first one is taken as it stands. */
+export const join = (start: string, ...parts: Value[]): string =>
+  [start, ...parts.filter(isGiven).map((part) => asSegment(String(part)))].join('/');
 
 /** "?" and the given parameters, URL-encoded; "" when there are none. */
 export function formQuery(parameters: Record<string, Value>): string {
@@ -59,12 +61,9 @@ export function formQuery(parameters: Record<string, Value>): string {
   return given.length ? `?${new URLSearchParams(given as [string, string][])}` : '';
 }
 
-/** The given parameters as they stand, each but the last possible one followed by "&". */
+/** The given parameters, in which only what would end them is encoded, each but the last possible one followed by "&". */
 export function plainQuery(parameters: Record<string, Value>): string {
   const last = Object.keys(parameters).at(-1);
   const pairs = Object.entries(parameters).filter(([, value]) => isGiven(value));
-  return `?${pairs.map(([name, value]) => `${name}=${value}${name === last ? '' : '&'}`).join('')}`;
+  return `?${pairs.map(([name, value]) => `${name}=${asSegment(String(value))}${name === last ? '' : '&'}`).join('')}`;
 }
-
-/** For account names and PINs: only what would end or change an address is encoded. */
-export const escapeName = (name: string): string => name.replace(/[%&+#?/ ]/g, encodeURIComponent);

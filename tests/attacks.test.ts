@@ -1,0 +1,19 @@
+// Each of these once worked.
+import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
+import { demo, openHome } from './phone.ts';
+
+test('whoever removes a room does not follow where its id leads: to her own account', async () => {
+  const guest = await new TestClient(demo.origin).signIn('ben.berg');
+  const id = String.raw`..\..\..\account\1.1\user`;
+  await guest.send('POST', 'location', { id, config: { name: 'Folly', type: 'Attic' } });
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/myLocationsSettings`);
+  await page.getByRole('link', { name: 'Folly' }).tap();
+  await page.getByRole('button', { name: 'Remove room' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).tap();
+  const deleted = () => demo.requests().filter(({ method }) => method === 'DELETE');
+  await expect.poll(deleted).toMatchObject([{ path: `/api/v1/location/${encodeURIComponent(id)}` }]);
+  await page.getByRole('link', { name: 'Kitchen' }).waitFor();
+  expect(await page.getByRole('link', { name: 'Folly' }).count()).toBe(0);
+});
