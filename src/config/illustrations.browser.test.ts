@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { cdp } from 'vitest/browser';
+import { cdp, page as screen } from 'vitest/browser';
 import { homeSetupPages, illustrations } from './illustrations.ts';
 
 type Page = Window & Record<string, (time?: unknown) => void>;
@@ -26,6 +26,7 @@ async function open(address: string, height = 234): Promise<Page> {
   const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
   frame.src = `/${address}`;
   await loaded;
+  await expect.poll(() => frame.contentDocument!.body.className).toContain('ready');
   return frame.contentWindow as unknown as Page;
 }
 
@@ -38,9 +39,13 @@ function setClock(time: number): void {
   }
 }
 
+const nameOf = (drawing: Element) => drawing.getAttribute('href')!.slice(1);
+
 /** The drawings that a user sees, from the lowest to the highest. */
 function seen(): string[] {
-  const drawn = [...frame.contentDocument!.querySelectorAll('#stage use')];
+  const page = frame.contentDocument!;
+  // One from another file would have no colours in WebKit.
+  const drawn = [...page.querySelectorAll('#stage use')].filter((use) => page.getElementById(nameOf(use)));
   return drawn
     .filter((drawing) => {
       const { x, y, width, height } = drawing.getBoundingClientRect();
@@ -49,7 +54,7 @@ function seen(): string[] {
         inView && drawing.parentElement!.checkVisibility({ opacityProperty: true, visibilityProperty: true })
       );
     })
-    .map((drawing) => decodeURIComponent(drawing.getAttribute('href')!.split('#')[1]!));
+    .map(nameOf);
 }
 
 const residents = () => seen().filter((name) => name.includes('Step02')).length;
@@ -66,9 +71,22 @@ test('each call moves the picture to the next answer, and not a frame further', 
   expect(calls).toEqual([2, 3, 4, 5, 4, 3, 2, 1]);
 });
 
+test('whoever steps back leaves the others standing', async () => {
+  const page = await open(homeSetupPages.people, 300);
+  // What the browser shows: it moves the drawings by itself, and asks nobody where they are.
+  const pictureAfter = async (call: string) => {
+    page[call]!();
+    await expect.poll(() => animations().every(({ playState }) => playState === 'finished')).toBe(true);
+    return screen.screenshot({ element: frame, save: false });
+  };
+  const four = await pictureAfter('myFunction03');
+  expect(await pictureAfter('myFunction04')).not.toBe(four);
+  expect(await pictureAfter('myFunction05')).toBe(four);
+});
+
 test('the living area puts the picture at a time, and ignores what is none', async () => {
   const page = await open(homeSetupPages.size, 300);
-  const chair = frame.contentDocument!.querySelector('#stage > :last-child')!;
+  const chair = frame.contentDocument!.querySelector('[href$="Step04_b"]')!.closest('div')!;
   const width = () => Math.round(chair.getBoundingClientRect().width);
   const widths = [0, 'soon', 450, undefined, 950, 4000].map((time) => {
     page.myFunction01!(time);

@@ -36,6 +36,9 @@ test.each(pages)('%s finds its drawings and weighs little', (page) => {
     ([, file, id]) => !files.get(file ? `${scripts}/${file}.symbol.svg` : page)!.includes(`id="${id}"`),
   );
   expect(missing.map(([reference]) => reference)).toEqual([]);
+  // All of them come to stand in the page.
+  const ids = [...files.values()].flatMap((text) => text.match(/ id="[^"]+"/g) ?? []);
+  expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
   const weight = [...files.values()].reduce((sum, text) => sum + gzipSync(text).length, 0);
   expect(weight).toBeLessThan(15 * 1024);
 });

@@ -97,7 +97,13 @@ const kitchen = {
     },
     {
       box: [-15, -50, 32, 39],
-      move: { shown: [[3000, 15500]] },
+      // As `shown`, it would keep the processor busy for good.
+      move: {
+        opacity: [
+          [3000, 3000, 0, 1],
+          [15500, 15500, 1, 0],
+        ],
+      },
       parts: [
         {
           draw: 'home#GR_ORX_WEATHER_0_Katze_kueche_hitze',

@@ -34,12 +34,14 @@ const ownAddress = document.currentScript.src;
 const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
 const clocks = [];
 
+// Swings to and fro, which no single Bézier curve can.
+const spring = `linear(0, 0.145 1.9%, 0.368 3.8%, 0.633 5.9%, 0.902 8.2%, 1.139 10.8%, 1.308 13.7%, 1.373 16.9%,
+  1.345 19.2%, 1.273 21.4%, 1.174 23.7%, 1.067 26.1%, 0.968 28.9%, 0.896 32%, 0.868 35.6%, 0.881 38.2%, 0.914 40.9%,
+  0.957 43.7%, 1.001 46.8%, 1.034 50.4%, 1.047 54.4%, 1.037 58.3%, 1.015 62.2%, 0.994 67%, 0.984 73.1%, 0.99 78.8%,
+  1 84.4%, 1.006 91.9%, 1.003 97.2%, 1)`;
 const easings = {
-  // Swings to and fro, which no single Bézier curve can.
-  spring: `linear(0, 0.145 1.9%, 0.368 3.8%, 0.633 5.9%, 0.902 8.2%, 1.139 10.8%, 1.308 13.7%, 1.373 16.9%,
-    1.345 19.2%, 1.273 21.4%, 1.174 23.7%, 1.067 26.1%, 0.968 28.9%, 0.896 32%, 0.868 35.6%, 0.881 38.2%, 0.914 40.9%,
-    0.957 43.7%, 1.001 46.8%, 1.034 50.4%, 1.047 54.4%, 1.037 58.3%, 1.015 62.2%, 0.994 67%, 0.984 73.1%, 0.99 78.8%,
-    1 84.4%, 1.006 91.9%, 1.003 97.2%, 1)`,
+  // Web views of 2023 refuse it: there it swings once.
+  spring: CSS.supports('transition-timing-function', spring) ? spring : 'cubic-bezier(0.3, 1.8, 0.6, 1)',
 };
 
 /** The style for a value. The browser moves `translate` without laying out the page anew. */
@@ -103,10 +105,18 @@ class Clock {
       return;
     }
     for (const animation of this.animations) {
-      // The animations themselves end at the stops: halted from here, they would show a piece of what comes next.
-      if (this.stops.length) animation.effect.updateTiming({ delay: -from, endDelay: to - this.length });
-      animation.playbackRate = rate;
-      animation.currentTime = this.stops.length ? time - from : time;
+      if (this.stops.length) {
+        // The animations themselves end at the stops: halted from here, they would show a piece of what comes next.
+        // Played backwards by their rate, they would run past their start. There, a hair's breadth before the stop,
+        // nothing is left of what begins at it.
+        const [direction, before, after] =
+          rate > 0 ? ['normal', from, this.length - to] : ['reverse', this.length - to, from - 0.001];
+        animation.effect.updateTiming({ direction, delay: -before, endDelay: -after });
+        animation.currentTime = rate > 0 ? time - from : to - time;
+      } else {
+        animation.playbackRate = rate;
+        animation.currentTime = time;
+      }
       animation.play();
     }
   }
@@ -114,20 +124,28 @@ class Clock {
   /** Goes to a time and stands there. */
   stand(time) {
     for (const animation of this.animations) {
-      if (this.stops.length) animation.effect.updateTiming({ delay: 0, endDelay: 0 });
+      if (this.stops.length) animation.effect.updateTiming({ direction: 'normal', delay: 0, endDelay: 0 });
       animation.currentTime = Math.min(Math.max(time, 0), this.length);
       animation.pause();
     }
   }
 }
 
+/** The files of symbols that the page uses, on their way into it. */
+const files = {};
+
+/** Used out of another file, a drawing loses its gradients, patterns and clips in WebKit. */
+async function bring(file) {
+  const answer = await fetch(new URL(`${file}.symbol.svg`, ownAddress));
+  if (answer.ok) document.body.insertAdjacentHTML('afterbegin', await answer.text());
+}
+
 function picture(symbol) {
+  const [file, name] = symbol.split('#');
+  if (file) files[file] ??= bring(file);
   const element = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
   const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'use');
-  drawing.setAttribute(
-    'href',
-    symbol.startsWith('#') ? symbol : new URL(symbol.replace('#', '.symbol.svg#'), ownAddress),
-  );
+  drawing.setAttribute('href', `#${name}`);
   element.append(drawing);
   return element;
 }
@@ -177,11 +195,11 @@ function play({ stage, parts, functions = {}, ...timeline }) {
   return clock;
 }
 
-// The drawings are there by then.
-addEventListener('load', () => {
+addEventListener('load', async () => {
+  // At once: whoever waits for the page may call its functions from now on.
+  if (lessMotion.matches) clocks.forEach((clock) => clock.stand(clock.still));
+  await Promise.allSettled(Object.values(files));
   document.body.classList.add('ready');
-  for (const clock of clocks) {
-    if (lessMotion.matches) clock.stand(clock.still);
-    else if (!clock.stops.length) clock.run(clock.start);
-  }
+  if (lessMotion.matches) return;
+  for (const clock of clocks) if (!clock.stops.length) clock.run(clock.start);
 });
