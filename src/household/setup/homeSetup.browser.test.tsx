@@ -140,7 +140,7 @@ test('the picture counts along with the slider', async () => {
   expect(played.at(-1)).toBe('myFunction01 950');
 });
 
-test('an answer outlasts a pause, and the last screen saves once', async () => {
+test('an answer outlasts a pause, and the last screen saves until it has worked', async () => {
   const visit = (Page: ComponentType, isAway = false) => (
     <RestingPage path="/" instead={isAway && <p>away</p>}>
       <Page />
@@ -156,11 +156,15 @@ test('an answer outlasts a pause, and the last screen saves once', async () => {
   expect(document.querySelector('.noUi-handle .top_slider_label')!.textContent).toBe('5 +');
 
   clearDrawing();
-  save.mockReturnValue(new Promise(() => {}));
+  save.mockResolvedValueOnce(false);
   const redrawLast = draw(visit(FinishFTU));
-  redrawLast(visit(FinishFTU, true));
-  redrawLast(visit(FinishFTU));
-  expect(save).toHaveBeenCalledOnce();
+  const ended = () => expect.poll(() => store.state.pending).toBe(false);
+  for (const saves of [1, 2, 2]) {
+    redrawLast(visit(FinishFTU, true));
+    expect(save).toHaveBeenCalledTimes(saves);
+    await ended();
+    redrawLast(visit(FinishFTU));
+  }
 });
 
 test('a skipped question leaves an empty answer', async () => {

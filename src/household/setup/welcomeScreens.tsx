@@ -105,7 +105,7 @@ export class FinishFTU extends StoreConnectedPage {
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.#isMigrated) this.goInto('/migrationLocations');
-    else actions.finishInstallation();
+    else if (!this.hasRested || getStore('welcomeScreen').state.hasFailed) actions.finishInstallation();
   }
 
   override render() {

@@ -1,4 +1,5 @@
 import { actions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../../ui/backKey.ts';
@@ -23,7 +24,7 @@ export class FinishMigrationPage extends StoreConnectedPage<{}, { isSaving: bool
     super.componentDidMount();
     // Not while it is drawn: pages around it follow the same store.
     this.#hasBegun = true;
-    actions.finishInstallation();
+    if (!this.hasRested || getStore('welcomeScreen').state.hasFailed) actions.finishInstallation();
   }
 
   /** The pages of the move have nothing left to ask: each would lead on to this one, which saves again. */

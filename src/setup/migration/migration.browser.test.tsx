@@ -5,9 +5,11 @@ import { getLocalizedTypeCategoriesAndTypesForDevice } from '../../data/domain/d
 import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
 import { putDevice } from '../../data/domain/deviceOperations.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { saveUser } from '../../signIn/userHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
@@ -133,6 +135,16 @@ test('from the end of a move the back key leads home, for the pages before it wo
   pressBack();
   await expect.poll(() => goTo.mock.calls).toEqual([['/home']]);
   expect(clear).toHaveBeenCalledOnce();
+});
+
+test('the end of a move is not saved again after a pause', () => {
+  registerStore('welcomeScreen', new Store(() => ({ pending: false })) as never);
+  const finish = vi.fn();
+  listenTo({ onFinishInstallation: finish }, actions);
+  const rest = drawPage(<FinishMigrationPage />);
+  rest(true);
+  rest(false);
+  expect(finish).toHaveBeenCalledOnce();
 });
 
 test('a link cannot take a home’s real unit away', async () => {
