@@ -50,7 +50,7 @@ test('a lamp with a PIN: first a wrong one, then the right one, and a pause whil
   demo.release();
   await page.getByText('The lamp blinks twice').waitFor();
   await button(page, 'Continue').tap();
-  await page.getByText('You find it on the home screen').waitFor();
+  await page.getByText('You can find it on the home screen').waitFor();
 });
 
 test('a device whose driver has to be installed first, with a restart of the unit', async () => {

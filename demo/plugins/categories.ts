@@ -82,7 +82,7 @@ export const climate = () =>
   category('ClimateId', {
     name: ['Climate', 'Klima'],
     icon: 'heating',
-    empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie ein Thermostat hinzu.'],
+    empty: ['Add a thermostat to see your rooms here.', 'Fügen Sie einen Thermostat hinzu.'],
     second: ['Sensors and more', 'Sensoren und mehr'],
     status: {
       Warnings: warnings('FrostWarning', 'MoldWarning', 'CO2Warning'),

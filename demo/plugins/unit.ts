@@ -26,7 +26,7 @@ const messages: Record<string, Template> = {
   DeviceLowBattery: {
     title: ['Weak battery', 'Schwache Batterie'],
     body: [
-      'The battery of {DeviceName} in {LocationName} is almost empty.',
+      'The battery of {DeviceName} ({LocationName}) is almost empty.',
       'Die Batterie von {DeviceName} ({LocationName}) ist fast leer.',
     ],
     icon: 'GR_Icons_System_battery_low',
@@ -35,7 +35,7 @@ const messages: Record<string, Template> = {
   DeviceUnreachable: {
     title: ['Device not reachable', 'Gerät nicht erreichbar'],
     body: [
-      '{DeviceName} in {LocationName} does not answer. Check whether it has power.',
+      '{DeviceName} ({LocationName}) does not answer. Check whether it has power.',
       '{DeviceName} ({LocationName}) antwortet nicht. Prüfen Sie, ob es Strom hat.',
     ],
     icon: 'GR_Icons_System_connection_error',
@@ -44,7 +44,7 @@ const messages: Record<string, Template> = {
   SmokeDetected: {
     title: ['Smoke!', 'Rauch!'],
     body: [
-      '{DeviceName} in {LocationName} has detected smoke.',
+      '{DeviceName} ({LocationName}) has detected smoke.',
       '{DeviceName} ({LocationName}) hat Rauch erkannt.',
     ],
     takeOver: 'Security',
@@ -63,7 +63,10 @@ const messages: Record<string, Template> = {
   },
   ShcUpdateCanceled: {
     title: ['Update canceled', 'Aktualisierung abgebrochen'],
-    body: ['The update was not installed. Try again later.', 'Die Aktualisierung wurde nicht installiert.'],
+    body: [
+      'The update was not installed. Try again later.',
+      'Die Aktualisierung wurde nicht installiert. Versuchen Sie es später noch einmal.',
+    ],
   },
   AppAddedToShc: {
     title: ['New in your home', 'Neu in Ihrem Zuhause'],

@@ -40,7 +40,10 @@ export const heatingRoom = () =>
 export const windowReduction = () =>
   wizard('WindowReduction', {
     name: ['Open windows', 'Offene Fenster'],
-    text: ['Turns the heating down while a window is open.', 'Senkt die Heizung bei offenem Fenster.'],
+    text: [
+      'Turns the heating down while a window is open.',
+      'Regelt die Heizung bei offenem Fenster herunter.',
+    ],
     categories: ['DoorsId'],
     position: 1,
     needs: [['TargetTemperature'], ['OpenCloseDetection']],

@@ -17,7 +17,7 @@ test('a device that comes later than the page is found in its category all the s
   deviceDetectionActions.deviceDetected({ data: device });
   deviceDetectionActions.deviceSelected({ data: device });
   draw(<DeviceInclusionFinishPage />);
-  await expect.element(page.getByText('You find it under “Devices”.')).toBeVisible();
+  await expect.element(page.getByText('You can find it under “Devices”.')).toBeVisible();
   systemActions.addOrUpdateDevice(device);
   await expect.element(page.getByRole('listitem')).toHaveTextContent('Light');
 });

@@ -27,10 +27,8 @@ const defaults: Values = {
   AppVersion: 'Unknown App Version',
   DeviceGroup: 'Unknown Device Group',
   DeviceInfoUri: '#',
-  DeviceName: 'Unknown Device Name',
   DeviceType: 'Unknown Device Type',
   HttpRequest: 'Unknown HTTP Request',
-  LocationName: 'Unknown Location',
   MeterId: 'Unknown Meter ID',
   ScenarioName: '#',
   SerialNumber: 'Unknown Serial Number',
@@ -129,6 +127,8 @@ function build(record: MessageRecord, key: string, tag: string): string {
   const values = {
     ...getLinkReplacements(),
     ...defaults,
+    DeviceName: coreLocalise('RemovedDeviceName'),
+    LocationName: coreLocalise('NoLocationSet'),
     ...known(timesOf(record.message)),
     ...known(valuesOfDevice(record.devices[0])),
   };

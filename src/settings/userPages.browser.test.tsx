@@ -103,7 +103,7 @@ test('an invitation says what is wrong with it', async () => {
   await name.fill(' noah ');
   vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
   await button('Invite').click();
-  await expect.element(page.getByText(/belongs to a central unit already/)).toBeVisible();
+  await expect.element(page.getByText(/already belongs to a central unit/)).toBeVisible();
   vi.mocked(createFriend).mockRejectedValueOnce(new TypeError());
   await button('Invite').click();
   await expect.element(page.getByText(/That did not work/)).toBeVisible();

@@ -143,13 +143,13 @@ export const radioLights = () =>
       LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
       LightLeftOnTitle: ['Still light', 'Noch Licht an'],
       LightLeftOnBody: [
-        '{DeviceName} in {LocationName} has been on for {Hours} hours.',
-        '{DeviceName} ({LocationName}) ist seit {Hours} Stunden an.',
+        '{DeviceName} ({LocationName}) has been on for {Hours} h.',
+        '{DeviceName} ({LocationName}) ist seit {Hours} h an.',
       ],
       PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
       PlugLeftOnBody: [
-        'What is plugged in at {DeviceName} has been running for {Hours} hours.',
-        'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} Stunden.',
+        'What is plugged in at {DeviceName} has been running for {Hours} h.',
+        'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} h.',
       ],
     },
     more: { Messages: leftOn('Light') },

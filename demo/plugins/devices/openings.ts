@@ -178,7 +178,7 @@ export const doorLock = () =>
       LockTag: ['Lock', 'Verriegeln'],
       UnlockTag: ['Unlock', 'Entriegeln'],
       UnlockModalTitle: ['Unlock the door?', 'Tür entriegeln?'],
-      UnlockModalBody: ['Everybody can come in then.', 'Danach kann jeder eintreten.'],
+      UnlockModalBody: ['Anyone can come in then.', 'Danach kann jeder eintreten.'],
       UnlockModalConfirm: ['Unlock', 'Entriegeln'],
       UnlockModalCancel: ['Cancel', 'Abbrechen'],
       EnterPinModalTitle: ['Enter the PIN', 'PIN eingeben'],
@@ -192,7 +192,7 @@ export const doorLock = () =>
         '{DeviceName} konnte nicht schließen. Ist die Tür zu?',
       ],
       LockAgain: ['Lock again', 'Noch einmal verriegeln'],
-      LeaveOpen: ['Leave it open', 'Offen lassen'],
+      LeaveOpen: ['Leave it unlocked', 'Unverriegelt lassen'],
     },
     more: {
       Messages: {

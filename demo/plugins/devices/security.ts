@@ -54,7 +54,7 @@ const motion = {
       // The sensor counts; each count is one event, as high as the others.
       { DataFunction: (activities) => activities.map((each) => ({ ...each, dataValue: 'true' })) },
     ),
-    curve('LuminanceSensor', undefined, ['Brightness', 'Helligkeit'], '%'),
+    curve('LuminanceSensor', undefined, ['Ambient light', 'Umgebungslicht'], '%'),
   ],
   more: { ConfigureUi: motionSettings, JsPages: { sensitivity: sensitivityPage } },
 };

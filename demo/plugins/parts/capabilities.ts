@@ -244,12 +244,12 @@ export function level({
       ...editorWords,
       [klass]: name,
       [`${klass}Desc`]: ['Compare what is measured', 'Messwerte vergleichen'],
-      [`${klass}RisesAbove`]: ['rises above', 'steigt über'],
-      [`${klass}FallsBelow`]: ['falls below', 'fällt unter'],
-      [`${klass}Enters`]: ['gets between', 'kommt zwischen'],
-      [`${klass}IsAbove`]: ['is above', 'liegt über'],
-      [`${klass}IsBelow`]: ['is below', 'liegt unter'],
-      [`${klass}IsBetween`]: ['is between', 'liegt zwischen'],
+      [`${klass}RisesAbove`]: ['rises above', 'höher steigt als'],
+      [`${klass}FallsBelow`]: ['falls below', 'tiefer fällt als'],
+      [`${klass}Enters`]: ['gets between', 'zwischen diese Werte kommt'],
+      [`${klass}IsAbove`]: ['is above', 'höher ist als'],
+      [`${klass}IsBelow`]: ['is below', 'niedriger ist als'],
+      [`${klass}IsBetween`]: ['is between', 'zwischen diesen Werten liegt'],
     },
   };
 }

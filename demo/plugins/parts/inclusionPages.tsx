@@ -60,7 +60,7 @@ export const lampPinWords: Words = {
   Pin: ['PIN', 'PIN'],
   Continue: ['Continue', 'Weiter'],
   LampPinText: [
-    'Four digits stand on the socket of the lamp. In the demo home they are 1234.',
+    'There are four digits on the socket of the lamp. In the demo home they are 1234.',
     'Auf dem Sockel der Lampe stehen vier Ziffern. Im Demo-Zuhause sind es 1234.',
   ],
   LampPending: ['The lamp checks the PIN …', 'Die Lampe prüft die PIN …'],

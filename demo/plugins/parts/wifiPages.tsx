@@ -88,7 +88,7 @@ export const wifiWords: Words = {
     'Der Stecker kommt in Ihr WLAN. Er versteht Netze mit 2,4 GHz.',
   ],
   WifiPinText: [
-    'Eight digits stand on the back of the plug. In the demo home any will do.',
+    'There are eight digits on the back of the plug. In the demo home any will do.',
     'Auf der Rückseite des Steckers stehen acht Ziffern. Im Demo-Zuhause gehen alle.',
   ],
   WifiSending: ['The plug joins your Wi-Fi …', 'Der Stecker kommt in Ihr WLAN …'],

@@ -9,8 +9,8 @@ const localization = wording({
   LeaveLater: ['A day later', 'Einen Tag später'],
   ReminderTitle: ['Vacation is near', 'Der Urlaub naht'],
   ReminderBody: [
-    '{AppName} reminds you: you leave in {Days} days.',
-    '{AppName} erinnert Sie: In {Days} Tagen reisen Sie ab.',
+    '{AppName} reminds you. Days until you leave: {Days}',
+    '{AppName} erinnert Sie. Tage bis zur Abreise: {Days}',
   ],
 });
 

@@ -10,7 +10,7 @@ export const alarmCallService = () => ({
   localization: wording({
     Name: ['Alarm call', 'Notruf'],
     Description: [
-      'People answer when your smoke detector raises the alarm. To be had in the shop.',
+      'People answer when your smoke detector raises the alarm. Available in the shop.',
       'Menschen antworten, wenn Ihr Rauchmelder Alarm schlägt. Erhältlich im Shop.',
     ],
   }),

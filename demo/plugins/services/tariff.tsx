@@ -14,7 +14,7 @@ const localization = wording({
   ],
   NightBegins: ['The night tariff begins at', 'Der Nachttarif beginnt um'],
   Welcome: [
-    'Your first advice: look when your night tariff begins. It stands on your bill.',
+    'Our first tip: look up when your night tariff begins. It is on your bill.',
     'Unser erster Rat: Sehen Sie nach, wann Ihr Nachttarif beginnt. Es steht auf Ihrer Rechnung.',
   ],
   GoOn: ['Got it', 'Verstanden'],

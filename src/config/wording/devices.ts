@@ -27,8 +27,8 @@ export const deviceTexts = {
   DeviceTypeTag: ['Use', 'Verwendung'],
   DeviceSettingsChangeDeviceType: ['What is the device used as?', 'Wozu dient das Gerät?'],
   DeviceSettingsSelectNewDevice: ['Choose the use', 'Verwendung wählen'],
-  DeviceActivityLog: ['Activity log', 'Verlauf'],
-  EnableTag: ['Keep the log of this device', 'Verlauf dieses Geräts führen'],
+  DeviceActivityLog: ['History', 'Verlauf'],
+  EnableTag: ['Keep the history of this device', 'Verlauf dieses Geräts führen'],
   DeleteButtonTag: ['Remove', 'Entfernen'],
   CheckDataValidationTag: ['Checking your entries …', 'Ihre Angaben werden geprüft …'],
   AdditionalSettingsSaveMessageTag: [

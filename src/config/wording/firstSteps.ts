@@ -21,7 +21,7 @@ export const firstStepsTexts = {
   'FTU.SelectShc.ClassicTitle': ['The Classic with a display', 'Die Classic mit Display'],
   'FTU.SelectShc.StartSetup': ['Set up', 'Einrichten'],
   'FTU.SelectShc.BuyLink': [
-    'No central unit yet? You find one in our <span data-link="{webShopUrl}">shop</span>.',
+    'No central unit yet? You can find one in our <span data-link="{webShopUrl}">shop</span>.',
     'Noch keine Zentrale? In unserem <span data-link="{webShopUrl}">Shop</span> finden Sie eine.',
   ],
 
@@ -41,7 +41,7 @@ export const firstStepsTexts = {
     'Verbinden Sie die Zentrale mit dem Strom. Nach einem Moment geht ihr Licht an.',
   ],
 
-  'FTU.NetworkConnection.Title': ['Into the network', 'Ins Netzwerk'],
+  'FTU.NetworkConnection.Title': ['Join the network', 'Ins Netzwerk'],
   'FTU.NetworkConnection.Description': [
     'How should your central unit reach the internet?',
     'Wie soll Ihre Zentrale ins Internet kommen?',
@@ -56,7 +56,7 @@ export const firstStepsTexts = {
   'FTU.LocalNetwork.Title': ['Connect the cable', 'Kabel anschließen'],
   'FTU.LocalNetwork.Line1': [
     'Connect the central unit to your router with the network cable, and to the power.',
-    'Verbinden Sie die Zentrale mit dem Netzwerkkabel mit Ihrem Router und mit dem Strom.',
+    'Verbinden Sie die Zentrale per Netzwerkkabel mit Ihrem Router, und schließen Sie sie an den Strom an.',
   ],
 
   'FTU.ConnectPowerCable.Title': ['Plug it in', 'Strom anschließen'],
@@ -78,7 +78,7 @@ export const firstStepsTexts = {
     'Es klappt nicht? Die <span data-link="{helpUrl}">Online-Hilfe</span> weiß mehr.',
   ],
 
-  'FTU.SettingUpNetwork.Title': ['Into the network', 'Ins Netzwerk'],
+  'FTU.SettingUpNetwork.Title': ['Join the network', 'Ins Netzwerk'],
   'FTU.SettingUpNetwork.iframeResource': everywhere(illustrations.prepareWifi),
   'FTU.SettingUpNetwork.Line1': [
     'Press the button of the central unit. It then opens a Wi-Fi network of its own, through which you set it up.',
@@ -110,7 +110,7 @@ export const firstStepsTexts = {
   // The search
   'FTU.PowerAndConnected.Title': ['Ready to look for it?', 'Bereit für die Suche?'],
   'FTU.PowerAndConnected.Line1': [
-    'Your phone finds the central unit when both are in the same network.',
+    'Your phone finds the central unit when both are on the same network.',
     'Ihr Telefon findet die Zentrale, wenn beide im selben Netzwerk sind.',
   ],
   'FTU.Updating.Title': ['Almost ready', 'Gleich bereit'],

@@ -5,7 +5,7 @@ export const generalTexts = {
   OkTag: ['OK', 'OK'],
   CancelTag: ['Cancel', 'Abbrechen'],
   GoBackTag: ['Go back', 'Zurück'],
-  HomeButtonTag: ['To the home screen', 'Zum Startbildschirm'],
+  HomeButtonTag: ['To the home screen', 'Zur Startseite'],
   ContinueButtonCaption: ['Continue', 'Weiter'],
   NextButtonCaption: ['Continue', 'Weiter'],
   ImgAlt_DeviceImg_Missing: ['The device', 'Das Gerät'],

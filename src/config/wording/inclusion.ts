@@ -21,10 +21,10 @@ export const inclusionTexts = {
     'Die Zentrale hat etwas gefunden, das sie nicht hinzufügen kann. Setzen Sie das Gerät zurück und suchen Sie noch einmal. Es war:',
   ],
   AbortInclusionDescriptionTag: [
-    'You can add it at any time later.',
-    'Sie können es jederzeit später hinzufügen.',
+    'You can add it later at any time.',
+    'Sie können es auch später noch hinzufügen.',
   ],
-  AbortInclusionButtonProceedTag: ['Keep searching', 'Weiter suchen'],
+  AbortInclusionButtonProceedTag: ['Keep searching', 'Weitersuchen'],
   AbortInclusionButtonCancelTag: ['Leave', 'Verlassen'],
 
   // The catalogue and a device's introduction
@@ -32,7 +32,7 @@ export const inclusionTexts = {
   selectDeviceCategoryDesc: ['Open the group that fits.', 'Öffnen Sie die Gruppe, die passt.'],
   selectDevice: ['Which device is it?', 'Welches Gerät ist es?'],
   selectDeviceDesc: [
-    'Its name stands on the device or in its manual.',
+    'Its name is on the device or in its manual.',
     'Der Name steht auf dem Gerät oder in der Anleitung.',
   ],
   'Brand Logo is missing': ['Logo of the maker', 'Logo des Herstellers'],
@@ -78,8 +78,8 @@ export const inclusionTexts = {
   PrepareTag: ['One more step', 'Noch ein Schritt'],
   DriverInstallationRestartSHCTitleTag: ['Restart the central unit', 'Zentrale neu starten'],
   DriverInstallationRestartSHCDescriptionTag: [
-    'The new driver works after a restart. It takes about a minute, and meanwhile your home does not react to the app.',
-    'Der neue Treiber arbeitet nach einem Neustart. Er dauert etwa eine Minute, und so lange reagiert Ihr Zuhause nicht auf die App.',
+    'The new driver works after a restart. It takes a few minutes, and meanwhile your home does not react to the app.',
+    'Der neue Treiber arbeitet nach einem Neustart. Er dauert einige Minuten, und so lange reagiert Ihr Zuhause nicht auf die App.',
   ],
   DriverInstallationRestartSHCButtonTag: ['Restart', 'Neu starten'],
 
@@ -130,13 +130,13 @@ export const inclusionTexts = {
     'Die Zentrale kann kein weiteres Gerät dieser Art aufnehmen. Entfernen Sie eines, das Sie nicht mehr brauchen.',
   ],
   DeviceInclusionSuccessfulTag: ['The device is ready', 'Das Gerät ist bereit'],
-  DeviceInclusionFinishForCategory0: ['You find it under “Devices”.', 'Sie finden es unter „Geräte“.'],
+  DeviceInclusionFinishForCategory0: ['You can find it under “Devices”.', 'Sie finden es unter „Geräte“.'],
   DeviceInclusionFinishForCategory1: [
-    'You find it on the home screen in this category:',
+    'You can find it on the home screen in this category:',
     'Sie finden es auf der Startseite in dieser Kategorie:',
   ],
   DeviceInclusionFinishForCategory2: [
-    'You find it on the home screen in these categories:',
+    'You can find it on the home screen in these categories:',
     'Sie finden es auf der Startseite in diesen Kategorien:',
   ],
   done: ['Done', 'Fertig'],

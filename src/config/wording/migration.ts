@@ -26,7 +26,7 @@ export const migrationTexts = {
   ],
   'UpgradeNeeded.ButtonStart': ['Set up a central unit', 'Zentrale einrichten'],
   'UpgradeNeeded.ButtonBack': ['Choose another device', 'Anderes Gerät wählen'],
-  'UpgradeNeeded.FinalRequest.Headline': ['Do you have it with you?', 'Haben Sie sie zur Hand?'],
+  'UpgradeNeeded.FinalRequest.Headline': ['Do you have it at hand?', 'Haben Sie sie zur Hand?'],
   'UpgradeNeeded.FinalRequest.Subline': [
     'If you go on, your home waits until the central unit is set up.',
     'Wenn Sie weitermachen, wartet Ihr Zuhause, bis die Zentrale eingerichtet ist.',
@@ -45,10 +45,10 @@ export const migrationTexts = {
     'The central unit fetches its software, and then your rooms, devices and rules. More in the <span data-link="{helpUrl}">online help</span>.',
     'Die Zentrale holt sich ihre Software und danach Ihre Räume, Geräte und Regeln. Mehr in der <span data-link="{helpUrl}">Online-Hilfe</span>.',
   ],
-  MigrationNotSupportedFeaturesTitle: ['What you have to do anew', 'Was Sie neu einrichten müssen'],
+  MigrationNotSupportedFeaturesTitle: ['What does not come along', 'Was nicht mit umzieht'],
   MigrationNotSupportedFeaturesBody: [
-    'Invitations of your guests, and reports of the time before.',
-    'Einladungen Ihrer Gäste und Berichte aus der Zeit davor.',
+    'Your guests (please invite them again) and reports of the time before.',
+    'Ihre Gäste (bitte laden Sie sie neu ein) und Berichte aus der Zeit davor.',
   ],
   MigrationNotSupportedDevicesTitle: ['Which devices stay behind', 'Welche Geräte zurückbleiben'],
   MigrationNotSupportedDevicesBody: ['Cameras of the first generation.', 'Kameras der ersten Generation.'],
@@ -78,7 +78,7 @@ export const migrationTexts = {
   MigrationDevicesWithoutTypeTitle: ['What do they do?', 'Was tun sie?'],
   MigrationDevicesWithoutTypeBody: [
     'A plug can be a lamp or a coffee machine. The app shows each of them where you look for it.',
-    'Eine Steckdose kann eine Lampe sein oder eine Kaffeemaschine. Die App zeigt jedes Gerät dort, wo Sie es suchen.',
+    'Ein Zwischenstecker kann eine Lampe sein oder eine Kaffeemaschine. Die App zeigt jedes Gerät dort, wo Sie es suchen.',
   ],
   MigrationSetupDeviceTypeTitle: ['Set up the device', 'Gerät einrichten'],
   MigrationDeviceNameTitle: ['Name', 'Name'],

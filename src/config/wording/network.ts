@@ -3,7 +3,7 @@ import type { Texts } from './texts.ts';
 /** How the central unit is connected. */
 export const networkTexts = {
   'Settings.WlanConnected.Title': ['Network', 'Netzwerk'],
-  'Settings.WlanConnected.Line1': ['Your central unit is in the Wi-Fi.', 'Ihre Zentrale ist im WLAN.'],
+  'Settings.WlanConnected.Line1': ['Your central unit is on Wi-Fi.', 'Ihre Zentrale ist im WLAN.'],
   CHANGE_WIFI_NETWORK: ['Choose another Wi-Fi', 'Anderes WLAN wählen'],
   SWITCH_TO_LAN_CABLE: ['Use a network cable', 'Netzwerkkabel verwenden'],
   'Settings.WlanConnection.Line1': [
@@ -60,7 +60,7 @@ export const networkTexts = {
   ],
   'Settings.ConfigureWifi.Line3': [
     'It also works without: connect the central unit to your router with a network cable.',
-    'Es geht auch ohne: Verbinden Sie die Zentrale mit einem Netzwerkkabel mit Ihrem Router.',
+    'Es geht auch ohne: Verbinden Sie die Zentrale per Netzwerkkabel mit Ihrem Router.',
   ],
 
   'Settings.ConnectToTheInternet.Title': ['Connect the cable', 'Kabel anschließen'],

@@ -60,7 +60,7 @@ export const ruleTexts = {
   CustomScenario_FreezeTime: ['Pause after each run: ', 'Pause nach jedem Lauf: '],
   CustomScenario_Devices: ['devices', 'Geräte'],
   /** Where a device would stand, for the clock and the sun: "Sun, at home, sets". */
-  CustomScenarioDevicesNotApplicableTag: ['at home', 'zu Hause'],
+  CustomScenarioDevicesNotApplicableTag: ['here', 'hier'],
   CustomScenario_MultipleValues: ['Different values', 'Verschiedene Werte'],
   CustomScenario_Next: ['Continue', 'Weiter'],
   ExitScenarioCreation: ['Leave without saving?', 'Ohne Speichern verlassen?'],

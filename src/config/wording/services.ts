@@ -6,7 +6,7 @@ export const serviceTexts = {
   'SmartCode.ServicesList.TitleTag': ['Services', 'Dienste'],
   NoServicesTag: ['No services yet', 'Noch keine Dienste'],
   NoServicesTextTag: [
-    'As soon as there is one for your home, you find it here.',
+    'As soon as there is one for your home, you can find it here.',
     'Sobald es einen für Ihr Zuhause gibt, finden Sie ihn hier.',
   ],
   ToHomeTag: ['To your home', 'Zu Ihrem Zuhause'],

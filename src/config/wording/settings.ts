@@ -95,7 +95,7 @@ export const settingsTexts = {
   // Central unit
   SettingsShcDetailsTag: ['Central unit', 'Zentrale'],
   ShcFriendlyNameTag: ['Name', 'Name'],
-  HomeInfoTag: ['Time at home', 'Zeit zu Hause'],
+  HomeInfoTag: ['Date and time at home', 'Datum und Uhrzeit zu Hause'],
   ShcTimeTag: ['Time', 'Uhrzeit'],
   DateTag: ['Date', 'Datum'],
   TimeZoneTag: ['Time zone', 'Zeitzone'],
@@ -128,7 +128,7 @@ export const settingsTexts = {
   ShcSoftwareHeaderTag: ['Central unit', 'Zentrale'],
   ShcSoftwareBodyTag: ['Installed version', 'Installierte Version'],
   ShcUpdateHelpBodyText: [
-    'Your lights and heating keep working by hand during an update. What is new, you find in the <span data-link="{helpUrl}">online help</span>.',
+    'Your lights and heating keep working by hand during an update. Read what is new in the <span data-link="{helpUrl}">online help</span>.',
     'Licht und Heizung lassen sich während einer Aktualisierung weiter von Hand bedienen. Was neu ist, steht in der <span data-link="{helpUrl}">Online-Hilfe</span>.',
   ],
   AppVersionHeaderTag: ['App', 'App'],
@@ -162,10 +162,13 @@ export const settingsTexts = {
   // Users
   SettingsUsersTag: ['Users', 'Benutzer'],
   LoadingUsersTag: ['Loading the users …', 'Benutzer werden geladen …'],
-  NoMoreAddingWarning: ['There is no room for more users', 'Mehr Benutzer gehen leider nicht'],
+  NoMoreAddingWarning: [
+    'There is no room for more users. Remove a guest first.',
+    'Mehr Benutzer gehen nicht. Entfernen Sie zuerst einen Gast.',
+  ],
   SettingsAddedUsersTag: ['Guest', 'Gast'],
   SettingsAddUserTag: ['Invite a guest', 'Gast einladen'],
-  DefaultUserNameTag: ['As the guest signs in', 'So, wie der Gast sich anmeldet'],
+  DefaultUserNameTag: ['Name for signing in', 'Name bei der Anmeldung'],
   FriendlyNameTag: ['Name', 'Name'],
   DefaultFriendlyNameTag: ['For example: Grandma', 'Zum Beispiel: Oma'],
   AccessRightsTag: ['Rights', 'Rechte'],
@@ -181,10 +184,13 @@ export const settingsTexts = {
     'Es gibt kein Konto mit diesem Benutzernamen.',
   ],
   UserAddedtoAnotherSystemErrorTag: [
-    'This account belongs to a central unit already.',
-    'Dieses Konto gehört schon zu einer Zentrale.',
+    'This account already belongs to a central unit. Your guest has to leave that home first.',
+    'Dieses Konto gehört schon zu einer Zentrale. Ihr Gast muss jenes Zuhause zuerst verlassen.',
   ],
-  UsersAreToManyErrorTag: ['There is no room for more users.', 'Mehr Benutzer gehen leider nicht.'],
+  UsersAreToManyErrorTag: [
+    'There is no room for more users. Remove a guest first.',
+    'Mehr Benutzer gehen nicht. Entfernen Sie zuerst einen Gast.',
+  ],
   RemoveUserTag: ['Remove guest', 'Gast entfernen'],
   RemovingUserTag: ['Removing the guest …', 'Der Gast wird entfernt …'],
   RemoveUserConfirmTitleTag: ['Remove this guest?', 'Gast entfernen?'],
@@ -238,7 +244,7 @@ export const settingsTexts = {
   LeavingShcTag: ['Leaving this home …', 'Das Zuhause wird verlassen …'],
   OwnerRemoveConfirmTitleTag: ['Leave this home?', 'Dieses Zuhause verlassen?'],
   OwnerRemoveConfirmBodyTag: [
-    'Your account stays. To come back, you need a new invitation by the owner.',
+    'Your account stays. To come back, you need a new invitation from the owner.',
     'Ihr Konto bleibt bestehen. Zurück kommen Sie nur mit einer neuen Einladung des Eigentümers.',
   ],
   DeleteMyAccountTag: ['Delete account', 'Konto löschen'],

@@ -2,14 +2,14 @@ import type { Texts } from './texts.ts';
 
 /** Registering a central unit. */
 export const setupTexts = {
-  TaCErrorTitle: ['It takes your consent', 'Ihre Zustimmung fehlt'],
+  TaCErrorTitle: ['Your consent is missing', 'Ihre Zustimmung fehlt'],
   TaCErrorBody: [
     'Without the terms, your central unit cannot be registered. You can accept them the next time you sign in.',
     'Ohne die Nutzungsbedingungen lässt sich Ihre Zentrale nicht registrieren. Sie können ihnen bei der nächsten Anmeldung zustimmen.',
   ],
   FailedRegistrationTitle: ['Not registered', 'Nicht registriert'],
   FailedRegistrationBody: [
-    'This account may not register the central unit. Please sign in with another one.',
+    'This account may not register the central unit. Please sign in with another account.',
     'Dieses Konto darf die Zentrale nicht registrieren. Bitte melden Sie sich mit einem anderen an.',
   ],
   ShcAlreadyRegisteredBody: [
@@ -37,13 +37,13 @@ export const setupTexts = {
   // Its numbers
   'FTU.RegisterShcInfo.Title': ['Press the button', 'Taste drücken'],
   'FTU.RegisterShcInfo.Line1': [
-    'The light of your central unit blinks green: press on it. We do the rest.',
-    'Das Licht Ihrer Zentrale blinkt grün: Drücken Sie darauf. Den Rest übernehmen wir.',
+    'When the light of your central unit blinks green, press its button. We do the rest.',
+    'Wenn das Licht Ihrer Zentrale grün blinkt, drücken Sie ihre Taste. Den Rest übernehmen wir.',
   ],
   'FTU.RegisterShcInfo.NotWorking': ['Enter the numbers instead', 'Lieber die Nummern eingeben'],
   'FTU.RegisterShc.Title': ['Enter the numbers', 'Nummern eingeben'],
   'FTU.RegisterShc.Line1': [
-    'You find both on the sticker under the central unit.',
+    'You can find both on the sticker under the central unit.',
     'Beide stehen auf dem Aufkleber unter der Zentrale.',
   ],
   Pin: ['PIN', 'PIN'],
@@ -97,12 +97,12 @@ export const setupTexts = {
   ],
 
   InstallationUnpackBody: [
-    '<p>Put the central unit where your radio devices are not far: in the middle of your home, not behind metal.</p><p>You will need the sticker on its back later.</p>',
+    '<p>Put the central unit not far from your radio devices: in the middle of your home, not behind metal.</p><p>You will need the sticker on its back later.</p>',
     '<p>Stellen Sie die Zentrale dort auf, wo es zu den Funkgeräten nicht weit ist: mitten im Zuhause, nicht hinter Metall.</p><p>Den Aufkleber auf der Rückseite brauchen Sie später noch.</p>',
   ],
   InstallationConnectBody: [
     '<p>Connect the central unit to your router with the network cable, and then to the power.</p>',
-    '<p>Verbinden Sie die Zentrale mit dem Netzwerkkabel mit Ihrem Router und danach mit dem Strom.</p>',
+    '<p>Verbinden Sie die Zentrale per Netzwerkkabel mit Ihrem Router, und schließen Sie sie danach an den Strom an.</p>',
   ],
   InstallationStartBody: [
     '<p>The central unit starts by itself. Go on as soon as its display says that it is ready; this can take ten minutes.</p>',
@@ -124,11 +124,11 @@ export const setupTexts = {
   RestoreConfigButtonTag: ['Bring them along', 'Mitnehmen'],
   StartFreshButtonTag: ['Start from scratch', 'Ganz neu anfangen'],
   IdentificationStepBodyTag: [
-    'You find both numbers on the sticker of the new central unit.',
+    'You can find both numbers on the sticker of the new central unit.',
     'Beide Nummern stehen auf dem Aufkleber der neuen Zentrale.',
   ],
   IdentificationStepBodyTagShcClassic: [
-    'You find both numbers on the sticker at the back of the central unit.',
+    'You can find both numbers on the sticker at the back of the central unit.',
     'Beide Nummern stehen auf dem Aufkleber auf der Rückseite der Zentrale.',
   ],
   IdentificationStepFinalBodyTag: [

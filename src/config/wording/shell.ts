@@ -82,8 +82,8 @@ export const shellTexts = {
   ],
   DownloadingModalTitle: ['Your central unit is updating', 'Ihre Zentrale wird aktualisiert'],
   DownloadingModalBody: [
-    'This takes a few minutes. Please leave it switched on.',
-    'Das dauert einige Minuten. Bitte lassen Sie sie eingeschaltet.',
+    'This takes about ten minutes. Please leave it switched on.',
+    'Das dauert etwa zehn Minuten. Bitte lassen Sie sie eingeschaltet.',
   ],
   ShcRebootingModalTitle: ['Your central unit is restarting', 'Ihre Zentrale startet neu'],
   ShcRebootingModalBody: [
@@ -112,8 +112,8 @@ export const shellTexts = {
   ],
   CommunicationFailedDesc: ['The device does not answer', 'Das Gerät antwortet nicht'],
   CommunicationFailedMessage: [
-    'Your central unit cannot reach it right now.',
-    'Ihre Zentrale erreicht es gerade nicht.',
+    'Your central unit cannot reach it right now. Check whether it has power, and try again.',
+    'Ihre Zentrale erreicht es gerade nicht. Bitte prüfen Sie, ob es Strom hat, und versuchen Sie es noch einmal.',
   ],
   ConnectButtonCaption: ['Continue', 'Weiter'],
   SessionNotFoundModalTitle: ['Please sign in again', 'Bitte melden Sie sich neu an'],

@@ -9,5 +9,6 @@ export const storeTexts = {
   RegistrationErrorTitle: ['That did not work', 'Das hat nicht geklappt'],
   CameraNameEmptyText: ['Camera', 'Kamera'],
   ServiceAppNamePrefix: ['the service', 'der Dienst'],
+  RemovedDeviceName: ['Removed device', 'Entferntes Gerät'],
   CustomScenario_Rule: ['Part', 'Abschnitt'],
 } satisfies Texts;

@@ -57,7 +57,7 @@ export const virtualResidentTexts = {
   ],
   AbstractScenarioVirtualResident_Activations: ['How often?', 'Wie oft?'],
   AbstractScenarioVirtualResident_ActivationsDescription: [
-    'So often each lamp goes on in the morning and in the evening.',
+    'How often each lamp goes on in the morning and in the evening.',
     'So oft geht jede Lampe morgens und abends an.',
   ],
   AbstractScenarioVirtualResident_ActivationsOnce: ['Once', 'Einmal'],

@@ -23,7 +23,7 @@ export const wifiTexts = {
     'Öffnen Sie die Einstellungen Ihres Telefons und schalten Sie Bluetooth ein. Danach geht es hier von selbst weiter.',
   ],
   'FTU.BluetoothInstructions.Link1': [
-    'Where to find it, the <span data-link="{helpUrl}">online help</span> shows.',
+    'The <span data-link="{helpUrl}">online help</span> shows where to find it.',
     'Wo Sie es finden, zeigt die <span data-link="{helpUrl}">Online-Hilfe</span>.',
   ],
   'FTU.BluetoothInstructions.Link2': [
@@ -82,7 +82,7 @@ export const wifiTexts = {
 
   'FTU.HotspotWLANConnection.Title': ['Choose your Wi-Fi', 'WLAN wählen'],
   'FTU.HotspotWLANConnection.Line1': [
-    'These networks are in reach of your central unit.',
+    'These networks are within reach of your central unit.',
     'Diese Netzwerke erreicht Ihre Zentrale.',
   ],
   'FTU.HotspotWLANConnection.Line2': ['Which one should it use?', 'Welches soll sie nutzen?'],
@@ -93,12 +93,12 @@ export const wifiTexts = {
   'FTU.WLANConnection.AddNetwork': ['Another network', 'Anderes Netzwerk'],
 
   'FTU.ConnectToNetwork.Description': [
-    'Which password does <b>{connectionName}</b> have?',
+    'What is the password of <b>{connectionName}</b>?',
     'Welches Passwort hat <b>{connectionName}</b>?',
   ],
   HotspotConnectToNetworkPassword: ['Wi-Fi password', 'WLAN-Passwort'],
   'BT.WrongPasswordTag': [
-    'The central unit did not get into the network. Is the password right?',
+    'The central unit could not join the network. Is the password right?',
     'Die Zentrale kommt nicht ins Netzwerk. Stimmt das Passwort?',
   ],
   'FTU.ConnectingToCentralUnit': [
@@ -107,7 +107,7 @@ export const wifiTexts = {
   ],
 
   'FTU.SetupWlan.Line1': [
-    'Some networks do not show their name. Enter it just as your router tells it.',
+    'Some networks do not show their name. Enter it exactly as it is set in your router.',
     'Manche Netzwerke zeigen ihren Namen nicht. Geben Sie ihn genau so ein, wie er im Router steht.',
   ],
   NetworkNameTag: ['Name of the network', 'Name des Netzwerks'],

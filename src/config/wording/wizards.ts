@@ -19,7 +19,7 @@ export const wizardTexts = {
   ],
   AbstractScenarioMissingDevicesScenarioDescriptionWindowReduction: [
     'Turns the heating of a room down while one of its windows or doors is open.',
-    'Senkt die Heizung eines Raums, solange dort ein Fenster oder eine Tür offen ist.',
+    'Regelt die Heizung eines Raums herunter, solange dort ein Fenster oder eine Tür offen ist.',
   ],
   AbstractScenarioMissingDevicesScenarioDescriptionMouldProtection: [
     'Runs a fan, or tells you to open a window, while the air outside is drier.',
@@ -71,7 +71,7 @@ export const wizardTexts = {
   WindowReductionMetadataDefaultNameTag: ['{location}: open windows', '{location}: offene Fenster'],
   WindowReductionMetadataDefaultDescriptionTag: [
     'Turns the heating down while a window is open.',
-    'Senkt die Heizung, solange ein Fenster offen ist.',
+    'Regelt die Heizung herunter, solange ein Fenster offen ist.',
   ],
   WindowReductionLocationDescriptionTag: [
     'In which room should the heating go down while a window or door is open?',
@@ -80,7 +80,7 @@ export const wizardTexts = {
   WindowReductionSensorsTag: ['Windows and doors', 'Fenster und Türen'],
   WindowReductionSensorsDescriptionTag: [
     'Which windows and doors should turn the heating down?',
-    'Welche Fenster und Türen sollen die Heizung senken?',
+    'Welche Fenster und Türen sollen die Heizung herunterregeln?',
   ],
   WindowReductionTemperatureSettingsTag: ['How far it goes down', 'Wie weit sie herunterregelt'],
   WindowReductionTemperatureSettingsDescriptionTag: [
@@ -96,11 +96,14 @@ export const wizardTexts = {
   WindowReductionHeatingDevicesTag: ['Choose the heating', 'Heizung wählen'],
   WindowReductionHeatingDevicesDescriptionTag: [
     'What is turned down while a window is open',
-    'Was bei offenem Fenster gesenkt wird',
+    'Was bei offenem Fenster heruntergeregelt wird',
   ],
   WindowReductionWindowsSensorsTag: ['Sensors', 'Sensoren'],
   WindowReductionWindowsAndDoorsTag: ['Choose windows and doors', 'Fenster und Türen wählen'],
-  WindowReductionWindowsSensorsDescriptionTag: ['What turns the heating down', 'Was die Heizung senkt'],
+  WindowReductionWindowsSensorsDescriptionTag: [
+    'What turns the heating down',
+    'Was die Heizung herunterregelt',
+  ],
   WindowReductionNoDevicesAvailableTag: [
     'There is no suitable device in this room any more.',
     'In diesem Raum gibt es kein passendes Gerät mehr.',
