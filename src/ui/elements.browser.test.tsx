@@ -236,6 +236,20 @@ test('markup keeps links and drops what could run', async () => {
   expect(find('.foreign b').textContent).toBe(name);
 });
 
+test('a web view that leaves "<" bare in attributes runs nothing out of them', () => {
+  const { get } = Object.getOwnPropertyDescriptor(Element.prototype, 'innerHTML')!;
+  vi.spyOn(Element.prototype, 'innerHTML', 'get').mockImplementation(function (this: Element) {
+    return get!
+      .call(this)
+      .replace(/"[^"]*"/g, (value: string) => value.replaceAll('&lt;', '<').replaceAll('&gt;', '>'));
+  });
+  const title = 'Wi-Fi <img src=x onerror=alert(1)>';
+  draw(<Markup className="foreign" text={`<a title="${title}">e-mail</a>`} />);
+  expect(find('.foreign a').getAttribute('title')).toBe(title);
+  expect(document.querySelector('.foreign img')).toBeNull();
+  expect(find('.foreign .unbroken').textContent).toBe('e-mail');
+});
+
 test('a word with a short beginning stays in one line, and the same word', () => {
   draw(<Markup className="narrow" text={'Your Wi-Fi <a title="by e-mail">network</a>'} />);
   expect(find('.narrow').textContent).toBe('Your Wi-Fi network');

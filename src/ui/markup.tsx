@@ -15,6 +15,7 @@ const options = { FORBID_TAGS: ['style', 'form'] };
 
 const linkless = { FORBID_TAGS: [...options.FORBID_TAGS, 'a'], FORBID_ATTR: ['data-link'] };
 
+/** Comes last: whatever changes markup behind it may let in what it kept out. */
 function cleaned(text: string, withoutLinks = false): string {
   // Most texts are plain, and a long list has hundreds of them.
   if (!/[<&]/.test(text)) return text;
@@ -34,6 +35,6 @@ function followLink(event: KeyboardEvent): void {
 /** The only place that turns text into markup. A tap on a `data-link` is answered for the whole app at start-up. */
 export const Markup = memo(function Markup({ text = '', as = 'div', withoutLinks, ...others }: MarkupProps) {
   const Element = as as 'div';
-  const html = useMemo(() => ({ __html: unbrokenMarkup(cleaned(text, withoutLinks)) }), [text, withoutLinks]);
+  const html = useMemo(() => ({ __html: cleaned(unbrokenMarkup(text), withoutLinks) }), [text, withoutLinks]);
   return <Element {...others} dangerouslySetInnerHTML={html} onKeyDown={followLink} />;
 });

@@ -6,10 +6,12 @@ import type { ReactNode } from 'react';
  */
 const word = String.raw`(?<!\p{L})[a-z]{1,2}-[a-z]{1,5}(?!\p{L})`;
 const inText = new RegExp(`(${word})`, 'iu');
-const inMarkup = new RegExp(`${word}(?![^<]*>)`, 'giu');
+const tag = String.raw`<[a-z/!](?:"[^"]*"|'[^']*'|[^"'>])*>`;
+const inMarkup = new RegExp(`${tag}|(${word})`, 'giu');
 
+/** Its result is still to be cleaned. */
 export const unbrokenMarkup = (html: string): string =>
-  html.replace(inMarkup, '<span class="unbroken">$&</span>');
+  html.replace(inMarkup, (found, part?: string) => (part ? `<span class="unbroken">${part}</span>` : found));
 
 /** For titles and buttons. */
 export function unbroken(text: ReactNode): ReactNode {
