@@ -68,6 +68,32 @@ test('links within texts open outside the app, wherever in them the tap lands', 
   ]);
 });
 
+test('an ordinary link opens outside the app, too, unless somebody has answered the tap', () => {
+  document.body.innerHTML = `
+    <a href="https://evil.example/x#y"><b>News</b></a>
+    <svg><a xlink:href="https://evil.example/drawn"><text>Drawn</text></a></svg>
+    <a href="/pages/help">Help</a>
+    <a href="#/home">Home</a>
+    <a href="https://a.example/" id="answered">Shop</a>`;
+  document.querySelector('#answered')!.addEventListener('click', (event) => event.preventDefault());
+  const left: Event[] = [];
+  const stay = (event: Event) => {
+    if (!event.defaultPrevented) left.push(event);
+    event.preventDefault();
+  };
+  window.addEventListener('click', stay);
+  for (const element of document.querySelectorAll('b, text, a[href^="/"], a[href^="#"], #answered')) {
+    element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+  }
+  window.removeEventListener('click', stay);
+  expect(opened.map(([address]) => address)).toEqual([
+    'https://evil.example/x#y',
+    'https://evil.example/drawn',
+    `${location.origin}/pages/help`,
+  ]);
+  expect(left.map(({ target }) => (target as Element).textContent)).toEqual(['Home']);
+});
+
 test('the page always carries the class of its orientation', () => {
   const classes = () =>
     ['portrait', 'landscape'].filter((name) => document.documentElement.classList.contains(name));

@@ -15,15 +15,27 @@ function openOutside(event: Event, address: string): void {
   platformAdapter.open(address);
 }
 
-document.addEventListener('click', (event) => {
-  const mapLink = nearest<HTMLAnchorElement>(event, '.leaflet-container a[target]');
-  if (mapLink) openOutside(event, mapLink.href);
-});
-
 // Localised texts embed their links so. The tap may land on an element inside.
 document.addEventListener('click', (event) => {
   const link = nearest<HTMLSpanElement>(event, 'span[data-link]')?.dataset.link;
   if (link) openOutside(event, replaceLinks(link));
+});
+
+/** Where a link leads; a drawing's link has no such property. */
+function targetOf(link: Element): HTMLAnchorElement {
+  const href = link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '';
+  return Object.assign(document.createElement('a'), { href });
+}
+
+const withoutHash = (address: string) => address.split('#', 1)[0];
+
+// Messages and plug-ins may hold ordinary links, too. Followed, they would replace the app in its web view.
+document.addEventListener('click', (event) => {
+  const link = nearest(event, 'a, area');
+  if (!link || event.defaultPrevented) return;
+  const { href, protocol } = targetOf(link);
+  const leavesApp = /^https?:$/.test(protocol) && withoutHash(href) !== withoutHash(location.href);
+  if (leavesApp) openOutside(event, href);
 });
 
 window.addEventListener('orientationchange', () => actions.orientationChanged());
