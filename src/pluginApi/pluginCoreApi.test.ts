@@ -79,8 +79,14 @@ test('nothing that a plug-in started or noted outlives the sign-out', async () =
   vi.advanceTimersByTime(500);
   expect(late).toHaveBeenCalledOnce();
   deInitialize();
+  // Its script goes on all the same, with an answer that comes only now.
+  core.timer.delay(late, 100);
+  core.timer.period(late, 100);
   vi.advanceTimersByTime(5000);
   expect(late).toHaveBeenCalledOnce();
+  createCoreApi(core.metadata).timer.delay(late, 100);
+  vi.advanceTimersByTime(100);
+  expect(late).toHaveBeenCalledTimes(2);
   expect(customContentStore.getCustomContentData()).toEqual({});
   vi.useRealTimers();
 });

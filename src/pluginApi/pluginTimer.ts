@@ -1,21 +1,30 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { interval, timeout, type Timer } from '../data/transport/promiseUtils.ts';
 
-const running = new Set<Timer<unknown>>();
+/** The timers of the scripts that run since the last sign-in. */
+let current = new Set<Timer<unknown>>();
 
 /** The next sign-in runs all scripts again: what the first run left behind would then work twice. */
 onDeInitialize(() => {
-  for (const timer of running) timer.cancel();
+  const ended = current;
+  current = new Set();
+  for (const timer of ended) timer.cancel();
 });
 
-function followed<T extends Timer<unknown>>(timer: T): T {
-  const forget = () => void running.delete(timer);
-  running.add(timer);
-  timer.promise.then(forget, forget);
-  return timer;
-}
+/** For a script that is about to run. Once its run has ended, it starts no timer any more. */
+export function createPluginTimer() {
+  const running = current;
 
-export const pluginTimer = {
-  delay: <T>(callback: () => T, milliseconds: number) => followed(timeout(callback, milliseconds)),
-  period: (callback: () => void, milliseconds: number) => followed(interval(callback, milliseconds)),
-};
+  function followed<T extends Timer<unknown>>(timer: T): T {
+    const forget = () => void running.delete(timer);
+    running.add(timer);
+    timer.promise.then(forget, forget);
+    if (running !== current) timer.cancel();
+    return timer;
+  }
+
+  return {
+    delay: <T>(callback: () => T, milliseconds: number) => followed(timeout(callback, milliseconds)),
+    period: (callback: () => void, milliseconds: number) => followed(interval(callback, milliseconds)),
+  };
+}
