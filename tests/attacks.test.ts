@@ -17,3 +17,18 @@ test('whoever removes a room does not follow where its id leads: to her own acco
   await page.getByRole('link', { name: 'Kitchen' }).waitFor();
   expect(await page.getByRole('link', { name: 'Folly' }).count()).toBe(0);
 });
+
+test('nothing on the phone names an account that was deleted', async () => {
+  const page = await openHome();
+  const stored = () =>
+    page.evaluate(async () =>
+      JSON.stringify([{ ...localStorage, ...sessionStorage }, await indexedDB.databases()]),
+    );
+  expect(await stored()).toContain('anna.berg');
+  await page.goto(`${demo.origin}/#/users`);
+  await page.getByRole('link', { name: 'anna.berg' }).tap();
+  await page.getByRole('button', { name: 'Delete account' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).tap();
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  await expect.poll(stored).not.toMatch(/anna|BrivolaData|"serial/);
+});

@@ -1,6 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
+import { deleteSlot } from '../data/domain/accountSlot.ts';
 import { isShcOwner } from '../data/domain/users.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import {
@@ -62,8 +64,17 @@ async function succeeds(request: Promise<unknown>, failure: string): Promise<boo
 
 export const saveUser = (user: User): Promise<boolean> =>
   succeeds(createUser(user), 'Server error while saving user information. ');
-export const deleteUser = (): Promise<boolean> =>
-  succeeds(deleteAccount(), 'Server error while deleting the user. ');
+
+let deletedAccount: string | undefined;
+
+/** With the sign-out that has to follow, the phone forgets the account, too. */
+export async function deleteUser(): Promise<boolean> {
+  const { accountName } = Credentials;
+  const isDeleted = await succeeds(deleteAccount(), 'Server error while deleting the user. ');
+  if (isDeleted) deletedAccount = accountName;
+  return isDeleted;
+}
+
 /** The account leaves its central unit. */
 export const deleteUserFromShc = (): Promise<boolean> =>
   succeeds(deleteRelationship(), 'Server error while leaving the central unit. ');
@@ -118,4 +129,8 @@ export function logout(): void {
   log.info('LOGOUT: Terminating session.');
   clearSignIn();
   deInitialize();
+  if (deletedAccount === undefined) return;
+  deleteSlot(deletedAccount);
+  void entityCache.destroy(deletedAccount);
+  deletedAccount = undefined;
 }

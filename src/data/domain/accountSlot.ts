@@ -19,6 +19,12 @@ export function changeSlot(change: Partial<AccountSlot>): void {
   entityCache.slots.set(slots);
 }
 
+/** For an account that is no more. */
+export function deleteSlot(accountName: string): void {
+  const { [accountName]: _deleted, ...others } = entityCache.slots.get() ?? {};
+  entityCache.slots.set(others);
+}
+
 export function getUserDataVersion(): number {
   const version: unknown = currentSlot().userDataVersion;
   return typeof version === 'number' ? version : 0;

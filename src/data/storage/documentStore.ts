@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { deleteDB, type DBSchema, type IDBPDatabase, openDB } from 'idb';
 import { inTime } from './inTime.ts';
 
 interface StoredRecord {
@@ -82,6 +82,11 @@ export class DocumentStore {
       if ((await transaction.store.get(_id))?._rev === _rev) await transaction.store.delete(_id);
     });
     await Promise.all([...removals, transaction.done]);
+  }
+
+  /** Deletes the database itself, whose name may tell something, too. The next operation makes a new one. */
+  async destroy(): Promise<void> {
+    await inTime(deleteDB(this.name), 'local database');
   }
 
   /** A database that breaks off fails each request, which is told to the caller, and its transaction as well. */

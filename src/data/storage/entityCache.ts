@@ -182,10 +182,10 @@ export const entityCache = {
     await LocalDatabase.clear(Credentials.accountName);
   },
 
-  /** Deletes what is stored of an account. */
+  /** Deletes what is stored of an account, except its slot. */
   async destroy(accountName: string): Promise<void> {
     try {
-      await LocalDatabase.clear(accountName);
+      await LocalDatabase.destroy(accountName);
     } catch (error) {
       log.error('The local data of an account cannot be deleted', error);
     }

@@ -222,6 +222,12 @@ export const LocalDatabase = {
     });
   },
 
+  /** Deletes the partition with its name. */
+  destroy(partition: string): Promise<void> {
+    beginWrites();
+    return enqueue(() => storeOf(partition).destroy());
+  },
+
   /** Documents enciphered with an earlier pass phrase cannot be read any more. */
   pass(phrase: string): void {
     passPhrase = phrase;

@@ -285,11 +285,16 @@ test('a modal of a guard goes when its cause does', async () => {
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+const signIn = { access: 'a', refresh: 'r', expires: 1 };
+
 test.each([
-  ['/settings?tab=2', '/settings?tab=2'],
-  ['/loading/L2hvbWU%3D', undefined],
-])('sent to sign in from %s, the app remembers %s', async (path, remembered) => {
+  ['/settings?tab=2', signIn, '/settings?tab=2'],
+  ['/loading/L2hvbWU%3D', signIn, undefined],
+  ['/editOwnerUser/anna', undefined, undefined],
+])('sent to sign in from %s with %o stored, the app remembers %s', async (path, stored, remembered) => {
   entityCache.pageLeftMemory.clear();
+  entityCache.credentials.clear();
+  if (stored) entityCache.credentials.set(stored);
   getStore('application').setState({ loggedIn: false });
   NavigationHistoryCache.goTo(path);
   const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(() => {});

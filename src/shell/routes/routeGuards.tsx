@@ -58,10 +58,16 @@ const ofRights = ['owner', 'friend', 'knowsRights'] as const;
 
 const isLoading = (path: string) => path === '/loading' || path.startsWith('/loading/');
 
-/** Where the user wanted to be. The secure store opens with "app-ready" and not before. */
+/**
+ * Where the user wanted to be. The secure store opens with "app-ready" and not before. Without a sign-in in it nobody
+ * comes back there: the page may be that of an account that was just deleted.
+ */
 function rememberPage(): void {
   const { pathname, search } = NavigationHistoryCache.getHistoryObj().location;
-  if (!isLoading(pathname)) Credentials.ready(() => entityCache.pageLeftMemory.set(pathname + search));
+  if (isLoading(pathname)) return;
+  Credentials.ready(() => {
+    if (entityCache.credentials.get()) entityCache.pageLeftMemory.set(pathname + search);
+  });
 }
 
 type GuardPageState = GuardState & { pendingRounds: number };
