@@ -21,9 +21,7 @@ test('whoever removes a room does not follow where its id leads: to her own acco
 test('nothing on the phone names an account that was deleted', async () => {
   const page = await openHome();
   const stored = () =>
-    page.evaluate(async () =>
-      JSON.stringify([{ ...localStorage, ...sessionStorage }, await indexedDB.databases()]),
-    );
+    page.evaluate(async () => JSON.stringify([localStorage, sessionStorage, await indexedDB.databases()]));
   expect(await stored()).toContain('anna.berg');
   await page.goto(`${demo.origin}/#/users`);
   await page.getByRole('link', { name: 'anna.berg' }).tap();

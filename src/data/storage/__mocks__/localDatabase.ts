@@ -24,6 +24,8 @@ export const LocalDatabase: Partial<typeof Real> = {
     for (const id of documents.keys()) if (id.startsWith(place('', partition))) documents.delete(id);
     return { ok: true };
   },
-  destroy: async (partition) => void (await LocalDatabase.clear!(partition)),
+  async destroy(partition) {
+    await LocalDatabase.clear!(partition);
+  },
   remove: async (id, partition) => void documents.delete(place(id, partition)),
 };
