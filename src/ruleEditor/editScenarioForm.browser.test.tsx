@@ -4,10 +4,14 @@ import { errorCodes } from '../config/errorCodes.ts';
 import { waitForInteractionDeleted } from '../data/events/eventWaiters.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { deleteScenario } from '../data/transport/homeOperations.ts';
+import { deleteScenario, putScenario } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
 import { addNewScenario, getScenarioById } from '../rules/editorScenarioList.ts';
+import '../rules/scenarioService.ts';
+import { furnishSampleHome } from '../rules/sampleRuleHome.ts';
+import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from '../rules/triggerDtoBuilders.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { EditScenarioForm } from './editScenarioForm.tsx';
@@ -59,4 +63,38 @@ test('a rule that could not be deleted is not let go without a word', async () =
   await expect.poll(() => goBackTo.mock.calls).toHaveLength(1);
   expect(getStore('takeOver').state.takeovers).toMatchObject([{ id: 'RuleNotDeleted' }]);
   expect(getScenarioById(id)).toBeDefined();
+});
+
+test('what somebody else has made of the rule meanwhile is not replaced without a question', async () => {
+  vi.mocked(putScenario)
+    .mockReset()
+    .mockReturnValue(new Promise(() => {}));
+  furnishSampleHome();
+  const warm = createTriggerConditionDTO('temperature', 1, 'Greater');
+  const rule = {
+    id: 'rule',
+    triggers: [{ ...createTriggerWithNoConditionsDTO('bath-0'), conditions: [warm] }],
+    actions: [{ type: 'SetState', target: '/capability/stove-1' }],
+  };
+  const stored = { id: 'set', name: 'Evening', rules: [rule], tags: { category: 'LightingId' } };
+  systemActions.changeInteraction(stored);
+  currentScenarioActions.setScenario('set');
+  draw(<EditScenarioForm scenario={getScenarioById('set')!} />);
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+  systemActions.changeInteraction({ ...stored, name: 'Night' });
+  await tap('Save');
+  await expect.element(page.getByText(/Somebody has changed this rule/)).toBeVisible();
+  await tap('Cancel');
+  systemActions.removeInteraction('set');
+  await tap('Save');
+  await expect.element(page.getByText(/Somebody has deleted it/)).toBeVisible();
+  await tap('Cancel');
+  expect(putScenario).not.toHaveBeenCalled();
+
+  // Only switched, which a save leaves as it is.
+  const past = '2000-01-01T00:00:00Z';
+  systemActions.changeInteraction({ ...stored, validFrom: past, validTo: past });
+  await tap('Save');
+  await expect.poll(() => vi.mocked(putScenario).mock.calls.length).toBe(1);
 });

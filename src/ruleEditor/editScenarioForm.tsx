@@ -5,12 +5,14 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { findOtherEdit } from '../rules/editedRecords.ts';
 import type { Scenario, ScenarioMetadata } from '../rules/scenario.ts';
 import { isValid, isValidMetadata } from '../rules/scenarioValidity.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
+import { OtherEditModal } from './otherEditModal.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
 import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
 import { ScenarioSavingPage } from './scenarioSavingPage.ts';
@@ -48,6 +50,8 @@ interface State {
   /** Or deleting. */
   isSaving: boolean;
   question?: 'delete' | 'turn';
+  /** Somebody else has changed the rule: this save waits for an answer. */
+  waitingSave?: () => void;
 }
 
 /** The end of the page that edits a stored scenario: what it is called, saving and deleting it. */
@@ -65,6 +69,11 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     const { isActive } = this.props.scenario;
     currentScenarioActions.updateMetadata({ ...metadata, isActive });
   };
+
+  #saveUnlessChanged(save: () => void): void {
+    if (findOtherEdit(this.props.scenario.id)) this.setState({ waitingSave: save });
+    else save();
+  }
 
   #saveEdited = (): void => {
     const { scenario } = this.props;
@@ -89,7 +98,6 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
 
   #turnIntoCustom = (): void => {
     entityCache.scenarioData.addOrUpdateObject(TURNING, true);
-    this.#hide();
     this.save(withoutTemplate(this.props.scenario));
   };
 
@@ -110,7 +118,15 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
         <TurnIntoCustomModal
           show={question === 'turn'}
           onCancel={this.#hide}
-          onConfirm={this.#turnIntoCustom}
+          onConfirm={() => {
+            this.#hide();
+            this.#saveUnlessChanged(this.#turnIntoCustom);
+          }}
+        />
+        <OtherEditModal
+          scenarioId={this.props.scenario.id}
+          save={this.state.waitingSave}
+          onClose={() => this.setState({ waitingSave: undefined })}
         />
       </>
     );
@@ -124,7 +140,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
       <InputForm
         saveText={coreLocalise('CustomScenario_Save')}
         disabled={!isComplete || (isPredefinedScenario && !rules.every((rule) => rule.isValid()))}
-        onSave={this.#saveEdited}
+        onSave={() => this.#saveUnlessChanged(this.#saveEdited)}
         deleteText={coreLocalise('DeleteScenarioButtonTag')}
         onDelete={() => this.setState({ question: 'delete' })}
         pending={this.state.isSaving}

@@ -7,14 +7,12 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { getScenarioById } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-
-const isSame = (sent: InteractionDto, stored: InteractionDto | undefined): boolean =>
-  sent.modified !== undefined && sent.modified === stored?.modified;
+import { beginEditOf, isSameSave } from './editedRecords.ts';
 
 async function isStored(sent: InteractionDto, session: number): Promise<boolean> {
   try {
     const stored = await getScenarioById(sent.id);
-    if (!isSame(sent, stored) || session !== Credentials.session) return false;
+    if (!isSameSave(sent, stored) || session !== Credentials.session) return false;
     systemActions.changeInteraction(stored);
     return true;
   } catch (error) {
@@ -34,7 +32,7 @@ export async function sendAndConfirm(id: string, send: () => Promise<Interaction
   const sending = send().then((record) => (sent = record));
   const loaded = Promise.withResolvers<void>();
   const onInitialized = () => {
-    if (sent && isSame(sent, entityCache.scenarios.get(sent.id))) loaded.resolve();
+    if (sent && isSameSave(sent, entityCache.scenarios.get(sent.id))) loaded.resolve();
   };
   const stopListening = listenTo({ onInitialized }, systemActions);
   try {
@@ -46,4 +44,6 @@ export async function sendAndConfirm(id: string, send: () => Promise<Interaction
   } finally {
     stopListening();
   }
+  // Whoever goes on editing begins with what is stored now.
+  beginEditOf(await sending);
 }

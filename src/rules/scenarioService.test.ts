@@ -143,6 +143,13 @@ test('a scenario made from a ready-made template is held to it', () => {
 
   fill({ ...template, IsAbstract: true });
   expect(getStoreScenario(stored)).toMatchObject({ isPredefinedScenario: false, tags: {} });
+
+  // Its plug-in is missing for a while: a save must not part them for good.
+  fill();
+  expect(getStoreScenario(stored)).toMatchObject({
+    isPredefinedScenario: false,
+    tags: { [TEMPLATE_ID]: 'Bath' },
+  });
 });
 
 test('a new scenario is posted, a known one put; the home screen follows a change of category', async () => {
@@ -155,10 +162,17 @@ test('a new scenario is posted, a known one put; the home screen follows a chang
   expect(postScenario).toHaveBeenCalledOnce();
   expect(addScenario).not.toHaveBeenCalled();
 
-  entityCache.scenarios.define('set', record());
-  scenario.isInEditMode = true;
+  // Another phone has switched it off and put it on the home screen, while it was edited here.
+  const past = '2000-01-01T00:00:00Z';
+  const tags = { [AddToHomeScreenTag]: 'true' };
+  entityCache.scenarios.define('set', record({ validFrom: past, validTo: past, tags }));
+  Object.assign(scenario, { isInEditMode: true, isActive: true, showActive: true });
   await createScenario(scenario);
   expect(putScenario).toHaveBeenCalledOnce();
+  expect(vi.mocked(putScenario).mock.calls[0]![0]).toMatchObject({
+    validTo: expect.stringMatching(/^2000-/),
+    tags,
+  });
   expect(removeScenario).toHaveBeenCalledExactlyOnceWith('LightingId', 'set');
   expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'set');
 

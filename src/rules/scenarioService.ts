@@ -1,10 +1,12 @@
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
+import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
+import { beginEditOf } from './editedRecords.ts';
 import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 import { readRule } from './ruleReader.ts';
 import { Scenario } from './scenario.ts';
@@ -40,7 +42,9 @@ export function getStoreScenario(record: InteractionDto, options: ReadingOptions
 
 export function getScenarioById(id: string): Scenario | undefined {
   const record = getStoredScenario(id);
-  return record && getStoreScenario(record);
+  if (!record) return undefined;
+  beginEditOf(record);
+  return getStoreScenario(record);
 }
 
 /** A scenario that its home category shows moves along when the category changes. */
@@ -55,8 +59,17 @@ function followCategory({ id, isInEditMode }: Scenario, category: string | undef
   addScenario(category, id);
 }
 
+/** No editor has a control for these: whatever happened to them since it was opened counts. */
+function followStored(scenario: Scenario): void {
+  const stored = getStoredScenario(scenario.id);
+  if (!stored) return;
+  scenario.isActive = isActive(stored);
+  scenario.addToHomeScreen = handleAddToHomeScreenTag(stored.tags);
+}
+
 /** Saves the scenario, and tells what was sent. The caller waits for the central unit to confirm it. */
 export async function createScenario(scenario: Scenario): Promise<InteractionDto> {
+  followStored(scenario);
   const record = createInteractionDTO(scenario);
   await (entityCache.scenarios.has(record.id) ? putScenario(record) : postScenario(record));
   currentScenarioActions.updateScenario(scenario);
@@ -66,6 +79,7 @@ export async function createScenario(scenario: Scenario): Promise<InteractionDto
 
 /** Completes when the central unit has confirmed it. */
 export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void> {
+  followStored(scenario);
   scenario.addToHomeScreen = true;
   const record = createInteractionDTO(scenario);
   const category = record.tags?.[CategoryTag];

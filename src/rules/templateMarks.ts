@@ -85,9 +85,11 @@ function markRule(rule: ScenarioRule, position: number, template: ScenarioTempla
 /** Of a scenario made from a ready-made template. One that a wizard made stays as it is. */
 export function addTemplateMarks(scenario: Scenario, record: InteractionDto): void {
   const templateId = getScenarioTemplateId(record);
-  const template = templateId ? findTemplate(templateId) : undefined;
-  if (!templateId || !template || template.IsAbstract) return;
+  const template = findTemplate(templateId);
+  if (!templateId || template?.IsAbstract) return;
   scenario.addTag({ [TEMPLATE_ID]: templateId });
+  // Its plug-in may be missing for a while only.
+  if (!template) return;
   scenario.isPredefinedScenario = true;
   scenario.rules.forEach((rule, position) => markRule(rule, position, template));
 }

@@ -1,5 +1,6 @@
 import { isEqual, omit } from 'es-toolkit';
 import { getScenarioById } from '../data/domain/scenarioLookups.ts';
+import { beginEditOf } from '../rules/editedRecords.ts';
 import {
   getControllerCreatorFromTemplateId,
   getViewFromScenario,
@@ -23,9 +24,9 @@ export function getController(
   reset = false,
 ): TemplateWizardController<any> {
   if (reset) {
-    templateViewHolder.setView(
-      scenarioId ? getViewFromScenario(getScenarioById(scenarioId)) : getViewFromTemplateId(templateId),
-    );
+    const stored = getScenarioById(scenarioId);
+    if (stored) beginEditOf(stored);
+    templateViewHolder.setView(scenarioId ? getViewFromScenario(stored) : getViewFromTemplateId(templateId));
   }
   const controller = getControllerCreatorFromTemplateId(templateId)!(templateViewHolder.getView()!);
   controller.setIsDirtyCallback(isDirty);

@@ -94,6 +94,17 @@ export const ruleTexts = {
     'It stops at once, and cannot be brought back.',
     'Die Regel wirkt dann nicht mehr und lässt sich nicht zurückholen.',
   ],
+  RuleChangedMeanwhileTitle: ['Replace the changed rule?', 'Geänderte Regel ersetzen?'],
+  RuleChangedMeanwhileBody: [
+    'Somebody has changed this rule since you opened it. If you save, only your version remains.',
+    'Jemand hat diese Regel geändert, seit Sie sie geöffnet haben. Wenn Sie speichern, bleibt nur Ihre Fassung.',
+  ],
+  RuleChangedMeanwhileReplace: ['Replace', 'Ersetzen'],
+  RuleDeletedMeanwhileTitle: ['Save the rule all the same?', 'Regel trotzdem speichern?'],
+  RuleDeletedMeanwhileBody: [
+    'Somebody has deleted it since you opened it.',
+    'Jemand hat sie gelöscht, seit Sie sie geöffnet haben.',
+  ],
   TurnIntoCustomScenarioTag: ['Make it my own rule', 'Zur eigenen Regel machen'],
   PredefinedScenario_TurnIntoCustomTitle: ['Make it your own rule?', 'Zur eigenen Regel machen?'],
   PredefinedScenario_ModalText: [

@@ -2,8 +2,10 @@ import { isEqual } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/deleteScenarioModal.tsx';
+import { OtherEditModal } from '../../ruleEditor/otherEditModal.tsx';
 import { ScenarioMetadataEditor } from '../../ruleEditor/scenarioMetadataEditor.tsx';
 import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
+import { findOtherEdit } from '../../rules/editedRecords.ts';
 import type { ScenarioMetadata } from '../../rules/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -24,7 +26,7 @@ interface EditAbstractScenarioPageProps {
 
 interface State {
   isBlocked: boolean;
-  isAsking: boolean;
+  question?: 'delete' | 'replace';
 }
 
 /** Changes the answers that a scenario was made from. The template brings the part that is its own. */
@@ -38,7 +40,7 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
 
   constructor(props: EditAbstractScenarioPageProps) {
     super(props);
-    this.state = { isBlocked: false, isAsking: false };
+    this.state = { isBlocked: false };
   }
 
   override componentDidMount(): void {
@@ -67,6 +69,13 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
     this.goTo(`/updateAbstractScenario/${this.props.params.templateId}/${operation}`);
   }
 
+  #save = (): void => {
+    if (findOtherEdit(this.#scenario.id)) this.setState({ question: 'replace' });
+    else this.#update('save');
+  };
+
+  #hide = (): void => this.setState({ question: undefined });
+
   #location(): ReactNode {
     const { viewModel } = this.#controller;
     if (!viewModel.showLocationControl?.(EditView)) return null;
@@ -89,9 +98,9 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
         className="scenario page_wrapper"
         saveText={coreLocalise('CustomScenario_Save')}
         disabled={this.state.isBlocked}
-        onSave={() => this.#update('save')}
+        onSave={this.#save}
         deleteText={coreLocalise('DeleteScenarioButtonTag')}
-        onDelete={() => this.setState({ isAsking: true })}
+        onDelete={() => this.setState({ question: 'delete' })}
       >
         <WizardCancelHeader
           title={viewModel.metadata.name}
@@ -116,10 +125,15 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
           {ValidationControl && <ValidationControl />}
         </MainContentFrame>
         <DeleteScenarioModal
-          show={this.state.isAsking}
+          show={this.state.question === 'delete'}
           scenarioType={title}
-          onCancel={() => this.setState({ isAsking: false })}
+          onCancel={this.#hide}
           onDelete={() => this.#update('delete')}
+        />
+        <OtherEditModal
+          scenarioId={this.#scenario.id}
+          save={this.state.question === 'replace' ? () => this.#update('save') : undefined}
+          onClose={this.#hide}
         />
       </InputForm>
     );

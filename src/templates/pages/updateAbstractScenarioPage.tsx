@@ -1,9 +1,7 @@
-import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/scenario.ts';
-import { handleAddToHomeScreenTag } from '../../rules/scenarioMetadata.ts';
 import { createInteractionDTO } from '../../rules/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { getController } from '../templateControllerFactory.ts';
@@ -63,7 +61,6 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
   #settled(scenario: Scenario): Scenario {
     templateViewHolder.settleId(scenario);
     this.#scenarioId = scenario.id;
-    scenario.addToHomeScreen = handleAddToHomeScreenTag(getScenarioById(scenario.id)?.tags);
     scenario.isInEditMode = this.#controller.viewModel.isInEditMode;
     return scenario;
   }
