@@ -63,9 +63,9 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
     if (tracker.claim(locationId)) SelectionComponentStore.deleteComponent(choice);
     this.connect('locations', ({ locations }) => {
       const location = locations[locationId];
-      if (location && !tracker.hasChanges) {
+      if (location) {
         const { name = '', type = '' } = location.config ?? {};
-        tracker.setDefault({ locationName: name, locationType: type });
+        tracker.follow({ locationName: name, locationType: type });
       }
       return { location };
     });

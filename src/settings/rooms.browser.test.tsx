@@ -84,6 +84,16 @@ test('a new name survives the way to the types, and both are saved; what is not 
   expect(store.state.locations.a).toEqual(room('a', 'Cookery', 'Diningroom'));
 });
 
+test('whoever renames a room keeps the type that somebody else has given it meanwhile', async () => {
+  open('a');
+  await name.fill('Cookery');
+  systemActions.changeLocation(room('a', 'Galley', 'Diningroom'));
+  await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Diningroom'));
+});
+
 test('a room needs a name of its own, also when the page comes back', async () => {
   open('a');
   await name.fill('BATH');

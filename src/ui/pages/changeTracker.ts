@@ -29,6 +29,14 @@ export class ChangeTracker<F extends Fields = Fields> {
     Object.assign(this.currentValue, values);
   }
 
+  /** The values were saved elsewhere. Those that are edited here stay edited. */
+  follow(values: F): void {
+    for (const field of Object.keys(values) as (keyof F)[]) {
+      if (!this.isChanged(field)) this.currentValue[field] = values[field];
+      this.defaultValue[field] = values[field];
+    }
+  }
+
   getDefault<K extends keyof F>(field: K): F[K] {
     return this.defaultValue[field];
   }
