@@ -7,6 +7,7 @@ import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { getDevice } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -16,6 +17,7 @@ import { AddStatePage } from './addStatePage.tsx';
 vi.mock('../data/domain/currentShc.ts', { spy: true });
 vi.mock('../data/domain/deviceOperations.ts', { spy: true });
 vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();
 
@@ -72,6 +74,7 @@ test('a classic unit proposes the state; one that was taken meanwhile is not tak
 test('a state that could not be saved keeps its name for the next try', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
   vi.mocked(saveDeviceOnServer).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(getDevice).mockRejectedValue({ errorcode: 1 });
   draw(<AddStatePage />);
   await name.fill('Party');
   await save.click();
@@ -79,6 +82,17 @@ test('a state that could not be saved keeps its name for the next try', async ()
   await expect.element(name).toHaveValue('Party');
   await save.click();
   await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
+});
+
+test('a state whose events were lost is looked up, and not made a second time', async () => {
+  vi.mocked(isShcClassic).mockReturnValue(false);
+  vi.mocked(waitForDeviceState).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(getDevice).mockImplementation(async (id) => createVariableActuator(id, 'Party'));
+  draw(<AddStatePage />);
+  await name.fill('Party');
+  await save.click();
+  await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
+  expect(entityCache.devices.has(saved()[0]![0]!)).toBe(true);
 });
 
 test('a pause while a state is saved does not save it twice', async () => {

@@ -10,6 +10,8 @@ import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getDevice } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
@@ -21,6 +23,7 @@ import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { addOrUpdateDevice } from './deviceArrival.ts';
 
 interface State {
   name: string;
@@ -48,11 +51,17 @@ async function post(device: Device): Promise<void> {
   const isReady = waitForDeviceState(device.id);
   // When the request fails, the wait still runs out, with nobody listening.
   isReady.catch(() => {});
-  await saveDeviceOnServer(device);
-  await isReady.catch((error: unknown) => {
-    // The event may have been lost; the state is there.
-    if (!entityCache.devices.has(device.id)) throw error;
-  });
+  try {
+    await saveDeviceOnServer(device);
+    await isReady;
+  } catch (error) {
+    if (entityCache.devices.has(device.id)) return;
+    // The answer or the events may have been lost: a second try would make a second state.
+    const { session } = Credentials;
+    const stored = await getDevice(device.id).catch(() => undefined);
+    if (!stored || session !== Credentials.session) throw error;
+    addOrUpdateDevice(stored);
+  }
 }
 
 /** A new state, by its name. */
