@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { setCurrentShc } from '../src/data/domain/currentShc.ts';
+import { getShc } from '../src/data/domain/shcDeviceHelpers.ts';
+import { startOfDayAtHome } from '../src/data/domain/shcTimeHelpers.ts';
 import { dayjs } from '../src/data/domain/time.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
@@ -201,15 +203,38 @@ test('lamps go on and off in their span, and the rule opens with the same answer
 
   view.maxSwitchCount = 1;
   await save(virtualResidentConverter.toScenario(view));
-  const seen: unknown[] = [];
   home.operate('Floor lamp', { onState: false });
+  await anna.listen();
   home.time(0.00001);
   home.drift();
-  await eventually(async () => {
-    seen.push(await stateOf('Floor lamp', 'onState'));
-    expect(seen).toContain(true);
-    expect(seen.at(-1)).toBe(false);
-  });
+  const lamp = deviceNamed('Floor lamp').capabilities![0];
+  const seen = () =>
+    anna.events.filter(({ source }) => source === lamp).map(({ properties }) => properties.onState);
+  await eventually(async () => expect(seen().slice(0, 2)).toEqual([true, false]));
+  anna.close();
+});
+
+test('the days of a vacation are those at home, wherever the phone is', () => {
+  const unit = getShc()!;
+  for (const [timeZone, first, last] of [
+    ['Pacific/Honolulu', '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],
+    ['Pacific/Auckland', '2026-12-24T11:00:00.000Z', '2027-01-07T10:59:59.999Z'],
+  ] as const) {
+    unit.config.timeZone = timeZone;
+    const view = virtualResidentConverter.toViewModel();
+    view.addLights([named(virtualResidentHelpers.getLightDevices(), 'Floor lamp')]);
+    view.datesEnabled = true;
+    view.setDay('startDate', dayjs('2026-12-25T23:30'));
+    view.setDay('endDate', dayjs('2027-01-07T00:30'));
+    const record = createInteractionDTO(virtualResidentConverter.toScenario(view));
+    const { leftOp, rightOp } = record.rules[0]!.constraints![0]!.params!.leftOp!.params!;
+    expect([leftOp!.value, rightOp!.value]).toEqual([first, last]);
+    const { startDate, endDate } = virtualResidentConverter.toViewModel(getStoreScenario(record));
+    expect([startDate, endDate].map((date) => date.format('YYYY-MM-DD'))).toEqual([
+      '2026-12-25',
+      '2027-01-07',
+    ]);
+  }
 });
 
 test('a lamp that goes on late on the last evening still goes off', () => {
@@ -219,7 +244,7 @@ test('a lamp that goes on late on the last evening still goes off', () => {
   const lastMoments = () =>
     createInteractionDTO(virtualResidentConverter.toScenario(view)).rules.map(({ constraints }) =>
       dayjs(constraints![0]!.params!.leftOp!.params!.rightOp!.value).diff(
-        view.endDate.startOf('day'),
+        startOfDayAtHome(view.endDate),
         'minute',
       ),
     );

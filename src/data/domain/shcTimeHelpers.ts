@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { isShcClassic21 } from './currentShc.ts';
-import { getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
+import { getShcConfig, getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput } from './time.ts';
 
 const { timeFormat, languageFormat } = staticConfig.generalStatic;
@@ -14,6 +14,25 @@ export const currentFormats = () => languageFormat[languageService.getCurrentLan
 export const toShcTime = (time?: TimeInput): Dayjs => dayjs.utc(time).utcOffset(getShcUtcOffsetAsMinutes());
 
 export const currentShcTime = (): Dayjs => toShcTime();
+
+/** The zone of the home by its name; nothing if the phone doesn't know it. */
+function getShcTimeZone(): string | undefined {
+  const timeZone = getShcConfig()?.timeZone;
+  try {
+    return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone;
+  } catch {
+    log.warn('This is no time zone:', timeZone);
+    return undefined;
+  }
+}
+
+// A day of the calendar is a date-time value of the phone. At home it may begin at another moment, and a day in winter
+// has another offset than the unit has in summer.
+
+export const startOfDayAtHome = (day: Dayjs): Dayjs => dayjs.tz(day.format('YYYY-MM-DD'), getShcTimeZone());
+
+export const getDayAtHome = (time: TimeInput): Dayjs =>
+  dayjs(dayjs(time).tz(getShcTimeZone()).format('YYYY-MM-DD'));
 
 export const toShcTimeString = (time: TimeInput): string => toShcTime(time).format(currentFormats().time);
 

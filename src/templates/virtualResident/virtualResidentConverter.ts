@@ -1,5 +1,4 @@
-import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { getDayAtHome, getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { InteractionValueStore } from '../../rules/interactionValueStore.ts';
 import type { Scenario } from '../../rules/scenario.ts';
@@ -40,8 +39,8 @@ function readDates(view: VirtualResidentViewModel, { params }: ConstraintDto): v
   if (view.datesEnabled) return;
   const { leftOp, rightOp } = params?.leftOp?.params ?? {};
   view.datesEnabled = true;
-  if (leftOp?.value) view.startDate = dayjs(leftOp.value);
-  if (rightOp?.value) view.endDate = dayjs(rightOp.value);
+  if (leftOp?.value) view.startDate = getDayAtHome(leftOp.value);
+  if (rightOp?.value) view.endDate = getDayAtHome(rightOp.value);
 }
 
 function readRule(view: VirtualResidentViewModel, { id, actions }: ScenarioRule): void {

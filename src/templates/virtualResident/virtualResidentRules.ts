@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
-import { getBackendTimeFromShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { getBackendTimeFromShcTime, startOfDayAtHome } from '../../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../../data/domain/time.ts';
 import { log } from '../../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
@@ -100,15 +100,16 @@ const createDateCondition = (start: Dayjs, end: Dayjs): ConstraintDto => ({
 
 /** Whole days: a chosen date carries the time at which it was chosen. */
 function addDates([on, off]: Pair, shcId: string, view: VirtualResidentViewModel): void {
-  const start = view.startDate.startOf('day');
-  const end = view.endDate.endOf('day');
+  const start = startOfDayAtHome(view.startDate);
+  const lastDay = startOfDayAtHome(view.endDate);
+  const end = lastDay.endOf('day');
   // A lamp that goes on late on the last evening still has to go off.
   const lastHour = Math.max(
     0,
     ...[...view.morningTimespan, ...view.eveningTimespan].map(({ value }) => value),
   );
   const longest = Math.max(0, ...view.switchOnTimeTimespan.map(({ value = 0 }) => value));
-  const lastOff = view.endDate.startOf('day').add(lastHour, 'hour').add(longest, 'second');
+  const lastOff = lastDay.add(lastHour, 'hour').add(longest, 'second');
   file(on, saveConditionData, shcId, () => createDateCondition(start, end));
   file(off, saveConditionData, shcId, () => createDateCondition(start, lastOff.isAfter(end) ? lastOff : end));
 }
