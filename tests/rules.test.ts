@@ -49,6 +49,8 @@ test('somebody who has never written a rule makes one that works', async () => {
   await row(page, 'Evening hall').waitFor();
   const lamp = tile(page, 'Hall light');
   const isOn = (checked: boolean) => lamp.and(page.getByRole('switch', { checked })).waitFor();
+  // In the evening somebody has switched it on.
+  demo.operate('Hall light', { onState: false });
   await isOn(false);
   darken();
   // Fast enough to wait for the end, slow enough to see the light.
