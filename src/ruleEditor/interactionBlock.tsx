@@ -52,6 +52,10 @@ function hasSeveralValues({
   deviceByDeviceSelected = true,
   behaviour,
 }: ScenarioInteraction): boolean {
+  // "Is opened" leaves nothing to choose.
+  const hasEditor =
+    behaviour!.hasValueEditPage || behaviour!.advancedSettings.some(({ jsControl }) => jsControl);
+  if (!hasEditor) return false;
   if (devices.length > 1 && deviceByDeviceSelected) return true;
   const { id = '' } = behaviour!.item!;
   return (
@@ -185,14 +189,14 @@ export class InteractionBlock extends PromiseTrackingPage<
 
   #bubbles(interaction: ScenarioInteraction): ReactNode {
     const { capability, behaviour } = interaction;
-    const hasBehaviour =
-      Object.keys(behaviour?.item ?? {}).length > 0 && !senders.includes(capability?.nameId ?? '');
+    const hasBehaviour = Object.keys(behaviour?.item ?? {}).length > 0;
+    const isSender = senders.includes(capability?.nameId ?? '');
     const isSupported = !behaviour?.item?.id?.includes(OPERATOR_UNKNOWN);
     return (
       <>
         {this.#capability(interaction)}
         {this.#devices(interaction)}
-        {hasBehaviour && this.#behaviour(interaction, isSupported)}
+        {hasBehaviour && !isSender && this.#behaviour(interaction, isSupported)}
         {hasBehaviour && isSupported && this.#value(interaction)}
       </>
     );

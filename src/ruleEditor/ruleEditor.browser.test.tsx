@@ -43,7 +43,7 @@ function add(type: BehaviourType, ids = ['bath'], id = 'Rises', nameId = 'Warmth
   interaction.capability = { nameId, name: nameId, deviceUid: [sensor] };
   interaction.devices = ids.map((each) => ({ id: each, label: each, deviceUid: sensor }));
   const dataValue = Object.fromEntries(ids.map((each) => [each, { value: 21 }]));
-  interaction.behaviour = new BehaviourItem({ id, name: id, dataValue }, type);
+  interaction.behaviour = new BehaviourItem({ id, name: id, js: () => null, dataValue }, type);
   rule.addInteraction(interaction);
   return interaction;
 }
@@ -78,9 +78,18 @@ test.each([
     ['Warmth', '2 devices', 'Rises', '21'],
   ],
   [
-    'a notice',
+    'several devices with nothing to set',
+    () => {
+      const interaction = add('Triggers', ['bath', 'hall'], 'Opens');
+      interaction.behaviour!.item = { id: 'Opens', name: 'Opens' };
+      return interaction;
+    },
+    ['Warmth', '2 devices', 'Opens'],
+  ],
+  [
+    'a notice, by what it says',
     () => add('Actions', ['bath'], 'Send', SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID),
-    [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID],
+    [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID, '21'],
   ],
   [
     'an unknown comparison',

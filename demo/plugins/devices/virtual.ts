@@ -6,6 +6,7 @@ import { devicePlugin } from '../parts/devicePlugin.ts';
 import { core } from '../parts/host.ts';
 import {
   mailEditor,
+  messageText,
   messageWords,
   noticeEditor,
   RecipientsPage,
@@ -96,7 +97,7 @@ export const notificationSender = () =>
               Description: 'NotificationMessageDesc',
               Actions: [{ ...sendNotice, Js: noticeEditor }],
             },
-            valueText: (_values, _id, [stored]) => stored?.value.params.notificationBody.value ?? '',
+            valueText: messageText('notificationBody', 'recipientAccountNames'),
             words: {
               NotificationMessage: ['Notification', 'Benachrichtigung'],
               NotificationMessageDesc: [
@@ -147,6 +148,7 @@ function wayOut(
       Description: `${klass}Desc`,
       Actions: [{ ...send, Js }],
     },
+    valueText: messageText('text', target),
     words: { [klass]: name, [type]: ['send', 'senden'] },
   };
 }

@@ -3,6 +3,7 @@ import type { Member } from '../../../src/records/records.ts';
 import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 import { Row, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
+import type { ValueText } from './valueTexts.ts';
 
 const { CheckBox, Header, InputField } = components;
 
@@ -58,6 +59,18 @@ const namesOf = (accounts: string[]) =>
     .filter(({ config }) => accounts.includes(config.accountName!))
     .map(({ config }) => config.name)
     .join(', ') || core.localize('Everybody');
+
+type Parameters = Record<string, { value: any }>;
+
+/** What is said, and to whom: by the names of the action's parameters. */
+export const messageText =
+  (text: string, recipient: string): ValueText =>
+  (_values, _id, [stored]) => {
+    if (!stored) return '';
+    const params: Parameters = stored.value.params;
+    const to = params[recipient]?.value;
+    return `${params[text]?.value ?? ''} (${Array.isArray(to) ? namesOf(to) : to})`;
+  };
 
 let valuePage: string | undefined;
 
