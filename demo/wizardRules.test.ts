@@ -5,6 +5,7 @@ import { getShc } from '../src/data/domain/shcDeviceHelpers.ts';
 import { startOfDayAtHome } from '../src/data/domain/shcTimeHelpers.ts';
 import { dayjs } from '../src/data/domain/time.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
+import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import type { Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
@@ -12,6 +13,7 @@ import type { Scenario } from '../src/rules/scenario.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
+import { dropGoneDevices } from '../src/templates/goneDevices.ts';
 import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
 import { heatingRoomScenarioBuilder } from '../src/templates/heatingRoom/heatingRoomScenarioBuilder.ts';
 import {
@@ -22,6 +24,7 @@ import {
 import { mouldProtectionConverter } from '../src/templates/mouldProtection/mouldProtectionConverter.ts';
 import { mouldProtectionHelpers } from '../src/templates/mouldProtection/mouldProtectionHelpers.ts';
 import { isDrierOutside } from '../src/templates/mouldProtection/waterContent.ts';
+import type { TemplateViewModel } from '../src/templates/templateViewModel.ts';
 import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
 import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
 import { timespan } from '../src/templates/virtualResident/virtualResidentViewModel.ts';
@@ -34,6 +37,8 @@ import { loadHome } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
+
+registerStore('restart', { state: { checking: false } } as never);
 
 const { mouldConverterDeviceKeys, SHC_TYPE, windowReductionKeys } = generalStatic;
 
@@ -212,6 +217,20 @@ test('lamps go on and off in their span, and the rule opens with the same answer
     anna.events.filter(({ source }) => source === lamp).map(({ properties }) => properties.onState);
   await eventually(async () => expect(seen().slice(0, 2)).toEqual([true, false]));
   anna.close();
+});
+
+test.each<[string, () => TemplateViewModel, string]>([
+  ['mold', () => readMould(storedNamed('Fresh air for the bathroom')), 'Bathroom'],
+  ['heating', () => heatingRoomConverter.toView(storedNamed('Warm living room')), 'Living room'],
+  ['windows', () => readWindows(storedNamed('Kitchen: open windows')), 'Kitchen window'],
+  ['lamps', () => virtualResidentConverter.toViewModel(getStoreScenario(storedNamed('Lived-in look'))), ''],
+  ['circuits', () => ecoOverwriteConverter.toViewModel(), ''],
+])('a rule for %s lacks something once its devices are removed', async (_name, open, device) => {
+  const view = open();
+  expect([dropGoneDevices(view), view.isInvalid()]).toEqual([false, false]);
+  for (const { id } of device ? [deviceNamed(device)] : entityCache.devices.getAll())
+    await entityCache.devices.undefine(id);
+  expect([dropGoneDevices(view), view.isInvalid()]).toEqual([true, true]);
 });
 
 test('the days of a vacation are those at home, wherever the phone is', () => {

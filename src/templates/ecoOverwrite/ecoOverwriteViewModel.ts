@@ -2,6 +2,7 @@ import { groupBy, sortBy } from 'es-toolkit';
 import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
+import { ecoOverwriteHelpers } from './ecoOverwriteHelpers.ts';
 
 /** The climate control of a room, with the heating circuit that follows it. */
 export interface RoomClimate extends ScenarioDeviceModel {
@@ -44,7 +45,10 @@ export class EcoOverwriteViewModel extends WizardView implements TemplateViewMod
     for (const room of this.roomClimates) if (room.id === deviceId) room.circuitId = circuitId;
   }
 
+  /** No room tells a circuit anything, or none that is still there. */
   isInvalid(): boolean {
-    return false;
+    return !this.getAssignedRoomClimates().some(({ circuitId }) =>
+      ecoOverwriteHelpers.getHeatingCircuitCapabilityId(circuitId),
+    );
   }
 }

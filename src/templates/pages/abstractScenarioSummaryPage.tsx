@@ -14,6 +14,7 @@ import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
+import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { getControllerCreatorFromTemplateId } from '../templateRegistry.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
@@ -51,6 +52,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
       (next, current) => next.legit !== current.legit,
     );
     this.observe('scenarios', () => this.#followStored());
+    this.observe('devices', () => this.#followDevices());
     this.observe('restart', () => this.#followStored());
   }
 
@@ -81,6 +83,12 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     const isRead = this.state.controller && getScenarioById(this.#id) === this.#stored;
     if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
     else this.#load();
+  }
+
+  #followDevices(): void {
+    const { controller } = this.state;
+    if (controller && dropGoneDevices(controller.viewModel))
+      this.setState(({ reading }) => ({ reading: reading + 1 }));
   }
 
   /** Past the templates, which are behind whoever has saved the rule. */

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/deleteScenarioModal.tsx';
 import { OtherEditModal } from '../../ruleEditor/otherEditModal.tsx';
+import { RuleNotice } from '../../ruleEditor/ruleNotice.tsx';
 import { ScenarioMetadataEditor } from '../../ruleEditor/scenarioMetadataEditor.tsx';
 import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
 import { findOtherEdit } from '../../rules/editedRecords.ts';
@@ -13,7 +14,8 @@ import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { categoriesOf } from './templateCategories.ts';
 import { asStartOfEdit } from './wizardPageGuard.tsx';
@@ -30,17 +32,19 @@ interface State {
 }
 
 /** Changes the answers that a scenario was made from. The template brings the part that is its own. */
-class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageProps, State> {
+class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPageProps, State> {
   readonly #controller = getController(this.props.params.templateId);
   readonly #scenario = this.#controller.getScenario();
   readonly #categories = categoriesOf(this.#controller);
   /** What the last check has found. */
   #checked?: { isInvalid: boolean; isBlocked: boolean };
   #isMetadataValid = true;
+  #hasLostDevice = false;
 
   constructor(props: EditAbstractScenarioPageProps) {
     super(props);
     this.state = { isBlocked: false };
+    this.observe('devices', this.#followDevices);
   }
 
   override componentDidMount(): void {
@@ -48,6 +52,11 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
     // The page before has only handed over its choice while it was removed.
     this.#check();
   }
+
+  #followDevices = (): void => {
+    this.#hasLostDevice ||= dropGoneDevices(this.#controller.viewModel);
+    this.#check();
+  };
 
   #check = (): void => {
     const { viewModel } = this.#controller;
@@ -109,6 +118,9 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
           setCancelButtonBottom
         />
         <MainContentFrame>
+          {this.#hasLostDevice && this.#checked?.isInvalid && (
+            <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
+          )}
           {this.#location()}
           <EditControl
             viewModel={viewModel}

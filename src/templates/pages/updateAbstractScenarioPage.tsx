@@ -4,6 +4,7 @@ import { ScenarioSavingPage } from '../../ruleEditor/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/scenario.ts';
 import { createInteractionDTO } from '../../rules/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
@@ -44,6 +45,10 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     if (this.#isBegun) return;
     this.#isBegun = true;
     const { operation } = this.props.params;
+    const { viewModel } = this.#controller;
+    const hasLostDevice = operation === 'save' && dropGoneDevices(viewModel) && viewModel.isInvalid();
+    if (hasLostDevice)
+      return this.goInto(`/positiveFeedback/error/${this.#settled(this.#controller.getScenario()).id}`);
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
     const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
