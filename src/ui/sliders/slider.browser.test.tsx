@@ -6,6 +6,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ErrorStore } from '../../data/stores/errorStore.ts';
 import { clearDrawing, draw, drag, interruptDrag } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
+import { sliderRanges } from '../../pluginApi/sliderRanges.ts';
 import type { Device } from '../../records/records.ts';
 import { Slider, type SliderProps } from './slider.tsx';
 
@@ -69,6 +70,22 @@ test('keys move the handle, with name and value for the screen reader', async ()
   clearDrawing();
   draw(<Slider {...brightness} {...plain(40)} sliderType="general" />);
   expect(handles()[0]!.ariaValueText).toBe('40');
+});
+
+test('a handle says what is written beside it', async () => {
+  const quarters = Array.from({ length: 96 }, (_, quarter) => quarter / 4);
+  const clock = Object.fromEntries(quarters.map((hour) => [hour, `${Math.floor(hour)}:${(hour % 1) * 60}`]));
+  for (const hour of quarters) {
+    draw(
+      <Slider {...brightness} {...plain(hour)} range={{ min: 0, max: 24 }} step="0.25" valueTags={clock} />,
+    );
+  }
+  expect(handles().map((handle) => handle.ariaValueText)).toEqual(Object.values(texts()));
+  clearDrawing();
+  draw(<Slider {...brightness} {...plain(120)} sliderType="time" range={sliderRanges.durationRange} />);
+  handles()[0]!.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect([texts()[0], handles()[0]!.ariaValueText]).toEqual(['3 minutes', '3 minutes']);
 });
 
 test('a change waits at the value asked for, then is confirmed or rolled back', async () => {

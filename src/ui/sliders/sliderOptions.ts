@@ -5,6 +5,9 @@ import { isOfType } from './sliderValues.ts';
 
 const ends = ['SliderLowestValue', 'SliderHighestValue'];
 
+/** The package comes to its values by percentages: 120 may be 119.99999999999999 there. */
+const exact = (value: number): number => Number(value.toFixed(2));
+
 export function sliderOptions(
   { range, step, margin, snap, orientation, sliderType, valueTags }: SliderProps,
   start: number[],
@@ -19,16 +22,13 @@ export function sliderOptions(
     range: range as RangeSliderOptions['range'],
     step: step === undefined ? undefined : Number(step),
     margin: margin !== undefined && isLinear ? Number(margin) : undefined,
-    ariaFormat: { to: textOf },
+    ariaFormat: { to: (value) => textOf(exact(value)) },
     handleAttributes: start.map((_, handle) => ({
       'aria-label': isDouble ? `${title} ${coreLocalise(ends[handle])}`.trim() : title,
     })),
   };
   if (isDouble) {
-    // The package comes to its values by percentages.
-    const pips = scaleInQuarters(
-      (value) => valueTags?.[Number(value.toFixed(2))] ?? String(Math.round(value)),
-    );
+    const pips = scaleInQuarters((value) => valueTags?.[exact(value)] ?? String(Math.round(value)));
     return { ...shared, connect: true, behaviour: 'tap-drag', pips };
   }
   return {
