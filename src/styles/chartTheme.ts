@@ -14,7 +14,8 @@ export interface ChartSet {
 }
 
 const defaultSet: ChartSet = {
-  colours: ['--chart-green', '--chart-blue', '--chart-orange'],
+  // Four: the tariffs of a meter and a curve over them.
+  colours: ['--chart-green', '--chart-blue', '--chart-orange', '--chart-violet'],
   fadesTo: 0.12,
   labels: '--text-muted',
   grid: '--line',

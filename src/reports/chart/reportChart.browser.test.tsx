@@ -119,3 +119,13 @@ test('without a strip no values lie over the chart until a finger asks for them,
   await drag(canvas(), -1);
   await reads('Warmth:');
 });
+
+test('each of four rows has its own colour', async () => {
+  const options = chart(day());
+  const seriesNames = ['Low', 'High', 'Weekend', 'Power'];
+  const series = seriesNames.map((name) => ({ ...options.series[0]!, name }));
+  draw(<ReportChart options={{ ...options, series, seriesNames }} />);
+  await reads('Power:');
+  const colours = [...document.querySelectorAll('td span')].map((cell) => getComputedStyle(cell).color);
+  expect(new Set(colours).size).toBe(4);
+});
