@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { getDeviceActivities } from '../../data/transport/dataOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
@@ -18,14 +19,14 @@ beforeEach(() => {
 });
 afterEach(clearDrawing);
 
-const chart = (periods = periodsFrom('24hour', presentPeriod('24hour')).slice(0, 2)) => (
+const chart = (periods = periodsFrom('24hour', presentPeriod('24hour')).slice(0, 2), autoRefresh = false) => (
   <ComparisonChart
     deviceId="thing"
     capabilityId="Warmth"
     reportType="area"
     timeFilter="24hour"
     periods={periods}
-    autoRefresh={false}
+    autoRefresh={autoRefresh}
   />
 );
 const text = () => document.body.textContent;
@@ -41,6 +42,26 @@ test('a period that cannot be loaded leaves the other one', async () => {
     .mockResolvedValueOnce(answer('20', yesterday!));
   draw(chart());
   await expect.poll(text).toContain('Second period:20.00 °C');
+});
+
+test('a refresh that fails leaves the picture, and the next one is tried', async () => {
+  vi.spyOn(staticConfig.generalStatic, 'MEDIUM_TIMEOUT', 'get').mockReturnValue(5);
+  const [today, yesterday] = periodsFrom('24hour', presentPeriod('24hour'));
+  const next = Promise.withResolvers<any[]>();
+  vi.mocked(getDeviceActivities)
+    .mockReset()
+    .mockResolvedValueOnce(answer('11', today!))
+    .mockResolvedValueOnce(answer('12', yesterday!))
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockReturnValueOnce(next.promise)
+    .mockResolvedValueOnce(answer('14', yesterday!))
+    .mockReturnValue(new Promise(() => {}));
+  draw(chart(undefined, true));
+  await expect.poll(() => vi.mocked(getDeviceActivities).mock.calls.length).toBe(5);
+  await expect.poll(text).toMatch(/First period:11.*Second period:12/);
+  next.resolve(answer('13', today!));
+  await expect.poll(text).toMatch(/First period:13.*Second period:14/);
 });
 
 test('periods chosen anew are not drawn with the data of those before', async () => {

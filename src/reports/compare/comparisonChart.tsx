@@ -47,6 +47,8 @@ export class ComparisonChart extends PromiseTrackingPage<
   #load?: object;
   #loadingTimer?: ReturnType<typeof setTimeout>;
   #refreshTimer?: ReturnType<typeof setTimeout>;
+  /** By the start of their period: they stay when a refresh fails. */
+  readonly #records = new Map<number, ReportDataItem['allData']>();
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -54,7 +56,9 @@ export class ComparisonChart extends PromiseTrackingPage<
   }
 
   override componentDidUpdate(before: ComparisonChartProps): void {
-    if (!isEqual(before, this.props)) this.setState({ options: undefined }, () => this.#begin());
+    if (isEqual(before, this.props)) return;
+    this.#records.clear();
+    this.setState({ options: undefined }, () => this.#begin());
   }
 
   override componentWillUnmount(): void {
@@ -90,7 +94,7 @@ export class ComparisonChart extends PromiseTrackingPage<
     if (autoRefresh) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
   }
 
-  /** A period that cannot be loaded is drawn without data. */
+  /** A period that cannot be loaded is drawn with what there was of it before, if anything. */
   async #loadPeriod(
     device: Device,
     report: ReportDefinition,
@@ -99,14 +103,13 @@ export class ComparisonChart extends PromiseTrackingPage<
   ): Promise<ReportDataItem> {
     const { capabilityId, stateName, timeFilter: period } = this.props;
     const capability = getCapability(capabilityId)!;
-    const records = await loadReportRecords(
-      { device, capability, report, period, start, end },
-      isWanted,
-    ).catch((error: any) => {
+    const request = { device, capability, report, period, start, end };
+    try {
+      this.#records.set(start, await loadReportRecords(request, isWanted));
+    } catch (error: any) {
       if (!error?.canceled) log.warn('A period could not be loaded', error);
-      return [];
-    });
-    return toDataItem(device, { capabilityId, stateName }, report, records, '');
+    }
+    return toDataItem(device, { capabilityId, stateName }, report, this.#records.get(start) ?? [], '');
   }
 
   /** Only while one of the two can still grow. */
