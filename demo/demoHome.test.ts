@@ -1,5 +1,6 @@
 import { connect } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { endpoints } from '../src/config/endpoints.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import type { Device } from '../src/records/records.ts';
@@ -367,4 +368,26 @@ test('answers can come late and the stream can fall silent', async () => {
   home.stream({ noHeartbeat: false });
   home.announce({ type: 'UserDataChanged' });
   await eventually(() => expect(typesOf(anna)).toEqual(['UserDataChanged']));
+});
+
+test('a German phone that comes first finds everything named in German, and what happens still finds its device', async () => {
+  const namesFor = async (culture: string) => {
+    home.reset();
+    const headers = { Authorization: `Bearer ${anna.token}`, 'Accept-Language': culture };
+    const lists = await Promise.all(
+      ['device', 'location', 'interaction'].map(async (kind) => {
+        const response = await fetch(`${home.origin}${endpoints.serviceApiEndPoint.API_URL}${kind}`, {
+          headers,
+        });
+        return (await response.json()) as { name?: string; config?: { name?: string } }[];
+      }),
+    );
+    return lists.flat().map(({ name, config }) => name ?? config?.name);
+  };
+  const english = await namesFor('en-US');
+  const german = await namesFor('de-DE,de;q=0.9');
+  expect(german).toHaveLength(english.length);
+  // People and the unit keep theirs.
+  expect(german.filter((name) => english.includes(name))).toEqual(['SmartHome', 'Anna', 'Ben', 'Clara']);
+  home.operate('Terrace door', { isOpen: true });
 });

@@ -18,6 +18,9 @@ const usage = `npm start -- [options]
 Every password is right except "wrong". The PIN of the front door and of a new lamp is 1234, that of
 a Wi-Fi plug any eight digits.
 
+The first phone that signs in decides which language the home speaks: with a German one, rooms, devices and
+rules have German names.
+
 While it runs, these addresses show more:
   /pages/events     what can happen: an alarm, a lost connection, new terms
   /pages/unit       central units that nobody has registered yet, with their buttons

@@ -12,6 +12,7 @@ import type {
   StateMap,
 } from '../../src/records/records.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
+import { germanTexts } from '../data/germanTexts.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf, sameStates } from './deviceKinds.ts';
@@ -235,9 +236,12 @@ export class Home {
     if (source) this.#tell({ type: 'ButtonPressed', source, properties: { index } });
   }
 
-  /** By its name or id. */
+  /** By its id or its name, the English one in any language. */
   deviceNamed(name: string): Device {
-    const found = [...this.devices.values()].find(({ id, config }) => id === name || config.name === name);
+    const names = [name, germanTexts[name]];
+    const found = [...this.devices.values()].find(
+      ({ id, config }) => id === name || names.includes(config.name!),
+    );
     if (!found) throw new Refusal('entityNotFound', `There is no device ${name}`);
     return found;
   }

@@ -23,11 +23,12 @@ export function picturesOf(home: Home): Picture[] {
   const found = kept.get(home);
   if (found) return found;
   const now = Date.now();
+  const rule = home.interactions.get(idOf('rule set Hall light'))?.name ?? '';
   const pictures = [...home.capabilities.values()].filter(isCamera).flatMap(({ id: cameraId }) =>
     Array.from({ length: perCamera }, (_, index): Picture => {
       const share = (index + 0.2 + 0.7 * chance(`${cameraId}${index}`)) / perCamera;
       const time = Math.round(now - share * tenDays);
-      const description = index % 5 === 2 ? 'Hall light' : '';
+      const description = index % 5 === 2 ? rule : '';
       return { id: idOf(`picture ${cameraId} ${index}`), time, cameraId, description };
     }),
   );

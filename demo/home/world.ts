@@ -1,3 +1,4 @@
+import { languageOf } from '../pages/page.ts';
 import { PluginShelf } from '../plugins/bundles.ts';
 import { Refusal, type Request } from '../server/answers.ts';
 import type { Session } from '../server/eventStream.ts';
@@ -8,6 +9,7 @@ import { type Account, isOwner, makeAccounts, mayConfigure } from './accounts.ts
 import { digitsOf } from './chance.ts';
 import type { Home } from './home.ts';
 import { makeHome } from './seeds.ts';
+import { speakGerman } from './speakGerman.ts';
 import { makeUnits, type Unit } from './units.ts';
 
 /** Everything that a request may touch: accounts, their homes, the tokens they hold. */
@@ -22,6 +24,7 @@ export class World {
   /** By serial number. */
   homes = new Map<string, Home>();
   units = new Map<string, Unit>();
+  #hasVisitor = false;
   /** The app asks for name and password itself, without the sign-in page. */
   signsInLocally = false;
   uploadedLogs: unknown[] = [];
@@ -42,6 +45,7 @@ export class World {
     const home = makeHome(seed, serialNumber, this.schedule);
     this.accounts = makeAccounts(serialNumber);
     this.homes.clear();
+    this.#hasVisitor = false;
     this.uploadedLogs = [];
     this.mails = [];
     this.units = makeUnits(serialNumber);
@@ -55,6 +59,13 @@ export class World {
         this.homeOf(account) === home && (accounts?.includes(account.toLowerCase()) ?? true);
       this.send(isFor, frame);
     });
+  }
+
+  /** The first phone that comes in decides which language the families speak. */
+  welcome(culture = ''): void {
+    if (this.#hasVisitor) return;
+    this.#hasVisitor = true;
+    if (languageOf(culture) === 'de') for (const home of this.homes.values()) speakGerman(home);
   }
 
   drift(): void {
@@ -105,6 +116,7 @@ export function withUser(world: World, request: Request): UserRequest {
   const { account: name, session } = world.tokens.check(token);
   const account = world.accounts.get(name);
   if (!account) throw new Refusal('invalidTokenRequest', 'The account is gone');
+  world.welcome(request.headers['accept-language']);
   return {
     ...request,
     world,
