@@ -323,7 +323,7 @@ const deviceKinds: Record<string, DeviceKind> = {
   'Presence.ORX.PresenceDevice.1.0': { protocolId: 'Virtual', capabilities: [] },
   'core.ORX.SunriseSunsetSensor.1.0': {
     protocolId: 'Virtual',
-    typeCategory: 'TCOtherId',
+    typeCategory: 'TCWeatherId',
     type: 'TSunId',
     capabilities: [
       {

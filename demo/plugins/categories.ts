@@ -47,7 +47,10 @@ function category(id: string, given: Category) {
       EmptyText: empty,
       AllHidden: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
       NoScenarios: ['No rules yet', 'Noch keine Regeln'],
-      AllScenariosHidden: ['All rules are hidden.', 'Alle Regeln sind ausgeblendet.'],
+      AllScenariosHidden: [
+        'No rule is shown here. Choose some with the pencil.',
+        'Hier steht noch keine Regel. Mit dem Stift wählen Sie welche aus.',
+      ],
       [`${id}DeviceTitle`]: devices,
       ...Object.fromEntries(options.map(([key, { title }]) => [`${id}${key}Title`, title])),
     }),

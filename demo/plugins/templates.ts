@@ -54,8 +54,8 @@ export const lightOnMotion = () =>
     {
       LightOnMotion: ['Light on motion', 'Licht bei Bewegung'],
       Description: [
-        'Lights your way, and switches off by itself.',
-        'Leuchtet Ihnen den Weg und geht von selbst wieder aus.',
+        'Lamps that can be dimmed light your way, and go off by themselves.',
+        'Lampen, die sich dimmen lassen, leuchten Ihnen den Weg und gehen von selbst wieder aus.',
       ],
       LightOn: ['Light on', 'Licht an'],
       LightOnWhen: [
@@ -186,7 +186,6 @@ export const openWindows = () =>
       Categories: ['DoorsId'],
       PositionInCategory: 1,
       Image: '{resourceUrl}/open-windows.svg',
-      Deactivatable: false,
       RequiredPlugins: needs('OpenCloseDetection', 'NotificationMessage'),
       PlugInGroups: {
         sensors: {

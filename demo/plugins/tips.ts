@@ -11,8 +11,8 @@ export const roomsTip = () => ({
     ],
     MoreTitle: ['Let it grow', 'Mehr davon'],
     MoreText: [
-      "The plus {icon='@generalStatic.System.Add'} adds a device, a rule or a service.",
-      "Mit dem Plus {icon='@generalStatic.System.Add'} kommen Geräte, Regeln und Dienste hinzu.",
+      "With the right to configure, the plus {icon='@generalStatic.System.Add'} adds devices, rules and services.",
+      "Wer einrichten darf, fügt mit dem Plus {icon='@generalStatic.System.Add'} Geräte, Regeln und Dienste hinzu.",
     ],
   }),
   Slides: [slide('Rooms'), slide('More')],

@@ -99,7 +99,7 @@ export const sunTimes = () =>
         uid: 'core.ORX.SunriseSunsetSensor.1.0',
         name: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
         icon: 'weather',
-        uses: onlyUse('TCOtherId', 'TSunId'),
+        uses: onlyUse('TCWeatherId', 'TSunId'),
         more: { PropertiesUi: { DeviceInfoHide: true } },
         capabilities: [
           flagSensor(

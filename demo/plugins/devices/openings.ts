@@ -11,7 +11,7 @@ const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, SMART_MULTLOCK: lock } = devic
 
 const sensor = {
   icon: 'window',
-  uses: typeCategories('TCDoorId', 'TCWindowId'),
+  uses: [...onlyUse('TCDoorId', 'TDoorId'), ...typeCategories('TCWindowId')],
   capabilities: [
     flagSensor(
       {

@@ -11,7 +11,7 @@ import {
 } from '../parts/deviceUi.tsx';
 import { core } from '../parts/host.ts';
 import { curve, gallery, happenings } from '../parts/reports.ts';
-import { typeCategories } from '../parts/uses.ts';
+import { onlyUse, typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra } = deviceVocabulary.PRODUCT_TYPE;
 
@@ -81,7 +81,7 @@ export const smokeDetector = () =>
         uid: `${wenra}.SmokeDetector.1.0`,
         name: ['Smoke detector', 'Rauchmelder'],
         icon: 'smoke',
-        uses: typeCategories('TCSecurityId'),
+        uses: onlyUse('TCSecurityId', 'TSmokeDetectorId'),
         capabilities: [
           flagSensor(
             {
@@ -124,7 +124,7 @@ export const leakSensors = () =>
         uid: leakSensor,
         name: ['Water sensor', 'Wassermelder'],
         icon: 'water',
-        uses: typeCategories('TCSecurityId'),
+        uses: onlyUse('TCSecurityId', 'TWaterSensorId'),
         capabilities: [
           flagSensor(
             {

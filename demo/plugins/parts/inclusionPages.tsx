@@ -36,6 +36,7 @@ export const Step = ({ text, isReady, onContinue, children }: StepFrameProps) =>
 export const PinField = ({ length, onChange }: { length: number; onChange: (pin: string) => void }) => (
   <InputField
     labelHtml={say('Pin')}
+    inputType="tel"
     maximumLength={length}
     inputControlRegExp={/^\d*$/}
     onChange={({ value }) => onChange(value)}

@@ -17,7 +17,7 @@ const uses = {
   TCLightId: [use('TLampId', 'lamp', 'LightingId')],
   TCClimateId: [use('TFanId', 'fan', 'ClimateId', ['fan'])],
   TCMusicId: [use('TSpeakerId', 'speaker', 'EntertainmentId')],
-  TCOtherId: [use('TOtherId', 'plug', 'HouseholdId'), use('TSunId', 'weather', 'OutsideId')],
+  TCOtherId: [use('TOtherId', 'plug', 'HouseholdId')],
   TCHeatingId: [
     use('TRoomClimateId', 'heating', 'ClimateId'),
     use('TRadiatorId', 'thermostat', 'ClimateId'),
@@ -32,10 +32,14 @@ const uses = {
   TCWeatherId: [
     use('TOutdoorId', 'weather', ['ClimateId', 'OutsideId']),
     use('TIndoorId', 'sensor', 'ClimateId'),
+    use('TSunId', 'weather', 'OutsideId'),
   ],
   TCHouseholdId: [use('TWashingMachineId', 'washing_machine', 'HouseholdId')],
   TCEnergyId: [use('TMeterId', 'meter', 'EnergyId')],
-  TCSecurityId: [use('TSmokeDetectorId', 'smoke', 'SecurityId')],
+  TCSecurityId: [
+    use('TSmokeDetectorId', 'smoke', 'SecurityId'),
+    use('TWaterSensorId', 'water', 'SecurityId'),
+  ],
   TCStatesId: [use('TStateId', 'state', 'StatesId')],
 };
 

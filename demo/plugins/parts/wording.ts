@@ -62,6 +62,7 @@ const common: Words = {
   TMeterId: ['Meter', 'Zähler'],
   TCSecurityId: ['Security', 'Sicherheit'],
   TSmokeDetectorId: ['Smoke detector', 'Rauchmelder'],
+  TWaterSensorId: ['Water sensor', 'Wassermelder'],
   TCStatesId: ['States', 'Zustände'],
   TStateId: ['State', 'Zustand'],
 };

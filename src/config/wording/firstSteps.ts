@@ -137,8 +137,8 @@ export const firstStepsTexts = {
   ],
   'FTU.CentralUnitFound.Title': ['Central unit found', 'Zentrale gefunden'],
   'FTU.CentralUnitFound.Line1': [
-    'Press the button of the central unit. Everything else happens by itself.',
-    'Drücken Sie die Taste der Zentrale. Alles Weitere geht von selbst.',
+    'Press the button of the central unit. After a few seconds the app goes on by itself.',
+    'Drücken Sie die Taste der Zentrale. Nach einigen Sekunden macht die App von selbst weiter.',
   ],
   'FTU.CentralUnitFound.Line2': [
     'If its light still shines orange, wait until it blinks green.',

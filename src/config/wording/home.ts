@@ -46,8 +46,8 @@ export const homeTexts = {
   DevicesHiddenDescriptionTag: ['All devices are hidden.', 'Alle Geräte sind ausgeblendet.'],
   WorldOfScenariosTag: ['Rules that work for you', 'Regeln, die Ihnen Arbeit abnehmen'],
   ScenariosHiddenTag: [
-    'All rules for “{category}” are hidden.',
-    'Alle Regeln zu „{category}“ sind ausgeblendet.',
+    'No rule for “{category}” is shown here. Choose some with the pencil.',
+    'Hier steht noch keine Regel zu „{category}“. Mit dem Stift wählen Sie welche aus.',
   ],
   ScenariosPredefinedDescriptionTag: [
     'There are ready-made rules for “{category}”. Choose one, and it runs in a minute.',

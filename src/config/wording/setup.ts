@@ -37,8 +37,8 @@ export const setupTexts = {
   // Its numbers
   'FTU.RegisterShcInfo.Title': ['Press the button', 'Taste drücken'],
   'FTU.RegisterShcInfo.Line1': [
-    'When the light of your central unit blinks green, press its button. We do the rest.',
-    'Wenn das Licht Ihrer Zentrale grün blinkt, drücken Sie ihre Taste. Den Rest übernehmen wir.',
+    'When the light of your central unit blinks green, press its button. After a few seconds the app goes on by itself.',
+    'Wenn das Licht Ihrer Zentrale grün blinkt, drücken Sie ihre Taste. Nach einigen Sekunden macht die App von selbst weiter.',
   ],
   'FTU.RegisterShcInfo.NotWorking': ['Enter the numbers instead', 'Lieber die Nummern eingeben'],
   'FTU.RegisterShc.Title': ['Enter the numbers', 'Nummern eingeben'],
