@@ -16,6 +16,8 @@ async function openRules(page: Page): Promise<void> {
 const darken = () => demo.operate('Sunrise and sunset', { isDay: false });
 
 test('somebody who has never written a rule makes one that works', async () => {
+  // In the evening it may be on.
+  demo.operate('Hall light', { onState: false });
   const page = await openHome();
   await openRules(page);
   await page.getByRole('link', { name: 'Add' }).tap();
