@@ -36,7 +36,15 @@ export function ServiceDetailsLayout(props: ServiceDetailsLayoutProps) {
         <SvgButton icon="back" onClick={() => NavigationHistoryCache.goBackTo('/servicesOverview')} />
       </PageHeader>
       <MainContentFrame>
-        <MainContentWithSides className="list_item" side={<ServiceStatusIndicator status={status} />}>
+        <MainContentWithSides
+          className="list_item"
+          side={
+            // Its word stands beside it.
+            <span aria-hidden>
+              <ServiceStatusIndicator status={status} />
+            </span>
+          }
+        >
           {coreLocalise(status === SERVICE_STATUS.ACTIVE ? 'ActiveTag' : 'InactiveTag')}
         </MainContentWithSides>
         <ListItemMain title={title} isTopLevel>

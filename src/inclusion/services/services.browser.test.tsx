@@ -13,8 +13,10 @@ import { inside } from '../../shell/routes/screens.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { DriverDetailsPage } from './driverDetailsPage.tsx';
 import { ServiceCatalogDetailsPage } from './serviceCatalogDetailsPage.tsx';
+import { ServiceCatalogPage } from './serviceCatalogPage.tsx';
 import { ServiceDetailsPage } from './serviceDetailsPage.tsx';
 import { ServiceSettingsPage } from './serviceSettingsPage.tsx';
+import { ServicesOverviewPage } from './servicesOverviewPage.tsx';
 
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../../data/events/eventWaiters.ts', { spy: true });
@@ -53,6 +55,16 @@ beforeEach(() => {
 afterEach(clearDrawing);
 
 const details = <ServiceDetailsPage params={{ type: 'T.ORX', version: '1' }} />;
+
+test.each([
+  [true, 'Active'],
+  [false, 'Not active'],
+])('a list tells in words whether a service is active: %s', async (provisioned, word) => {
+  provide({ provisioned });
+  draw([<ServiceCatalogPage key="modern" />, <ServicesOverviewPage key="classic" />]);
+  const rows = page.getByRole('link', { name: `${word} Tariffs Knows them`, exact: true });
+  await expect.poll(() => rows.elements().length).toBe(2);
+});
 
 test('an installed service opens its first page', async () => {
   provide({ provisioned: false }, { PostInclude: { Content: [{ JsPageName: 'Welcome' }] } });
