@@ -23,6 +23,7 @@ interface Category {
 }
 
 const active: StatusOption = { type: 'ActiveDevices', title: ['What is on', 'Was eingeschaltet ist'] };
+const open: StatusOption = { ...active, title: ['What is open', 'Was offen ist'] };
 const latest: StatusOption = { type: 'LastActivity', title: ['Latest activity', 'Letzte Aktivität'] };
 const one: StatusOption = { type: 'Device', title: ['One device', 'Ein Gerät'] };
 const weatherStation = 'OutdoorModule';
@@ -105,7 +106,7 @@ export const doors = () =>
     name: ['Doors and windows', 'Türen und Fenster'],
     icon: 'door',
     empty: ['Add a window sensor to see it here.', 'Fügen Sie einen Fenstersensor hinzu.'],
-    status: { ActiveDevices: active, LastActivity: latest, Device: one },
+    status: { ActiveDevices: open, LastActivity: latest, Device: one },
   });
 
 export const outside = () =>
@@ -121,11 +122,7 @@ export const outside = () =>
         service: true,
         tag: 'SunriseSunsetTag',
       },
-      ActiveDevices: {
-        ...active,
-        title: ['What is open', 'Was offen ist'],
-        exclude: ['SunriseSunsetSensor'],
-      },
+      ActiveDevices: { ...open, exclude: ['SunriseSunsetSensor'] },
     },
   });
 

@@ -1,3 +1,5 @@
+import type { PluginRecord } from '../records/pluginRecord.ts';
+
 type Test = (value: any) => boolean;
 
 const isTrue: Test = (value) => value === true;
@@ -9,21 +11,23 @@ const isAbove =
   (value) =>
     value > limit;
 
+/** On, open or locked. */
+const Opening = {
+  onState: isTrue,
+  onOff: isTrue,
+  dimLevel: isPositive,
+  brightness: isPositive,
+  value: isTrue,
+  isOpen: isTrue,
+  shutterLevel: isPositive,
+  lockState: isTrue,
+  isOn: isTrue,
+};
+
 /** When a device counts as active: state name → test of its value. Categories name the sets in their options. */
 const activityPredicates: Record<string, Record<string, Test>> = {
-  DeviceActive: {
-    onState: isTrue,
-    onOff: isTrue,
-    dimLevel: isPositive,
-    brightness: isPositive,
-    value: isTrue,
-    isOpen: isTrue,
-    shutterLevel: isPositive,
-    motionDetectedCount: isPresent,
-    temperature: isPresent,
-    lockState: isTrue,
-    isOn: isTrue,
-  },
+  DeviceActive: { ...Opening, motionDetectedCount: isPresent, temperature: isPresent },
+  Opening,
   SunriseSunsetSensor: { nextTimeEvent: isPresent },
   FrostWarning: { temperature: (value) => value < 0 },
   MoldWarning: { humidity: isAbove(70) },
@@ -33,3 +37,9 @@ const activityPredicates: Record<string, Record<string, Test>> = {
 
 export const predicatesOf = (set: string): Record<string, Test> =>
   Object.hasOwn(activityPredicates, set) ? activityPredicates[set]! : activityPredicates.DeviceActive!;
+
+/** In these a device is open or closed, and what only measures is neither. */
+const openingCategories = ['DoorsId', 'OutsideId'];
+
+export const activitySetOf = ({ CategoryId }: PluginRecord): 'Opening' | 'DeviceActive' =>
+  openingCategories.includes(CategoryId) ? 'Opening' : 'DeviceActive';

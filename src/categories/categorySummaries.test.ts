@@ -125,6 +125,23 @@ test('windows and doors have a line each, and a lock has no part in it', () => {
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe('2 windows open<br/>All doors closed');
 });
 
+test('what only measures neither opens nor closes', () => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-02T09:00:00Z') });
+  const shutter = (shutterLevel: number) => ({
+    states: { shutterLevel, temperature: 9 },
+    lastChanged: '2026-03-02T07:00:00Z',
+  });
+  const station = { states: { temperature: 7 }, lastChanged: '2026-03-02T08:00:00Z' };
+  const lineAbout = (type: string) => lineOf(category('OutsideId', { type }));
+  fillHome('OutsideId', [station, shutter(0), shutter(0)]);
+  expect(lineAbout('ActiveDevices')).toBe('All shutters closed');
+  expect(lineAbout('LastActivity')).toBe('Today, 07:00: d1 (Hall &amp; stairs) closed');
+  fillHome('OutsideId', [station, shutter(50), shutter(100)]);
+  expect(lineAbout('ActiveDevices')).toBe('All shutters open');
+  const of = category('OutsideId', {}, { StatusOptions: { Options: { Device: { type: 'Device' } } } });
+  expect(lineOf(of, { StatusOption: 'Device', DeviceId: 'd0' })).toBe('3 devices');
+});
+
 const warningList = ['FrostWarning', 'MoldWarning'];
 test.each<[States, string]>([
   [{ humidity: 70 }, 'All is well'],

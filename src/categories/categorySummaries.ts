@@ -8,6 +8,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
+import { activitySetOf } from './activityPredicates.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,
@@ -57,7 +58,7 @@ const active = (text: string): CategoryLine => ({ text, tone: 'active' });
 
 const activeDevices: Summary = ({ category, option, memory }) => {
   if (category.CategoryId === 'DoorsId') return openings(category, option, memory);
-  const found = getCategoryDeviceStatus(category, 'DeviceActive', option, memory);
+  const found = getCategoryDeviceStatus(category, activitySetOf(category), option, memory);
   if (hasNothingToTell(found)) return undefined;
   const [first, ...others] = found.activeDevices;
   const status = getCategoryStatusText(category, first !== undefined);
@@ -69,7 +70,7 @@ const activeDevices: Summary = ({ category, option, memory }) => {
   if (!others.length) return active(fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first), status }));
   const activeCount = found.activeDevices.length;
   return active(
-    activeCount === found.devices.length
+    activeCount === found.telling
       ? fillIn('AllDevicesActiveTag', { deviceTag, status })
       : fillIn('MultipleDevicesActiveTag', { activeCount, deviceTag, status }),
   );
@@ -79,18 +80,19 @@ const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevices
 
 /** One line for the windows and one for the doors. A lock is neither open nor closed. */
 function openings(
-  { CategoryId }: PluginRecord,
+  category: PluginRecord,
   option: StatusOption,
   memory?: DeviceMemory,
 ): CategoryLine | undefined {
-  const list = getDeviceList(CategoryId, option);
+  const list = getDeviceList(category.CategoryId, option);
+  const set = activitySetOf(category);
   const isOpening = ({ type }: Device) => type !== 'ENTR';
-  if (hasNothingToTell(getStatusOfDevices(list, undefined, memory, isOpening))) return undefined;
+  if (hasNothingToTell(getStatusOfDevices(list, set, memory, isOpening))) return undefined;
   let isOpen = false;
   const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
     const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
     if (!list.some(isOfGroup)) return [];
-    const { activeDevices: open } = getStatusOfDevices(list, undefined, memory, isOfGroup);
+    const { activeDevices: open } = getStatusOfDevices(list, set, memory, isOfGroup);
     const deviceTag = coreLocalise(groupTag);
     isOpen ||= open.length > 0;
     if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];

@@ -5,6 +5,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { twoDigits } from '../text/localizedNumbers.ts';
+import { activitySetOf } from './activityPredicates.ts';
 import { isDeviceActive } from './deviceActivity.ts';
 import {
   fillIn,
@@ -62,7 +63,8 @@ export function getChosenDeviceSummary(category: PluginRecord, device: Device): 
   const { CategoryId } = category;
   if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
 
-  const activity = isDeviceActive(device.id);
+  const set = activitySetOf(category);
+  const activity = isDeviceActive(device.id, set);
   const { isUnknown, hasMatchingCapability, value } = activity;
   const isSilent = isUnknown || !hasMatchingCapability;
   if (withStatusText.includes(CategoryId)) {
@@ -77,6 +79,7 @@ export function getChosenDeviceSummary(category: PluginRecord, device: Device): 
   }
   const ofState = CategoryId === 'StatesId' && getStateSummary(device, Boolean(value));
   if (ofState) return ofState;
+  if (isSilent && set === 'Opening') return undefined;
   const status = getCategoryStatusText(category, Boolean(value));
   return fillIn('SingleStateTag', { ...nameAndRoom(device), status });
 }

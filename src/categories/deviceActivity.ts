@@ -101,7 +101,8 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceAc
 }
 
 export interface CategoryDeviceStatus {
-  devices: readonly Device[];
+  /** How many have something to tell, or should have. */
+  telling: number;
   activeDevices: Device[];
   /** Of any device. */
   isUnknown: boolean;
@@ -116,7 +117,7 @@ export function getStatusOfDevices(
   isCounted: (device: Device) => boolean = () => true,
 ): CategoryDeviceStatus {
   const status: CategoryDeviceStatus = {
-    devices: list,
+    telling: 0,
     activeDevices: [],
     isUnknown: false,
     hasMatchingCapability: false,
@@ -124,6 +125,7 @@ export function getStatusOfDevices(
   const activities = memory.about(set, list, ({ id }) => isDeviceActive(id, set));
   for (const [index, { isOn, isUnknown, hasMatchingCapability }] of activities.entries()) {
     if (!isCounted(list[index]!)) continue;
+    if (isUnknown || hasMatchingCapability) status.telling++;
     if (isOn) status.activeDevices.push(list[index]!);
     status.isUnknown ||= isUnknown;
     status.hasMatchingCapability ||= hasMatchingCapability;

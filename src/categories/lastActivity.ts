@@ -9,6 +9,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { activitySetOf } from './activityPredicates.ts';
 import { getDeviceList, isDeviceActive, type StatusOption } from './deviceActivity.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 import { fillIn, getCategoryStatusText, getDeviceStatusText } from './statusTexts.ts';
@@ -38,7 +39,8 @@ const countsAsActivity = (deviceType: string, { capabilityId, capabilityType }: 
   (capabilityType ?? getCapability(capabilityId)?.type) === 'MotionDetectionSensor';
 
 /** In milliseconds; 0 when nothing has changed yet. */
-function getLastChange({ id, type }: Device): number {
+function getLastChange({ id, type }: Device, category: PluginRecord): number {
+  if (activitySetOf(category) === 'Opening' && !isDeviceActive(id, 'Opening').hasMatchingCapability) return 0;
   const times = getAllDeviceStates(id)
     .filter((entry) => countsAsActivity(type, entry))
     .flatMap(({ state }) => state.flatMap(({ stateEntity }) => Object.values(stateEntity)))
@@ -47,14 +49,15 @@ function getLastChange({ id, type }: Device): number {
 }
 
 export function getLastActivityDeviceData(
-  { CategoryId }: PluginRecord,
+  category: PluginRecord,
   option: StatusOption = {},
   memory = new DeviceMemory(),
 ): LastChange | undefined {
-  const list = getDeviceList(CategoryId, option);
+  const list = getDeviceList(category.CategoryId, option);
   if (!list.length) return undefined;
   const latest: LastChange = { lastActivity: 0 };
-  for (const [index, time] of memory.about('lastChange', list, getLastChange).entries()) {
+  const times = memory.about('lastChange', list, (device) => getLastChange(device, category));
+  for (const [index, time] of times.entries()) {
     if (time > latest.lastActivity)
       Object.assign(latest, { lastActivity: time, lastActivityDeviceId: list[index]!.id });
   }
@@ -71,7 +74,7 @@ export function buildLastActivityData(
   if (!latest) return undefined;
   const { lastActivity, lastActivityDeviceId: id } = latest;
   const type = id ? getDeviceType(id) : '';
-  const activity = id ? isDeviceActive(id) : undefined;
+  const activity = id ? isDeviceActive(id, activitySetOf(category)) : undefined;
   return {
     ...latest,
     actualDate: currentShcTime(),

@@ -5,6 +5,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise, formatDecimal } from '../text/localisationHelpers.ts';
+import { activitySetOf } from './activityPredicates.ts';
 import type { DeviceActivity } from './deviceActivity.ts';
 
 /** "On" stands alone, "on" within a sentence. */
@@ -25,10 +26,8 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
 /** A reading as it came, with the decimal separator of the language. */
 export const readingText = (value: unknown): string => formatDecimal(String(value)) ?? '';
 
-const openingCategories = ['DoorsId', 'OutsideId'];
-
-export function getCategoryStatusText({ CategoryId }: PluginRecord, isActive: boolean): string {
-  const [active, idle] = openingCategories.includes(CategoryId) ? ['Open', 'Closed'] : ['On', 'Off'];
+export function getCategoryStatusText(category: PluginRecord, isActive: boolean): string {
+  const [active, idle] = activitySetOf(category) === 'Opening' ? ['Open', 'Closed'] : ['On', 'Off'];
   return coreLocalise(isActive ? active : idle);
 }
 
