@@ -27,7 +27,12 @@ test('the order of the categories and the hidden ones stay so, on both phones', 
   await button(page, 'Arrange categories').tap();
   await button(page, `Move: ${second}`).press('ArrowUp');
   await page.getByRole('switch', { name: others[0] }).tap();
-  await button(page, 'Save').tap();
+  const question = page.getByRole('dialog', { name: 'Leave without saving?' });
+  await button(page, 'Back').tap();
+  await question.getByRole('button', { name: 'Close' }).tap();
+  await question.waitFor({ state: 'hidden' });
+  await page.goBack();
+  await question.getByRole('button', { name: 'Save' }).tap();
   const arranged = [second, first, ...others.slice(1)];
   await expect.poll(() => shown(page)).toEqual(arranged);
 

@@ -2,25 +2,33 @@ import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
-import { Link } from '../ui/link.tsx';
+import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
 import { SortableList } from '../ui/lists/sortableList.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
 import './categoriesEditPage.css';
 
-const { System, Header } = staticConfig.generalStatic;
+const { System } = staticConfig.generalStatic;
 
 const isSameOrder = (one: SortedCategory[], other: SortedCategory[]): boolean =>
   one.length === other.length &&
   one.every(({ id, visible }, index) => id === other[index]!.id && visible === other[index]!.visible);
 
+interface CategoriesEditPageState {
+  categories: SortedCategory[];
+  /** The question before changes are lost. */
+  isAsking?: boolean;
+}
+
 /** The order of the categories, and which of them the home screen shows. */
-export class CategoriesEditPage extends StoreConnectedPage<object, { categories: SortedCategory[] }> {
+export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEditPageState> {
   constructor(props: object) {
     super(props);
     // The store also tells of devices: what the user has moved meanwhile stays.
@@ -39,9 +47,18 @@ export class CategoriesEditPage extends StoreConnectedPage<object, { categories:
     if (categories.some(({ visible }) => visible)) this.setState({ categories });
   }
 
+  #isChanged = (): boolean => !isSameOrder(this.state.categories, getStore('homepage').state.categories);
+
+  #leave = (): void => this.goTo('/home');
+
+  #close = (): void => {
+    if (this.#isChanged()) this.setState({ isAsking: true });
+    else this.#leave();
+  };
+
   #save = (): void => {
     actions.sortCategories(this.state.categories);
-    this.goTo('/home');
+    this.#leave();
   };
 
   #row = (entry: SortedCategory): ReactNode => {
@@ -81,10 +98,15 @@ export class CategoriesEditPage extends StoreConnectedPage<object, { categories:
             </button>
           }
         >
-          <Link to="/home" id="backToHome" className="button_icon">
-            <SvgIcon iconName={Header.Back} altText="SvgAlt_ButtonBack" />
-          </Link>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#close} />
         </PageHeader>
+        <UnsavedChangesModal
+          show={this.state.isAsking}
+          onClose={() => this.setState({ isAsking: false })}
+          onSave={this.#save}
+          onDiscard={this.#leave}
+          onBackKey={this.#isChanged() && this.#close}
+        />
         <TemperatureAnimation />
         <MainContentFrame>
           <SortableList
