@@ -69,6 +69,8 @@ test('the ends of events are left out before the plug-in sees the list', () => {
     'true',
   ]);
   expect(changeDataWithJsFunction(undefined, activities)).toBe(activities);
+  const failing = { PropertyType: 'P', DataFunction: () => activities[9]!.dataValue as never };
+  expect(changeDataWithJsFunction(failing, activities)).toBe(activities);
 });
 
 test('the unit of a meter stands in its legend', () => {

@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
+import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDefaultReportForDevice, isUtilityDevice } from '../plugins/deviceReports.ts';
 import {
@@ -138,7 +139,7 @@ export function changeDataWithJsFunction(
   activities: DeviceActivity[],
 ): DeviceActivity[] {
   const shown = report?.Display ? activities.filter(({ dataValue }) => dataValue !== 'false') : activities;
-  return typeof report?.DataFunction === 'function' ? report.DataFunction(shown) : shown;
+  return callPlugin(report?.DataFunction, shown) ?? shown;
 }
 
 // Waiting
