@@ -7,8 +7,8 @@ import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
-import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
 import { activitySetOf } from './activityPredicates.ts';
+import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,
