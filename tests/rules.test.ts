@@ -69,14 +69,14 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await choose(page, 'Light');
   await choose(page, /^Light on motion/);
 
-  await choose(page, '5 lamps');
+  await choose(page, '5 dimmable lamps');
   for (const lamp of ['Ceiling light', 'Desk lamp', 'Night light']) {
     await page.getByText(lamp, { exact: true }).tap();
   }
   await choose(page, 'Continue');
   await page.getByText('70 %').waitFor();
   await choose(page, 'Continue');
-  await page.getByText('2 lamps go to 70 %').waitFor();
+  await page.getByText('2 dimmable lamps go to 70 %').waitFor();
   await page.getByText('2 lamps go off').waitFor();
   await choose(page, 'Garden motion');
   await page.getByText('Hall motion').tap();

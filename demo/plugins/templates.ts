@@ -54,8 +54,8 @@ export const lightOnMotion = () =>
     {
       LightOnMotion: ['Light on motion', 'Licht bei Bewegung'],
       Description: [
-        'Lamps that can be dimmed light your way, and go off by themselves.',
-        'Lampen, die sich dimmen lassen, leuchten Ihnen den Weg und gehen von selbst wieder aus.',
+        'Lights your way, and switches off by itself.',
+        'Leuchtet Ihnen den Weg und geht von selbst wieder aus.',
       ],
       LightOn: ['Light on', 'Licht an'],
       LightOnWhen: [
@@ -63,8 +63,8 @@ export const lightOnMotion = () =>
         '{Motion|[ein Melder:^pluginName]} jemanden sieht && es dunkler ist als {Dark|[ein bestimmter Wert:^value]}',
       ],
       LightOnThen: [
-        '{Light|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] to {Light|[a brightness:^value]}',
-        '[geht:gehen] {Light|[eine Lampe:^pluginName:^numPlugin Lampen]} auf {Light|[eine Helligkeit:^value]}',
+        '{Light|[a dimmable lamp:^pluginName:^numPlugin dimmable lamps]} [goes:go] to {Light|[a brightness:^value]}',
+        '[geht:gehen] {Light|[eine dimmbare Lampe:^pluginName:^numPlugin dimmbare Lampen]} auf {Light|[eine Helligkeit:^value]}',
       ],
       LightOff: ['Light off', 'Licht aus'],
       LightOffWhen: [
