@@ -43,6 +43,8 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   const server = createServer({ keepAliveTimeout: 0 });
   const ownTasks = new Schedule();
   const schedule = new Schedule();
+  // In the evening lamps go on and windows are closed: a home that stands still is the same at any time.
+  if (!drift) schedule.beginsAt = Date.parse('2026-12-16T10:00Z');
   const log = new RequestLog();
   const faults = new Faults();
   const world: World = new World(schedule, (isFor, frame) => stream.send(isFor, frame));

@@ -132,7 +132,7 @@ export class Home {
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
         const signal = makeSignal(`${device.id}/${index}/${sameStates[name] ?? name}`);
-        const value = signal.at(now);
+        const value = signal.at(this.schedule.beginsAt ?? now);
         const last = capability.senses ? { value } : undefined;
         this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
         states[name] = { value, lastChanged: new Date(lastChange(signal, now)).toISOString() };

@@ -17,6 +17,8 @@ interface Waiting {
 
 /** The delays of the simulated home. */
 export class Schedule {
+  /** The moment whose values the home begins with, if not the present one. */
+  beginsAt: number | undefined;
   #factor = 1;
   #waiting = new Set<Waiting>();
   #timers = new Set<NodeJS.Timeout>();
