@@ -19,7 +19,12 @@ test('from "add device" to a lamp that stands in a new room and switches', async
   await button(page, 'OK').tap();
   await button(page, 'Light').tap();
   await button(page, 'Lamp').tap();
-  await page.getByRole('textbox', { name: 'Name' }).fill('Candle');
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Candle');
+  await page.goBack();
+  await button(page, 'Light').tap();
+  await button(page, 'Lamp').tap();
+  expect(await name.inputValue()).toBe('Candle');
   await button(page, 'OK').tap();
   await button(page, 'Done').tap();
 

@@ -135,8 +135,19 @@ test('the archive loads page by page, groups by day, and is there again after a 
   vi.mocked(getThumbnails)
     .mockReset()
     // A picture taken meanwhile has moved the second page on by one.
-    .mockImplementation(async (_camera, number = 1) => (number === 1 ? all.slice(0, 15) : all.slice(14)));
+    .mockImplementation(async (_camera, number = 1) => {
+      if (number === 1) return all.slice(0, 15);
+      if (vi.mocked(getThumbnails).mock.calls.length === 2) void scrollUntilDrawn();
+      return all.slice(14);
+    });
   const pictures = () => document.querySelectorAll('.gallery_picture').length;
+  // As the way back to a former place does.
+  const scrollUntilDrawn = async () => {
+    for (let turn = 0; turn < 50; turn++) {
+      await Promise.resolve();
+      window.dispatchEvent(new Event('scroll'));
+    }
+  };
 
   draw(<ImageArchive cameraId="door" />);
   await expect.element(page.getByRole('heading', { name: 'Today' })).toBeVisible();
@@ -144,6 +155,7 @@ test('the archive loads page by page, groups by day, and is there again after a 
   document.querySelector('.gallery_picture:last-child')!.scrollIntoView();
   await expect.poll(pictures).toBe(17);
   expect(getThumbnails).toHaveBeenLastCalledWith('door eye', 2, 15, 'medium');
+  expect(getThumbnails).toHaveBeenCalledTimes(2);
 
   const lookAt = (id: string) => {
     actions.redirectImageToFullScreenMode(id, ['0', '1'], false, true);

@@ -112,8 +112,9 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
     try {
       const { page } = this.state;
       const next: Thumbnail[] = await this.watch(getThumbnails(this.#scope, page, pageSize, thumbnail.size));
-      this.#isLoading = false;
       this.setState(({ thumbnails, totalImageCount }) => {
+        // Not earlier: until it is drawn, the state names the page that has just come.
+        this.#isLoading = false;
         // A picture taken meanwhile moves the pages on by one.
         const known = new Set(thumbnails.map(({ id }) => id));
         const all = [...thumbnails, ...next.filter(({ id }) => !known.has(id))];

@@ -148,6 +148,19 @@ test('a device without a room, or moved elsewhere, stays where it is', async () 
   await expect.element(saveButton).toBeDisabled();
 });
 
+test('a device stays in its room when the one chosen for it is removed before the save', async () => {
+  vi.spyOn(NavigationHistoryCache, 'go').mockReturnValue();
+  open();
+  choose('DeviceLocation', '1', 'attic');
+  reopen();
+  await expect.element(page.getByText('attic')).toBeVisible();
+  systemActions.removeLocation('attic');
+  await expect.element(page.getByText('hall')).toBeVisible();
+  await name.fill('Lantern');
+  await saveButton.click();
+  await expect.poll(sent).toMatchObject([{ location: '/location/hall' }]);
+});
+
 test('the edits of one device never land on another', async () => {
   install({ ...lamp, id: 'other', config: { name: 'Other' } });
   open();

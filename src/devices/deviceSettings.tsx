@@ -106,6 +106,11 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       if (device && !this.state.pendingOperation) followDevice(device);
       return { device };
     });
+    this.connect('locations', ({ locations }) => {
+      // The chosen room can go while the page is open.
+      if (!locations[tracker.getCurrent('location')]) tracker.reset('location');
+      return {};
+    });
   }
 
   override componentDidMount(): void {

@@ -81,6 +81,22 @@ test('the chosen device is ready once the unit has saved it with every capabilit
   expect(heard).not.toContain('deviceAndCapabilitiesReady');
   detection.deviceCapabilityReady('b');
   expect(heard.at(-1)).toBe('deviceAndCapabilitiesReady');
+
+  // Whoever turns to another device before the end hears nothing more of this one.
+  const choices = [
+    () => detection.deviceSelected(found('2')),
+    () => store.autoSelectDevice('Lamps', found('2'), false),
+  ];
+  for (const choose of choices) {
+    detection.deviceSelected(lamp);
+    detection.deviceConfigSaveMessageReceived('id 1', ['a']);
+    detection.deviceReady('id 1');
+    detection.deviceDetected(found('2'));
+    choose();
+    heard.length = 0;
+    detection.deviceCapabilityReady('a');
+    expect([store.getSelectedDeviceData()!.id, heard]).toEqual(['id 2', []]);
+  }
 });
 
 test('results survive a pause, another search and the end of the time forget them', async () => {

@@ -149,9 +149,15 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     return key !== undefined && data.config[key] === -1;
   }
 
+  /** What was heard of a device that was left on the way says nothing of this one. */
+  #select(entry: DetectedDevice): void {
+    this.onResetInclusion();
+    this.state.selectedDevice = cloneDeep(entry);
+  }
+
   onDeviceSelected(entry: DetectedDevice): void {
     const found = this.state.devices.findLast(({ data }) => data.id === entry.data.id);
-    if (found) this.state.selectedDevice = cloneDeep(found);
+    if (found) this.#select(found);
     else if (!this.state.selectedDevice) {
       log.error('Error: Device not found in detected devices: ', this.state.devices);
     }
@@ -163,7 +169,8 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     const candidates = isVirtual ? this.state.virtualDevices : [entry ?? []].flat();
     const found = candidates.find(({ data }) => doesDeviceBelongToPlugin(data, pluginId));
     if (!found) return false;
-    Object.assign(this.state, { selectedDevice: cloneDeep(found), manualInclusion: true });
+    this.#select(found);
+    this.state.manualInclusion = true;
     return getDeviceUid(found.data);
   }
 

@@ -6,6 +6,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
@@ -16,10 +17,12 @@ import { getPostIncludeContent } from './inclusionStagePages.ts';
 import { getDefaultDeviceName, getDeviceLocation, getSelectedDevice } from './selectedDevice.ts';
 
 interface State {
-  name: string;
   isPosting: boolean;
   hasFailed: boolean;
 }
+
+/** A typed name outlives the way back to the room or the use, until another device is chosen. */
+const tracker = new ChangeTracker({ name: '' });
 
 /** What the new device is called. On the app's own way this is the last question before it is added. */
 export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams }, State> {
@@ -28,24 +31,34 @@ export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams 
 
   constructor(props: { params: StageParams }) {
     super(props);
-    this.state = { name: getDefaultDeviceName(), isPosting: false, hasFailed: false };
+    tracker.claim(getSelectedDevice());
+    if (!tracker.hasChanges) tracker.setDefault({ name: getDefaultDeviceName() });
+    this.state = { isPosting: false, hasFailed: false };
   }
 
   /** The device itself may be there already, when it is added once more. */
   #isTaken(): boolean {
     const own = getSelectedDevice()?.id;
-    return this.#neighbours.some(({ id, config }) => id !== own && config?.name === this.state.name);
+    return this.#neighbours.some(
+      ({ id, config }) => id !== own && config?.name === tracker.getCurrent('name'),
+    );
   }
 
+  #onType = ({ value }: { value: string }) => {
+    tracker.setChange('name', value);
+    this.forceUpdate();
+  };
+
   #save = () => {
-    deviceDetectionActions.deviceNameAdded(this.state.name);
+    deviceDetectionActions.deviceNameAdded(tracker.getCurrent('name'));
     const next = nextInStage(this.props.params, this.#deviceUid);
     if (next) this.goTo(next);
     else this.setState({ isPosting: true, hasFailed: false });
   };
 
   override render() {
-    const { name, isPosting, hasFailed } = this.state;
+    const { isPosting, hasFailed } = this.state;
+    const name = tracker.getCurrent('name');
     const isClosed = isPosting || !name.trim();
     return (
       <InputForm noButton disabled={isClosed} onSave={this.#save}>
@@ -68,7 +81,7 @@ export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams 
               ignoreLocalization
               hasError={this.#isTaken()}
               errorMessage={coreLocalise('NameAlreadyExists')}
-              onChange={({ value }) => this.setState({ name: value })}
+              onChange={this.#onType}
             />
             {hasFailed && <ErrorBanner text={coreLocalise('InclusionFailedTag')} />}
           </MainContentFrame>

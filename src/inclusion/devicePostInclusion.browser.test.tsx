@@ -225,6 +225,14 @@ test('once the device was refused, its PIN is of no interest', async () => {
   expect(ledTo()).toEqual([]);
 });
 
+test('a device does not move into a room that has gone', async () => {
+  select(lamp);
+  detection.locationSelected('gone');
+  open();
+  await expect.poll(() => postDevice).toHaveBeenCalled();
+  expect(vi.mocked(postDevice).mock.lastCall![0].location).toBeUndefined();
+});
+
 test('with nothing chosen there is nothing to post', async () => {
   open();
   await expect.poll(ledTo).toEqual(['/addDevice']);

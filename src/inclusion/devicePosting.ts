@@ -3,6 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { isHalvexDevice, saveChangedDevice, saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import { getFirstIdFromLocationPathArray, getLocationById } from '../data/domain/locationHelpers.ts';
 import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
@@ -42,7 +43,10 @@ function start(selected: Device, prepare: () => void): DevicePosting {
   const pinAccepted = isHalvexDevice(selected) ? checkPin(selected.id) : undefined;
   prepare();
   const device = cloneDeep(selected);
-  const isNew = !entityCache.devices.get(device.id)?.id;
+  const known = entityCache.devices.get(device.id);
+  const isNew = !known?.id;
+  // The chosen room may have gone since.
+  if (!getLocationById(getFirstIdFromLocationPathArray(device.location))) device.location = known?.location;
   return { device, isNew, saved: send(device, isNew), pinAccepted };
 }
 
