@@ -106,15 +106,20 @@ test('only the monthly e-mail: its refusal is tried once more, and the unit is l
     .toEqual([['utility', ['Power', 'Water']]]);
 });
 
-test('energy data is asked for piece by piece', async () => {
+test('energy data is asked for piece by piece; who gets no e-mail is told so', async () => {
   draw(<ActivityLogSettingsPage />);
   const first = Promise.withResolvers<never>();
   vi.mocked(dataServer.extractOnetimeData)
+    .mockRejectedValueOnce({ errorcode: 1 })
     .mockReturnValueOnce(first.promise)
     .mockResolvedValue('' as never);
   await button('Send an e-mail now').click();
+  const failure = page.getByText(/That did not work/);
+  await expect.element(failure).toBeVisible();
+  await button('Send an e-mail now').click();
   await expect.element(page.getByText('Just a moment')).toBeVisible();
-  expect(vi.mocked(dataServer.extractOnetimeData).mock.calls).toEqual([['utility', 'power']]);
+  await expect.element(failure).not.toBeInTheDocument();
+  expect(vi.mocked(dataServer.extractOnetimeData).mock.lastCall).toEqual(['utility', 'power']);
   first.resolve('' as never);
   await expect.element(page.getByText(/on its way to you/)).toBeVisible();
   expect(vi.mocked(dataServer.extractOnetimeData).mock.lastCall).toEqual(['utility', 'water']);

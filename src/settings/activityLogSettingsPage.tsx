@@ -49,7 +49,7 @@ interface State {
   hasUnit: boolean;
   owner: boolean;
   deleting?: keyof typeof deletions;
-  mail?: 'sending' | 'sent';
+  mail?: 'sending' | 'sent' | 'failed';
   pending: boolean;
   isLeaving: boolean;
   hasFailed: boolean;
@@ -167,7 +167,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     } catch (error) {
       if (!this.componentIsMounted()) return;
       log.error('extractOnetimeData error', error);
-      this.setState({ mail: undefined });
+      this.setState({ mail: 'failed' });
     }
   };
 
@@ -236,7 +236,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { hasUnit, owner, deleting, pending, hasFailed } = this.state;
+    const { hasUnit, owner, deleting, mail, pending, hasFailed } = this.state;
     return (
       <>
         <PageHeader title={coreLocalise('SettingsDeviceLoggingTag')}>
@@ -276,6 +276,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
               buttonText={coreLocalise('SettingsSendDataMail')}
               onClick={() => void this.#sendMail()}
             />
+            {mail === 'failed' && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
             {this.#deletion('energy', 'SettingsDeleteEnergyDataText')}
 
             <SectionHeaderLarge>{coreLocalise('SettingsImageDataTitle')}</SectionHeaderLarge>

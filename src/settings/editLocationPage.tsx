@@ -48,7 +48,9 @@ const tracker = new ChangeTracker({ locationName: '', locationType: '' });
 function findNameError(name: string): string | undefined {
   if (!name.trim()) return 'EmptyFieldError';
   const taken = Object.values(getStore('locations').state.locations).map(({ config }) => config?.name);
-  return taken.some((other) => other?.toLowerCase() === name.toLowerCase()) ? 'LocationNameError' : undefined;
+  return taken.some((other) => other?.trim().toLowerCase() === name.trim().toLowerCase())
+    ? 'LocationNameError'
+    : undefined;
 }
 
 /** Name and type of one room, and the way to remove it. */

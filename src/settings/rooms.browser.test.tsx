@@ -96,7 +96,7 @@ test('whoever renames a room keeps the type that somebody else has given it mean
 
 test('a room needs a name of its own, also when the page comes back', async () => {
   open('a');
-  await name.fill('BATH');
+  await name.fill('BATH ');
   await expect.element(page.getByText(/already a room/)).toBeVisible();
   open('a');
   await expect.element(page.getByText(/already a room/)).toBeVisible();

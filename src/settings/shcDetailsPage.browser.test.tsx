@@ -71,7 +71,7 @@ test('a time zone that another phone has changed is taken over, not changed back
 });
 
 test('a unit keeps a name, and leaving with a new one asks', async () => {
-  await name.clear();
+  await name.fill(' ');
   tell({ cpu: 4 });
   await expect.element(save).toBeDisabled();
   await name.fill('Home');

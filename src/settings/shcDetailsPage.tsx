@@ -33,7 +33,7 @@ const choice = 'timezone';
 /** `timeZone` is the key of a group of places. */
 const tracker = new ChangeTracker({ name: '', timeZone: '' });
 
-const canSave = (): boolean => tracker.hasChanges && tracker.getCurrent('name') !== '';
+const canSave = (): boolean => tracker.hasChanges && tracker.getCurrent('name').trim() !== '';
 
 const groupOf = (timeZone: string): string =>
   Object.keys(timeZones).find((group) => timeZones[group]!.includes(timeZone)) ?? '';

@@ -127,7 +127,7 @@ test('rooms are added and removed here only once the back end has done it', asyn
     config: { name: 'Kitchen', type: 'Kitchen' },
     tags: {},
   });
-  expect([isLocationNameUnique('Kitchen'), isLocationNameUnique('kitchen')]).toEqual([false, true]);
+  expect([isLocationNameUnique('Kitchen '), isLocationNameUnique('kitchen')]).toEqual([false, true]);
 
   vi.mocked(postLocation).mockRejectedValue({ errorcode: 1 });
   vi.mocked(removeFromServer).mockRejectedValueOnce({ errorcode: 1 });

@@ -40,4 +40,4 @@ export const getLocationById = (id: string | undefined): Location | undefined =>
   id === undefined ? undefined : entityCache.locations.get(id);
 
 export const isLocationNameUnique = (name: string): boolean =>
-  !entityCache.locations.first(({ config }) => config?.name === name);
+  !entityCache.locations.first(({ config }) => config?.name?.trim() === name.trim());
