@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { defineConfig, type Plugin, type Rolldown } from 'vite';
+import { olderStyles } from './tools/olderStyles.ts';
 
 type Modules = Parameters<Extract<Rolldown.CodeSplittingGroup['name'], Function>>[1];
 
@@ -67,9 +68,10 @@ const fetchAhead: Plugin = {
 };
 
 export default defineConfig({
-  plugins: [fetchAhead],
+  plugins: [fetchAhead, olderStyles],
   build: {
-    target: 'es2023',
+    // `lib` in tsconfig.json goes with it.
+    target: ['chrome111', 'safari16.4'],
     outDir: 'dist',
     rolldownOptions: {
       input: { app: 'index.html', gallery: 'gallery.html' },

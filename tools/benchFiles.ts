@@ -42,7 +42,8 @@ export async function compareFiles(root: string): Promise<number> {
   const shares = screens.map((screen) => {
     const needed = reach([screen], (id) => modules.get(id)?.importedIds ?? []);
     let [fetched, own] = [0, 0];
-    for (const chunk of withImports(holding(screen)).difference(atHome)) {
+    for (const chunk of withImports(holding(screen))) {
+      if (atHome.has(chunk)) continue;
       for (const [id, { renderedLength }] of Object.entries(chunk.modules)) {
         fetched += renderedLength;
         const isOtherScreen = id !== screen && screens.includes(id) && renderedLength > frame;

@@ -1,5 +1,6 @@
 // Runs in the browser of the benchmark: the app's own data layer, without its screens.
 import '../src/shell/startupWiring.ts';
+import { chunk, keyBy } from 'es-toolkit';
 import { staticConfig } from '../src/config/staticConfig.ts';
 import { deInitialize } from '../src/data/deInitialisation.ts';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
@@ -91,14 +92,17 @@ let capabilityIds: string[] = [];
 export function fillHome(capabilities: number): void {
   capabilityIds = Array.from({ length: capabilities }, (_, index) => `capability${index}`);
   const deviceOf = (index: number) => `device${Math.floor(index / perDevice)}`;
-  const links = Map.groupBy(
+  const links = chunk(
     capabilityIds.map((id) => `/capability/${id}`),
-    (_, index) => deviceOf(index),
+    perDevice,
   );
   const device = { type: 'KLN', product: 'P', version: '1.0', config: {} };
   memoryKeyStore.set(
     entityCache.devices.key,
-    Object.fromEntries([...links].map(([id, capabilities]) => [id, { ...device, id, capabilities }])),
+    keyBy(
+      links.map((capabilities, index) => ({ ...device, id: `device${index}`, capabilities })),
+      ({ id }) => id,
+    ),
   );
   memoryKeyStore.set(
     entityCache.capabilityConfigs.key,

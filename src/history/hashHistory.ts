@@ -50,7 +50,9 @@ export class HashHistory {
     this.#settle();
   }
 
-  /** Old web views lack it. They keep their way back, and cannot tell a step back from one forward. */
+  /**
+   * iPhones have it since iOS 26.2. Older ones keep their way back, and cannot tell a step back from one forward.
+   */
   get #browser(): Navigation | undefined {
     return globalThis.window?.navigation;
   }

@@ -1,6 +1,9 @@
 /**
  * The native services of the phone, as the wrapper around the web view offers them. Its script sets `nativePhone`
  * before the app loads and raises "deviceready", "pause" and "resume" on the document. Any service may be missing.
+ *
+ * On iPhones the wrapper leaves the web view's swipe back from the edge off: where the Navigation API is missing, the
+ * app cannot hold a step back.
  */
 export interface Phone {
   /** Filled when "deviceready" comes. */

@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { groupBy, isEqual } from 'es-toolkit';
 import { getDevicePlugins } from '../data/domain/deviceHelpers.ts';
 import type { SupportedDevice } from '../records/pluginRecord.ts';
 import type { ActionDeclaration, BehaviourDeclaration } from '../records/ruleDeclarations.ts';
@@ -40,10 +40,10 @@ export function getScenarioDevices(
   behaviourType: BehaviourType,
   { id: mappingId, stateName, capabilityType }: BehaviourModel,
 ): Line[] {
-  const byUid = Map.groupBy(devices, ({ deviceUid }) => deviceUid);
+  const byUid = groupBy(devices, ({ deviceUid }) => deviceUid);
   return supportedDevices().flatMap((entry) => {
     const { DeviceUid } = entry;
-    const ofKind = byUid.get(DeviceUid);
+    const ofKind = byUid[DeviceUid];
     const declaration = ofKind && declarationOf(entry, behaviourType, mappingId, capabilityType);
     if (!declaration) return [];
     return ofKind.map(({ id }) =>

@@ -1,4 +1,5 @@
 // The start of the app, from top to bottom. Each module does its work when it is loaded, once, and the order counts.
+import './olderWebViews.ts';
 import './startupLog.ts';
 import './startupEventHooks.ts';
 import './orientationClasses.ts';

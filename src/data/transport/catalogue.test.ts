@@ -379,7 +379,7 @@ test('no id or name leads an operation elsewhere', async () => {
   const addressOf = async (name: string, id: string) => {
     sent = [];
     const value = Object.assign(Object(id), { id });
-    await Promise.try(() => operations[name]!(value, value, value)).catch(() => {});
+    await (async () => operations[name]!(value, value, value))().catch(() => {});
     const [request] = sent as [[address: string]?];
     return request && new URL(request[0].split(' ')[1]!, origin);
   };

@@ -184,7 +184,8 @@ function fading({ ctx, chartArea }: Chart<any>, axis: Scale, colour: string, pal
   const zero = Math.min(1, Math.max(0, (axis.getPixelForValue(0) - top) / (bottom - top || 1)));
   const gradient = ctx.createLinearGradient(0, top, 0, bottom);
   gradient.addColorStop(Math.min(0.1, zero), colour);
-  gradient.addColorStop(zero, `color-mix(in srgb, ${colour} ${palest * 100}%, transparent)`);
+  // A computed colour is "rgb(…)". Many a canvas knows no `color-mix()`.
+  gradient.addColorStop(zero, colour.replace(')', `, ${palest})`));
   if (zero < 1) gradient.addColorStop(Math.max(0.9, zero), colour);
   return gradient;
 }

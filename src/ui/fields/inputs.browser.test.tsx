@@ -13,6 +13,7 @@ import { InputField, type InputFieldProps } from './inputField.tsx';
 import { InputForm, type InputFormProps } from './inputForm.tsx';
 import { IPAddress } from './ipAddress.tsx';
 import { MacAddress } from './macAddress.tsx';
+import { TextArea } from './textArea.tsx';
 
 beforeEach(() => {
   languageService.setLanguage('de');
@@ -129,6 +130,22 @@ test.each<[string, InputFieldProps, boolean]>([
   expect([form.current!.isValid(), form.current!.isValid()]).toEqual([isValid, isValid]);
   redraw(<InputField ref={form} {...rules} inputValue={inputValue} errorMessage="Fehlt noch" />);
   expect(page.getByRole('alert').query() === null).toBe(isValid);
+});
+
+test('a text area is as high as its text, also where no style sheet can say so', () => {
+  vi.spyOn(CSS, 'supports').mockReturnValue(false);
+  const area = (value: string) => (
+    <>
+      <style>{'textarea { field-sizing: fixed !important; }'}</style>
+      <TextArea id="text" labelHtml="Text" value={value} />
+    </>
+  );
+  const height = () => page.getByRole('textbox').element().clientHeight;
+  const redraw = draw(area('Licht\n'.repeat(4)));
+  const high = height();
+  expect(page.getByRole('textbox').element().scrollHeight).toBe(high);
+  redraw(area('Licht'));
+  expect(height()).toBeLessThan(high / 2);
 });
 
 test('a field without a value of its owner keeps what was typed when the owner redraws', async () => {
