@@ -90,6 +90,13 @@ test.each<[Partial<InfoProperty>, string]>([
   expect(document.body.textContent).toContain('Number on the back');
 });
 
+test('a fact follows the state of its capability', async () => {
+  install([{ PropertySource: 'CapabilityState', PropertyName: 'heat', Unit: 'W' }]);
+  open();
+  actions.capabilityStateChanged('c', { heat: { value: 50 } });
+  await expect.element(page.getByText('50 W')).toBeVisible();
+});
+
 test('a state that may still come waits, and a fact that there is not has no row', () => {
   install([
     { PropertySource: 'DeviceState', PropertyName: 'none' },

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { isVrcc } from '../data/domain/deviceHelpers.ts';
+import { getDeviceByCapabilityId, isVrcc } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
@@ -49,6 +49,10 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
       ({ devices, states }) => ({ device: devices[deviceID], deviceState: states[deviceID] }),
       (next, current) => next.device !== current.device || next.deviceState !== current.deviceState,
     );
+    // Some facts are states of its capabilities.
+    this.observe('capabilityState', ({ capabilityId }) => {
+      if (!capabilityId || getDeviceByCapabilityId(capabilityId)?.id === deviceID) this.forceUpdate();
+    });
   }
 
   override componentDidMount(): void {
