@@ -2,6 +2,8 @@ export interface HistoryLocation {
   pathname: string;
   search: string;
   action: 'PUSH' | 'REPLACE' | 'POP';
+  /** Of a "POP": how many entries the browser went, back if negative. Old web views don't tell. */
+  steps?: number;
 }
 
 export type HistoryListener = (location: HistoryLocation) => void;
@@ -132,9 +134,11 @@ export class HashHistory {
       holder();
       return;
     }
+    const steps = now && this.#entry ? now.index - this.#entry.index : undefined;
     this.#entry = now;
     // A link from outside opens a new entry, also for a place that has one: no step back.
-    this.#moveTo(this.#read(this.#lastMove === 'push' ? 'PUSH' : 'POP'));
+    const place = this.#read(this.#lastMove === 'push' ? 'PUSH' : 'POP');
+    this.#moveTo({ ...place, steps });
     this.#settle();
   }
 

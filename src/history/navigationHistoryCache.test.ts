@@ -84,6 +84,8 @@ test.each([
   [['/devices', '/now'], [], ['device'], '/else', '/else'],
   [['/a', '/b', '/now'], ['x'], [], undefined, '/b'],
   [['/a', '/b', '/now'], ['x'], [], '/else', '/else'],
+  // So plug-ins may say it.
+  [['/a', '/b', '/now'], ['x'], null, undefined, '/b'],
 ])('back from %j, allowed %j, denied %j, else %s: %s', (visited, allowed, denied, fallback, target) => {
   visit(...visited);
   expect(cache.getFilteredBackUrl(allowed, denied, fallback)).toBe(target);

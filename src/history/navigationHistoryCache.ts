@@ -37,13 +37,16 @@ export class NavigationHistory {
     return this.#history.listen(listener);
   }
 
-  onRouteChange({ pathname, search = '', action }: Partial<HistoryLocation> & { pathname: string }): void {
+  onRouteChange(location: Partial<HistoryLocation> & { pathname: string }): void {
+    const { pathname, search = '', action, steps = -1 } = location;
     const path = pathname + search;
     if (path === this.navigatingTo) return;
     if (action === 'PUSH') this.goTo(path, true);
     else if (action === 'REPLACE') this.goInto(path, true);
     else {
-      const position = this.items.lastIndexOf(path);
+      // A page may have been visited twice.
+      const reached = this.currentIndex + steps;
+      const position = this.items[reached] === path ? reached : this.items.lastIndexOf(path);
       if (position < 0) this.goTo(path, true);
       else this.go(position - this.currentIndex, true);
     }
@@ -106,11 +109,11 @@ export class NavigationHistory {
   }
 
   /** The lists hold path prefixes without the leading "/". Only the allow list ends at whole segments. */
-  getFilteredBackUrl(allowed: string[], denied: string[] = [], fallback?: string): string {
+  getFilteredBackUrl(allowed: string[], denied?: string[] | null, fallback?: string): string {
     const earlier = this.#earlier();
     const wanted = earlier.findLast((path) => allowed.some((prefix) => startsWithSegments(path, prefix)));
     if (wanted !== undefined) return wanted;
-    if (denied.length === 0) return fallback ?? this.getBackUrl();
+    if (!denied?.length) return fallback ?? this.getBackUrl();
     const isDenied = (path: string) =>
       denied.some((prefix) => path.toLowerCase().startsWith(`/${prefix.toLowerCase()}`));
     return earlier.findLast((path) => !isDenied(path)) ?? fallback ?? home;

@@ -94,3 +94,18 @@ test('the way back outlasts a reload', () => {
   expect(afterReload.items.slice(-2)).toEqual(['/devices', '/device/a']);
   expect(afterReload.getBackUrl()).toBe('/devices');
 });
+
+test('the phone’s back key finds its place among pages visited twice, also forward', async () => {
+  const history = NavigationHistoryCache.getHistoryObj();
+  NavigationHistoryCache.goInto('/home');
+  const start = NavigationHistoryCache.currentIndex;
+  NavigationHistoryCache.goThrough(['/devices', '/device/a', '/devices', '/device/b']);
+  const shown = () => [history.location.pathname, NavigationHistoryCache.currentIndex - start];
+  const places = ['/home', '/devices', '/device/a', '/devices'];
+  for (const place of [3, 2, 1, 2, 3, 2, 1]) {
+    window.history.go(place - (NavigationHistoryCache.currentIndex - start));
+    await expect.poll(shown).toEqual([places[place], place]);
+  }
+  NavigationHistoryCache.goBackTo('/home');
+  await expect.poll(shown).toEqual(['/home', 0]);
+});
