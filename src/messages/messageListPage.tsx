@@ -16,6 +16,7 @@ import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { useToday } from '../ui/today.ts';
 import { getTimeLabel } from './messageHelpers.ts';
 import { getMessageText } from './messageText.ts';
 import './messageListPage.css';
@@ -35,15 +36,16 @@ const step = 10;
 const momentOf = ({ message }: MessageRecord) => dayjs.utc(message.timestamp);
 
 /** The hour is enough for what came today. */
-function timeOf(record: MessageRecord): string | undefined {
+function timeOf(record: MessageRecord, today: number): string | undefined {
   const { hour, date } = languageFormatForMessages[languageService.getCurrentLanguage()]!;
-  const isOfToday = !momentOf(record).isBefore(dayjs().startOf('day'));
+  const isOfToday = !momentOf(record).isBefore(today);
   return getTimeLabel(record.message.timestamp, isOfToday ? hour : date);
 }
 
-/** Drawn once in each language: the list grows without drawing anew what it shows already. */
+/** Drawn once a day in each language: the list grows without drawing anew what it shows already. */
 const MessageRow = memo(function MessageRow({ record }: { record: MessageRecord }) {
   const { id, read, class: messageClass } = record.message;
+  const today = useToday();
   const isAlert = !read && messageClass === messageClasses.ALERT;
   const marks = [
     coreLocalise(read ? 'Accessibility_Message_Read' : 'Accessibility_Message_Unread'),
@@ -57,7 +59,7 @@ const MessageRow = memo(function MessageRow({ record }: { record: MessageRecord 
           <RowTitle>
             <Markup as="span" text={getMessageText(record, 'Title')} withoutLinks />
           </RowTitle>
-          <time>{timeOf(record)}</time>
+          <time>{timeOf(record, today)}</time>
         </div>
         <Markup as="p" text={getMessageText(record, 'Body')} withoutLinks />
         <span className="only_heard">{marks.join(' ')}</span>

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -69,6 +69,18 @@ test('the list holds what the window shows, newest first, and takes in what come
   expect(rows()[1]!.textContent).toMatch(/Read$/);
   store.onLoadMessages([]);
   await expect.element(page.getByText('No messages yet')).toBeVisible();
+});
+
+test('what came today has its day beside it from midnight on', async () => {
+  const evening = new Date(2026, 4, 7, 23, 58).getTime();
+  vi.useFakeTimers({ now: evening, toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  store.onLoadMessages([record('a', { timestamp: ago(1) })]);
+  draw(<MessageListPage />);
+  const time = () => document.querySelector('time')?.textContent;
+  await expect.poll(time).toMatch(/^\d\d:58$/);
+  vi.advanceTimersByTime(3 * 60_000);
+  await expect.poll(time).toMatch(/^May 7/);
 });
 
 test('a message is marked as read once, whenever it comes, and the page goes with it', async () => {

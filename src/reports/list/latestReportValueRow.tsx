@@ -1,9 +1,9 @@
 import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
 import { getReportForSelectedCapability } from '../../plugins/reportDefinitions.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
+import { useToday } from '../../ui/today.ts';
 import { getDeviceReportLocalizedText } from '../reportTexts.ts';
 import './latestReportValueRow.css';
 
@@ -29,12 +29,13 @@ export function LatestReportValueRow({
   inReportsPage,
   inReportSummary,
 }: LatestReportValueRowProps) {
+  const today = useToday();
   const text = ti ?? eventTime;
   const time = text ? toShcTime(text) : undefined;
   if (!time || time.valueOf() === 0) return null;
 
   const { hour, timeWithoutAMPM } = currentFormats();
-  const isToday = !time.isBefore(dayjs().startOf('day'));
+  const isToday = !time.isBefore(today);
   const report = selectedCapability
     ? getReportForSelectedCapability(device, selectedCapability, selectedStateName)
     : undefined;
