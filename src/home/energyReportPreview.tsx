@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { getAllCategoryDevices } from '../data/domain/deviceCategoryHelpers.ts';
 import { getNameOf } from '../data/domain/deviceHelpers.ts';
 import { getIconForDevice, getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
@@ -7,8 +8,10 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { Link } from '../ui/link.tsx';
+import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 
 export interface EnergyReportPreviewProps {
@@ -30,15 +33,24 @@ export function EnergyReportPreview({ category, options, devices, activeKey }: E
   return (
     <>
       <SectionHeaderSmall>{metadataLocalise(localization, DevicesTitle2)}</SectionHeaderSmall>
-      <ListItemLink
-        link={`/deviceReport/${device.id}`}
-        title={getNameOf(device)}
-        description={name && metadataLocalise(getLocalisationByDeviceId(device.id), name)}
-        side={<SvgIcon iconName={getIconForDevice(device)} />}
-      />
-      <div className="list_item">
-        <DeviceReportPanel deviceId={device.id} useUtility inReportsPage themeType="homeTheme" showTooltip />
-      </div>
+      <Link to={`/deviceReport/${device.id}`} className="list_item_tap">
+        <div className="list_item linked device_report">
+          <MainContentWithSides
+            side={<SvgIcon iconName={getIconForDevice(device)} />}
+            action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}
+          >
+            <RowTitle>{getNameOf(device)}</RowTitle>
+            {name && <p>{metadataLocalise(getLocalisationByDeviceId(device.id), name)}</p>}
+          </MainContentWithSides>
+          <DeviceReportPanel
+            deviceId={device.id}
+            useUtility
+            inReportsPage
+            themeType="homeTheme"
+            showTooltip
+          />
+        </div>
+      </Link>
     </>
   );
 }

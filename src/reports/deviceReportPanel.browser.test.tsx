@@ -6,6 +6,7 @@ import { getDeviceActivities, getUtilityActivities } from '../data/transport/dat
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import type { ReportDefinition } from '../records/reportRecords.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { ChartDrawing } from './chart/chartDrawing.ts';
 import { DeviceReportPanel } from './deviceReportPanel.tsx';
 import { furnishReports } from './reportFixtures.ts';
 
@@ -83,6 +84,13 @@ test.each([{ isLogged: false }, { config: { activityLogActive: false } }])(
     expect(activities).not.toHaveBeenCalled();
   },
 );
+
+test('the small chart names its values also when the full report hides them', async () => {
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  furnishReports({ reports: [{ ...meter, DisableYAxis: true }] });
+  draw(<DeviceReportPanel deviceId="thing" useUtility />);
+  await expect.poll(() => drawing.mock.lastCall?.[0].yAxisOptions[0]!.enabled).toBe(true);
+});
 
 test('full pages are followed by another, and a failed refresh by the next', async () => {
   const { MAX_PAGE_SIZE_FOR_UTILITY: size } = staticConfig.generalStatic;

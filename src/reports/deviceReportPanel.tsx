@@ -230,7 +230,8 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
     const item = toDataItem(device, selection, plain, records, getReportTitle(report, device), kind);
     const options = getGraphChartOptions({
       device,
-      items: [{ ...item, report }],
+      // The full report may hide the values at its side: it has a strip to read them.
+      items: [{ ...item, report: omit(report, ['DisableYAxis']) }],
       selections: [selection],
       kind,
       period,
