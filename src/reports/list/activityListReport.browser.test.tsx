@@ -81,15 +81,16 @@ test('a failed first page says so and can be asked for again', async () => {
   await expect.poll(rows).toBe(2);
 });
 
-test('rows that are there stay over a pause', async () => {
-  activities.mockResolvedValueOnce(entries(2, '7'));
+test('over a pause the rows stay, and what has happened since comes on top', async () => {
+  activities.mockResolvedValueOnce(entries(2, '7')).mockResolvedValueOnce(entries(1, '8'));
   const rest = show();
   await expect.poll(rows).toBe(2);
   rest(true);
   rest(false);
   expect(rows()).toBe(2);
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(pages()).toEqual([1]);
+  await expect.poll(rows).toBe(3);
+  expect(document.querySelector('.report_value')!.textContent).toContain('8 °C');
+  expect(activities.mock.lastCall![3]).toBe(activities.mock.calls[0]![4]);
 });
 
 test('a chosen day shows its own rows only, also when it failed at first', async () => {

@@ -1,3 +1,4 @@
+import { createRef } from 'react';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { dayjs } from '../../data/domain/time.ts';
 import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
@@ -13,7 +14,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { canceled, discriminantOf } from '../reportRequests.ts';
+import { canceled, discriminantOf, loadPages } from '../reportRequests.ts';
 import { changeDataWithJsFunction, getAltTextForTypeIcon, getReportsTypeIconName } from '../reportTexts.ts';
 import { ReportTypeSelection } from '../reportTypeSelection.tsx';
 import { LatestReportValueRow } from './latestReportValueRow.tsx';
@@ -53,6 +54,10 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   #hasMore = true;
   /** Stays while pages are loaded, or new activities would push old ones onto the next. */
   #end = '';
+  /** What has happened since is loaded after a pause; nothing for a day that is over. */
+  #newest = '';
+  #isBack = false;
+  readonly #list = createRef<ListReportControl>();
 
   constructor(props: ActivityListReportProps) {
     super(props);
@@ -63,6 +68,9 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   override componentDidMount(): void {
     super.componentDidMount();
     void this.#findDays();
+    if (!this.hasRested || !this.#newest || this.#records.length === 0) return;
+    this.#isBack = true;
+    void this.#list.current!.loadMore().catch(() => {});
   }
 
   override componentDidUpdate({ showModal }: ActivityListReportProps): void {
@@ -99,37 +107,57 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     this.#records = [];
     this.#hasMore = true;
     this.#end = (isPast ? dayjs.utc(filter).endOf('day') : dayjs.utc()).toISOString();
+    this.#newest = isPast ? '' : this.#end;
+    this.#isBack = false;
+  }
+
+  #request(start: string, end: string, page: number): Promise<DeviceActivity[]> {
+    const { device, selectedStateName } = this.props;
+    const qualifier = discriminantOf(this.#capability, this.#report);
+    return getDeviceActivities(
+      device,
+      this.#capability?.type,
+      qualifier,
+      start,
+      end,
+      page,
+      pageSize,
+      selectedStateName,
+    );
+  }
+
+  #shown(activities: DeviceActivity[]): DeviceActivity[] {
+    const { selectedCapability } = this.props;
+    const converted = convertVRCCTemperatureDataValues(activities, selectedCapability, this.#report);
+    return changeDataWithJsFunction(this.#report, converted);
+  }
+
+  async #loadNewer(): Promise<void> {
+    this.#isBack = false;
+    const raw = this.#raw;
+    const now = dayjs.utc().toISOString();
+    const isWanted = () => raw === this.#raw;
+    const newer = await this.watch(
+      loadPages(pageSize, async (page) => (await this.#request(this.#newest, now, page)) ?? [], isWanted),
+    );
+    this.#newest = now;
+    this.#records.unshift(...this.#shown(newer));
   }
 
   async #loadPage(filter: number): Promise<void> {
     const isNew = filter !== this.#filter || !this.#end;
+    if (!isNew && this.#isBack) return this.#loadNewer();
     if (!isNew && !this.#hasMore && this.#records.length > 0) return;
     if (isNew || !this.#hasMore) this.#begin(filter);
     const start = filter === last30Days ? startOfToday().subtract(30, 'day') : dayjs.utc(filter);
-    const { device, selectedCapability, selectedStateName } = this.props;
     const raw = this.#raw;
-    const page = await this.watch(
-      getDeviceActivities(
-        device,
-        this.#capability?.type,
-        discriminantOf(this.#capability, this.#report),
-        start.toISOString(),
-        this.#end,
-        Math.floor(this.#raw.length / pageSize) + 1,
-        pageSize,
-        selectedStateName,
-      ),
-    );
+    const number = Math.floor(raw.length / pageSize) + 1;
+    const page = (await this.watch(this.#request(start.toISOString(), this.#end, number))) ?? [];
     // Another day was chosen meanwhile.
     if (raw !== this.#raw) throw canceled;
-    const records = convertVRCCTemperatureDataValues<DeviceActivity>(
-      page ?? [],
-      selectedCapability,
-      this.#report,
-    );
-    this.#hasMore = records.length === pageSize;
-    raw.push(...records);
-    this.#records.push(...changeDataWithJsFunction(this.#report, records));
+    this.#hasMore = page.length === pageSize;
+    raw.push(...page);
+    this.#records.push(...this.#shown(page));
   }
 
   #loadData = async (filter: number) => {
@@ -171,6 +199,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
       <>
         <SectionHeaderSmall>{coreLocalise('ReportsDetailTitle')}</SectionHeaderSmall>
         <ListReportControl
+          ref={this.#list}
           selectedDate={last30Days}
           last30Days={last30Days}
           availableDates={this.state.availableDates}

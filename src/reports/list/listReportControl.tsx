@@ -98,7 +98,7 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   }
 
   /** A failure goes on to the list, which then waits for the next scroll. */
-  #loadMore = async (): Promise<void> => {
+  loadMore = async (): Promise<void> => {
     if (this.#isLoadingMore) return;
     this.#isLoadingMore = true;
     try {
@@ -139,7 +139,7 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
       <InfiniteScroll
         key={selectedDate}
         hasMore={hasMore}
-        loadMore={this.#loadMore}
+        loadMore={this.loadMore}
         loader={<ListItemPendingAnimation />}
       >
         {Array.from({ length: count }, (_, index) => this.props.renderRow(index))}
