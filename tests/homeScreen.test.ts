@@ -19,6 +19,14 @@ test('one look tells what is on, one tap changes it', async () => {
   await expect.poll(() => lights.textContent()).toBe(before);
 });
 
+test('the chart of what is used leads to its report', async () => {
+  const page = await openHome();
+  await category(page, 'Energy').tap();
+  await page.locator('canvas').tap();
+  await page.getByRole('heading', { name: 'Electricity meter', level: 1 }).waitFor();
+  await page.locator('.report_range').waitFor();
+});
+
 test('the order of the categories and the hidden ones stay so, on both phones', async () => {
   const phone = await newPhone('anna.berg');
   const page = await startApp(phone);
