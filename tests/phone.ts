@@ -13,6 +13,18 @@ await Promise.all([new PluginShelf().all(), fetch(`${demo.origin}/phone.js`)]);
 const browser = await chromium.launch({ executablePath: await browserPath() });
 const phones: BrowserContext[] = [];
 
+// A machine would tap the next page as fast as a finger taps twice, and the app takes it for that.
+const blank = await browser.newPage();
+const fingers: Locator = Object.getPrototypeOf(blank.locator('*'));
+await blank.close();
+const { tap } = fingers;
+let lastTap = 0;
+fingers.tap = async function (this: Locator, options) {
+  await new Promise((resolve) => setTimeout(resolve, lastTap + 300 - Date.now()));
+  await tap.call(this, options);
+  lastTap = Date.now();
+};
+
 afterEach(async () => {
   await Promise.all(phones.splice(0).map((phone) => phone.close()));
   demo.reset();

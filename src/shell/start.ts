@@ -2,5 +2,6 @@
 import './olderWebViews.ts';
 import './startupLog.ts';
 import './startupEventHooks.ts';
+import './doubleTaps.ts';
 import './orientationClasses.ts';
 import './appRender.tsx';
