@@ -16,8 +16,6 @@ async function openRules(page: Page): Promise<void> {
 const darken = () => demo.operate('Sunrise and sunset', { isDay: false });
 
 test('somebody who has never written a rule makes one that works', async () => {
-  // In the evening it may be on.
-  demo.operate('Hall light', { onState: false });
   const page = await openHome();
   await openRules(page);
   await page.getByRole('link', { name: 'Add' }).tap();
@@ -51,8 +49,6 @@ test('somebody who has never written a rule makes one that works', async () => {
   await row(page, 'Evening hall').waitFor();
   const lamp = tile(page, 'Hall light');
   const isOn = (checked: boolean) => lamp.and(page.getByRole('switch', { checked })).waitFor();
-  // In the evening somebody has switched it on.
-  demo.operate('Hall light', { onState: false });
   await isOn(false);
   darken();
   // Fast enough to wait for the end, slow enough to see the light.
