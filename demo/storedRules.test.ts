@@ -159,16 +159,26 @@ test('a template makes rules that work as they are', async () => {
 test('what a template leaves to the user stays open', () => {
   const [early, bright] = fromTemplate('GoodMorning').rules;
   expect(early!.isValid()).toBe(true);
+  const [time] = early!.triggers;
+  expect(time!.behaviour!.getDataValue(time!.devices[0]!.id)).toMatchObject({
+    startTime: '07:30:00',
+    dayOfWeek: 31,
+  });
   expect(bright!.interactions.map((interaction) => interaction.isValid())).toEqual([false, true]);
 });
 
 test('a template addresses whoever uses it', () => {
   vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('Anna.Berg');
   const [notice] = fromTemplate('OpenWindows').rules[0]!.actions;
-  const [action] = getAction(notice!.devices[0]!.id, notice!.ruleId, notice!.id);
+  const { id } = notice!.devices[0]!;
+  const [action] = getAction(id, notice!.ruleId, notice!.id);
   expect(action!.value.params).toMatchObject({
     notificationBody: { value: 'A window is still open.' },
     recipientAccountNames: { value: ['anna.berg'] },
+  });
+  expect(notice!.behaviour!.getDataValue(id)).toMatchObject({
+    notificationBody: 'A window is still open.',
+    recipientAccountNames: 'anna.berg',
   });
 });
 

@@ -30,6 +30,11 @@ const template = (ScenarioId: string, texts: Words, rest: Template) => ({
 
 const needs = (...classes: string[]) => classes.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]);
 
+/** For what the plug-in writes into the rule itself: the page that changes the values begins with `Values`. */
+const selfMadeWith = (behaviourId: string, Values: Record<string, unknown>) => ({
+  [behaviourId]: { Values, AdvancedSettings: { [behaviourId]: Values } },
+});
+
 const detectors: PlugInGroup = {
   Filter: own('DYZ.1.0', 'DYZE.1.0'),
   Selection: 'Single',
@@ -147,18 +152,12 @@ const notices: PlugInGroup = {
 const notice = (text: string): TemplateEntry => ({
   Id: 'Notice',
   PlugInGroup: { GroupId: 'notices', ReadOnly: true },
-  Actions: {
-    SendNotice: {
-      AdvancedSettings: {
-        SendNotice: {
-          notificationBody: `{${text}}`,
-          recipientAccountNames: '^currentUser',
-          sendLimitCount: 3,
-          sendLimitInterval: 'Day',
-        },
-      },
-    },
-  },
+  Actions: selfMadeWith('SendNotice', {
+    notificationBody: `{${text}}`,
+    recipientAccountNames: '^currentUser',
+    sendLimitCount: 3,
+    sendLimitInterval: 'Day',
+  }),
 });
 const noticeText: Words[string] = [
   '{Notice|[a service:^serviceName:the app]} says: {Notice|[a text:^_message]} (To: {Notice|[somebody:^recipientAccountNames]})',
@@ -206,14 +205,7 @@ export const openWindows = () =>
                 {
                   Id: 'Window',
                   PlugInGroup: { GroupId: 'sensors' },
-                  Behaviours: {
-                    Triggers: {
-                      WhenOpenForLonger: {
-                        Values: { time: 900 },
-                        AdvancedSettings: { WhenOpenForLonger: { time: 900 } },
-                      },
-                    },
-                  },
+                  Behaviours: { Triggers: selfMadeWith('WhenOpenForLonger', { time: 900 }) },
                 },
               ],
               Then: [notice('WindowOpenText')],
@@ -332,17 +324,11 @@ export const goodMorning = () =>
                   Id: 'Time',
                   PlugInGroup: { GroupId: 'unit', ReadOnly: true },
                   Behaviours: {
-                    Triggers: {
-                      WhenPointInTime: {
-                        AdvancedSettings: {
-                          WhenPointInTime: {
-                            startTime: '^getBackendTime(07:30)',
-                            recurrenceInterval: 1,
-                            dayOfWeek: 31,
-                          },
-                        },
-                      },
-                    },
+                    Triggers: selfMadeWith('WhenPointInTime', {
+                      startTime: '^getBackendTime(07:30)',
+                      recurrenceInterval: 1,
+                      dayOfWeek: 31,
+                    }),
                   },
                 },
               ],

@@ -72,6 +72,9 @@ export const messageText =
     return `${params[text]?.value ?? ''} (${Array.isArray(to) ? namesOf(to) : to})`;
   };
 
+/** A template names a single person. */
+const recipientsOf = ({ recipientAccountNames = [] }: Values): string[] => [recipientAccountNames].flat();
+
 let valuePage: string | undefined;
 
 /** The text, and a page of its own for the people who get it. */
@@ -87,7 +90,7 @@ export const noticeEditor = (props: ValueEditorProps) => {
     <>
       <TextFields {...props} fields={[{ name: 'notificationBody', label: 'MessageText' }]} />
       <Row>
-        <p>{`${core.localize('Recipients')}: ${namesOf(values.recipientAccountNames ?? [])}`}</p>
+        <p>{`${core.localize('Recipients')}: ${namesOf(recipientsOf(values))}`}</p>
         <button type="button" className="button_square positive secondary" onClick={openRecipients}>
           {core.localize('ChooseRecipients')}
         </button>
@@ -99,8 +102,9 @@ export const noticeEditor = (props: ValueEditorProps) => {
 export const RecipientsPage = () => {
   const interaction = interactionInWork();
   const deviceId = interaction?.devices[0]?.id;
-  const { recipientAccountNames = [] }: Values = interaction?.behaviour?.getDataValue(deviceId) ?? {};
-  const [chosen, setChosen] = useState<string[]>(recipientAccountNames);
+  const [chosen, setChosen] = useState(() =>
+    recipientsOf(interaction?.behaviour?.getDataValue(deviceId) ?? {}),
+  );
   const goBack = () => (valuePage ? core.links.goBackTo(valuePage) : core.links.goBack());
   const change = (account: string, isChosen: boolean) => {
     const others = chosen.filter((each) => each !== account);
