@@ -8,7 +8,9 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
-import { getScenarioById } from '../rules/editorScenarioList.ts';
+import { addNewPredefinedScenario, getScenarioById } from '../rules/editorScenarioList.ts';
+import { Scenario } from '../rules/scenario.ts';
+import { ScenarioRule } from '../rules/scenarioRule.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { ScenarioSummaryPage } from './scenarioSummaryPage.tsx';
@@ -36,6 +38,14 @@ const isOn = (checked: boolean) => expect.element(page.getByRole('switch', { che
 
 test('what a rule still lacks is told under its headings', () => {
   expect(page.getByText('Nothing yet').elements()).toHaveLength(2);
+});
+
+test('a template says at its top that something is still to be chosen', async () => {
+  clearDrawing();
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, rules: [new ScenarioRule()] });
+  draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
+  await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
 });
 
 test('the switch changes nothing but the validity', async () => {

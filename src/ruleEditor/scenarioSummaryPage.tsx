@@ -187,8 +187,10 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   }
 
   #content(scenario: Scenario): ReactNode {
-    const { hasMissingDevices, pendingState, legit } = this.state;
-    const { isInEditMode, showActive, freezeTime } = scenario;
+    const { hasMissingDevices, isNextButtonDisabled, pendingState, legit } = this.state;
+    const { isInEditMode, isPredefinedScenario, showActive, freezeTime } = scenario;
+    const isOpen = isInEditMode || !this.#existingScenario;
+    const isIncomplete = isPredefinedScenario ? isNextButtonDisabled : !scenario.isValid();
     return (
       <>
         {hasMissingDevices && (
@@ -196,7 +198,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
             {coreLocalise('PredefinedScenariosMissingDevicesHeader')}
           </RuleNotice>
         )}
-        {isInEditMode && !scenario.isValid() && (
+        {isOpen && isIncomplete && (
           <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
         )}
         {showActive && !isInEditMode && legit && (

@@ -1,6 +1,7 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { changePermission, getAllUserAccessRights, getRightsOfPermission } from './userAccessRights.ts';
 
 interface AccessRightsChoiceProps {
@@ -24,6 +25,7 @@ export function AccessRightsChoice({ permission, onChange }: AccessRightsChoiceP
         isSelectAllHide
         onChange={({ selectedIds }) => onChange(changePermission(permission, selectedIds))}
       />
+      {!permission && <ErrorBanner text={coreLocalise('AccessRightsMissingTag')} />}
     </>
   );
 }

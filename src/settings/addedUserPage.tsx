@@ -153,7 +153,9 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
             ignoreLocalization
             onChange={({ value }) => this.#change('friendlyName', value)}
           />
-          <AccessRightsChoice permission={rights} onChange={(value) => this.#change('rights', value)} />
+          {friend && (
+            <AccessRightsChoice permission={rights} onChange={(value) => this.#change('rights', value)} />
+          )}
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>
         <UnsavedChangesModal

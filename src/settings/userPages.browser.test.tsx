@@ -111,6 +111,7 @@ test('an invitation says what is wrong with it', async () => {
 
   await box('Control').click();
   await expect.element(button('Invite')).toBeDisabled();
+  await expect.element(page.getByText('Choose at least one right.')).toBeVisible();
   await box('Configure').click();
   vi.mocked(createFriend).mockResolvedValue('');
   await button('Invite').click();

@@ -173,6 +173,7 @@ export const settingsTexts = {
   DefaultFriendlyNameTag: ['For example: Grandma', 'Zum Beispiel: Oma'],
   AccessRightsTag: ['Rights', 'Rechte'],
   AccessRightsDescTag: ['What may this guest do in your home?', 'Was darf dieser Gast bei Ihnen zu Hause?'],
+  AccessRightsMissingTag: ['Choose at least one right.', 'Bitte wählen Sie mindestens ein Recht.'],
   ThereIsNoUserAccountYetDescTag: [
     'Your guest needs an account of their own. It is free, and the app offers it at its start.',
     'Ihr Gast braucht ein eigenes Konto. Es ist kostenlos und lässt sich beim Start der App anlegen.',
