@@ -125,7 +125,7 @@ const context = { deviceId: '', ruleId: '', interactionId: '' };
 test.each([
   ['ThermostatActuator', 'TargetTemperature', 'TargetTemperature', { value: 21.5 }, '21.5 °C', '21,5 °C'],
   ['DimmerActuator', 'Dimming', 'DimTo', { dimLevel: 40 }, '40 %', '40 %'],
-  ['TemperatureSensor', 'ActualTemperature', 'x', { min: 18, max: 22 }, '18 and 22 °C', '18 und 22 °C'],
+  ['TemperatureSensor', 'ActualTemperature', 'x', { min: 18, max: 22 }, '18 and 22 °C', 'von 18 bis 22 °C'],
   ['SwitchActuator', 'OnOffSwitch', 'WhenOn', { value: true }, '', ''],
 ])('a plug-in says the value for %s', (type, klass, behaviour, values, english, german) => {
   const device = entityCache.devices.first(

@@ -33,7 +33,7 @@ test('a lamp that takes its time still does when another action was tried and gi
   await beginRule(page);
   await choose(page, /^By hand/);
   await choose(page, 'Choose');
-  await choose(page, /^Brightness Set/);
+  await choose(page, /^Brightness Lamps/);
   await page.getByText('Reading lamp').tap();
   await choose(page, 'Continue');
   await choose(page, 'dim slowly to');

@@ -57,10 +57,10 @@ export const calendar = {
 export const calendarWords: Words = {
   ...editorWords,
   [SPECIAL_DEVICES_IDS.CALENDAR_ID]: ['Time', 'Zeit'],
-  CalendarDesc: ['At a time of day or in a certain time', 'Zu einer Uhrzeit oder in einem Zeitraum'],
+  CalendarDesc: ['At a time of day, or in a time span', 'Zu einer Uhrzeit oder in einem Zeitraum'],
   EveryDay: ['every day', 'jeden Tag'],
-  WhenPointInTime: ['at a time of day', 'zu einer Uhrzeit'],
-  WhileDuringTimespan: ['during a time span', 'in einem Zeitraum'],
+  WhenPointInTime: ['reaches a time of day', 'eine Uhrzeit erreicht'],
+  WhileDuringTimespan: ['is in a time span', 'in einem Zeitraum liegt'],
 };
 
 /** "Mon, Tue" */

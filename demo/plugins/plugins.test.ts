@@ -87,6 +87,17 @@ test('what devices offer to rules has texts, and each behaviour leads back to it
   }
 });
 
+test('what happens reads differently from what is: both stand on one page', () => {
+  for (const { localization, SupportedDevices = [] } of plugins.values()) {
+    const capabilities: any[] = SupportedDevices.flatMap((entry: any) => entry.InteractionCapabilities ?? []);
+    const textsOf = (list: any[]) => list.flatMap(({ Id }) => [localization.en[Id], localization.de[Id]]);
+    for (const { Triggers, Conditions } of capabilities) {
+      const happens = new Set(textsOf(Triggers));
+      expect(textsOf(Conditions).filter((text) => happens.has(text))).toEqual([]);
+    }
+  }
+});
+
 test('what a rule compares or sets has an editor, unless its value is fixed', () => {
   const behaviours = [...plugins.values()]
     .flatMap(({ SupportedDevices = [] }) => SupportedDevices)

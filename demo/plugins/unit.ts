@@ -88,7 +88,7 @@ const texts: Words = {
   VirtualResidentDesc: ['Times of its own choice', 'Zu wechselnden Zeiten'],
   VirtualResidentInitiator: ['switches on', 'einschaltet'],
   VirtualResidentFollower: ['switches off again', 'wieder ausschaltet'],
-  RunFromUi: ['when I start it', 'wenn ich sie starte'],
+  RunFromUi: ['started in the app', 'in der App gestartet'],
   ...Object.fromEntries(
     Object.entries(messages).flatMap(([type, { title, body }]) => [
       [`${type}Title`, title],

@@ -25,7 +25,7 @@ const fourButtons: Capability = {
       .join(', '),
   words: {
     PushButton: ['Button', 'Taste'],
-    PushButtonDesc: ['Notice when it is pressed', 'Bemerken, wenn sie gedrückt wird'],
+    PushButtonDesc: ['When somebody presses it on the wall', 'Wenn jemand sie an der Wand drückt'],
     WhenPressed: ['is pressed', 'gedrückt wird'],
   },
 };

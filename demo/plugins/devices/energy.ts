@@ -14,10 +14,11 @@ const series = (
   type: string,
   state: string,
   name: readonly [string, string],
+  about: readonly [string, string],
   unit: string,
   decimals = 0,
   summary = {},
-) => level({ type, state, klass: state, name, unit, decimals, summary });
+) => level({ type, state, klass: state, name, about, unit, decimals, summary });
 
 const meter = (
   type: string,
@@ -59,7 +60,13 @@ export const energyMeters = () =>
       meter(
         deviceType.Tessaril,
         ['Electricity meter', 'Stromzähler'],
-        series('PowerConsumptionSensor', 'powerConsumption', ['Power', 'Leistung'], 'Watt'),
+        series(
+          'PowerConsumptionSensor',
+          'powerConsumption',
+          ['Power', 'Leistung'],
+          ['How much electricity is used right now', 'Wie viel Strom gerade verbraucht wird'],
+          'Watt',
+        ),
         [
           metered(
             'EnergyConsumptionSensor',
@@ -79,7 +86,13 @@ export const energyMeters = () =>
       meter(
         deviceType.TessarilSolarGenerationMeter,
         ['Solar meter', 'Solarzähler'],
-        series('EnergyGenerationSensor', 'powerGeneration', ['Solar power', 'Solarleistung'], 'Watt'),
+        series(
+          'EnergyGenerationSensor',
+          'powerGeneration',
+          ['Solar power', 'Solarleistung'],
+          ['How much electricity the sun gives right now', 'Wie viel Strom die Sonne gerade liefert'],
+          'Watt',
+        ),
         [
           metered(
             'EnergyGenerationSensor',
@@ -100,7 +113,13 @@ export const energyMeters = () =>
       meter(
         deviceType.StorageBasic,
         ['Battery storage', 'Batteriespeicher'],
-        series('BatterySensor', 'stateOfCharge', ['Charge', 'Ladung'], 'Percent'),
+        series(
+          'BatterySensor',
+          'stateOfCharge',
+          ['Charge', 'Ladung'],
+          ['How full the battery storage is', 'Wie voll der Batteriespeicher ist'],
+          'Percent',
+        ),
         [
           metered(
             'BatterySensor',
@@ -114,9 +133,17 @@ export const energyMeters = () =>
       meter(
         deviceType.Orbelix,
         ['Water meter', 'Wasserzähler'],
-        series('WaterConsumptionSensor', 'waterConsumption', ['Water', 'Wasser'], 'CubicMetre', 1, {
-          ShowWhen: [{ ConfigName: 'usage', Value: 'Water' }],
-        }),
+        series(
+          'WaterConsumptionSensor',
+          'waterConsumption',
+          ['Water', 'Wasser'],
+          ['What the water meter counts', 'Was der Wasserzähler zählt'],
+          'CubicMetre',
+          1,
+          {
+            ShowWhen: [{ ConfigName: 'usage', Value: 'Water' }],
+          },
+        ),
         [
           metered(
             'WaterConsumptionSensor',

@@ -7,8 +7,10 @@ import { onlyUse } from '../parts/uses.ts';
 
 const product = 'DemoWeather.ORX';
 
-const air = (type: string, state: string, klass: string, name: readonly [string, string], unit: string) =>
-  level({ type, state, klass, name, unit });
+type Text = readonly [english: string, german: string];
+
+const air = (type: string, state: string, klass: string, name: Text, about: Text, unit: string) =>
+  level({ type, state, klass, name, about, unit });
 
 const outdoorSensor = {
   icon: 'weather',
@@ -19,10 +21,18 @@ const outdoorSensor = {
       state: 'temperature',
       klass: 'ActualTemperatureOutside',
       name: ['Outside temperature', 'Außentemperatur'],
+      about: ['How warm it is outside', 'Wie warm es draußen ist'],
       unit: 'Degrees',
       decimals: 1,
     }),
-    air('HumiditySensor', 'humidity', 'Humidity', ['Humidity', 'Luftfeuchtigkeit'], 'Percent'),
+    air(
+      'HumiditySensor',
+      'humidity',
+      'Humidity',
+      ['Humidity', 'Luftfeuchtigkeit'],
+      ['How damp the air is', 'Wie feucht die Luft ist'],
+      'Percent',
+    ),
   ],
   reports: [
     curve('TemperatureSensor', undefined, ['Outside temperature', 'Außentemperatur'], '°C'),
@@ -63,8 +73,22 @@ export const weatherStation = () =>
         icon: 'sensor',
         uses: onlyUse('TCWeatherId', 'TIndoorId'),
         capabilities: [
-          air('CarbonDioxideSensor', 'carbonDioxideLevel', 'CarbonDioxide', ['CO₂', 'CO₂'], 'Ppm'),
-          air('NoiseSensor', 'noiseLevel', 'Noise', ['Noise', 'Lautstärke'], 'Decibel'),
+          air(
+            'CarbonDioxideSensor',
+            'carbonDioxideLevel',
+            'CarbonDioxide',
+            ['CO₂', 'CO₂'],
+            ['How stale the air is', 'Wie verbraucht die Luft ist'],
+            'Ppm',
+          ),
+          air(
+            'NoiseSensor',
+            'noiseLevel',
+            'Noise',
+            ['Noise', 'Lautstärke'],
+            ['How loud it is', 'Wie laut es ist'],
+            'Decibel',
+          ),
         ],
         reports: [
           curve('CarbonDioxideSensor', undefined, ['CO₂', 'CO₂'], 'ppm'),
@@ -77,7 +101,14 @@ export const weatherStation = () =>
         icon: 'weather',
         uses: onlyUse('TCWeatherId', 'TOutdoorId'),
         capabilities: [
-          air('TemperatureSensor', 'temperature', 'ForecastTemperature', ['Tomorrow', 'Morgen'], 'Degrees'),
+          air(
+            'TemperatureSensor',
+            'temperature',
+            'ForecastTemperature',
+            ['Temperature tomorrow', 'Temperatur morgen'],
+            ['How warm it will be', 'Wie warm es wird'],
+            'Degrees',
+          ),
         ],
         more: {
           DeviceCategories: ['CategoryOther'],
@@ -102,19 +133,19 @@ export const sunTimes = () =>
         uses: onlyUse('TCWeatherId', 'TSunId'),
         more: { PropertiesUi: { DeviceInfoHide: true } },
         capabilities: [
-          flagSensor(
-            {
-              type: 'SunriseSunsetSensor',
-              state: 'isDay',
-              klass: homeVocabulary.SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID,
-              values: { true: 'Day', false: 'Night' },
-              turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
-              turnsFalse: ['WhenSunset', ['sets', 'untergeht']],
-              isTrue: ['WhileDay', ['is up', 'scheint']],
-              isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
-            },
-            ['Sun', 'Sonne'],
-          ),
+          flagSensor({
+            type: 'SunriseSunsetSensor',
+            state: 'isDay',
+            klass: homeVocabulary.SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID,
+            name: ['Sun', 'Sonne'],
+            about: ['Sunrise and sunset', 'Sonnenauf- und -untergang'],
+            values: { true: 'Day', false: 'Night' },
+            turnsTrue: ['WhenSunrise', ['rises', 'aufgeht']],
+            turnsFalse: ['WhenSunset', ['sets', 'untergeht']],
+            changes: ['rises or sets', 'auf- oder untergeht'],
+            isTrue: ['WhileDay', ['is up', 'aufgegangen ist']],
+            isFalse: ['WhileNight', ['is down', 'untergegangen ist']],
+          }),
         ],
         reports: [
           wordList('SunriseSunsetSensor', 'isDay', ['Daylight', 'Tageslicht'], {

@@ -16,6 +16,7 @@ const target = (type: string, isHidden?: boolean) =>
       state: 'pointTemperature',
       klass: 'TargetTemperature',
       name: ['Target temperature', 'Solltemperatur'],
+      about: ['How warm a room should be', 'Wie warm ein Raum sein soll'],
       unit: 'Degrees',
       decimals: 1,
       range: [6, 30],
@@ -30,6 +31,7 @@ const warmth = (type: string) =>
     state: 'temperature',
     klass: 'ActualTemperature',
     name: ['Temperature', 'Temperatur'],
+    about: ['How warm a room is', 'Wie warm ein Raum ist'],
     unit: 'Degrees',
     decimals: 1,
   });
@@ -39,6 +41,7 @@ const damp = (type: string) =>
     state: 'humidity',
     klass: 'Humidity',
     name: ['Humidity', 'Luftfeuchtigkeit'],
+    about: ['How damp the air is', 'Wie feucht die Luft ist'],
     unit: 'Percent',
   });
 
@@ -202,7 +205,7 @@ export const roomClimate = () =>
     ],
     words: {
       ...words,
-      WhenStateChanges: ['is set at the wall thermostat', 'am Wandthermostat verstellt wird'],
+      WhenStateChanges: ['gets changed at the wall thermostat', 'am Wandthermostat verstellt wird'],
     },
   });
 

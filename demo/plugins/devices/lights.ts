@@ -1,6 +1,6 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
-import { adjustable, type Capability, level, onOffSwitch } from '../parts/capabilities.ts';
+import { adjustable, type Capability, level, light, onOffSwitch } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
@@ -37,6 +37,8 @@ export const dimming = (type: string, state: string, CompatibilityId?: string) =
       state,
       klass: 'Dimming',
       name: ['Brightness', 'Helligkeit'],
+      about: ['Lamps that can be dimmed', 'Lampen, die sich dimmen lassen'],
+      compared: light,
       unit: 'Percent',
       summary: {
         DisplayType: 'Switch',

@@ -62,7 +62,7 @@ const halves: Capability = {
     levelText('brightness', 'Percent', 0)({ value: values.BrightnessTop, ...values }, id, stored),
   words: {
     LampBrightness: ['Brightness of both halves', 'Helligkeit beider Hälften'],
-    LampBrightnessDesc: ['The light above and below', 'Das Licht oben und unten'],
+    LampBrightnessDesc: ['Lamps that shine up and down', 'Lampen, die nach oben und unten leuchten'],
     LampRisesAbove: ['gets brighter than', 'heller wird als'],
     LampIsAbove: ['is brighter than', 'heller ist als'],
     DimLamp: ['dim to', 'dimmen auf'],

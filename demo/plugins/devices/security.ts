@@ -1,5 +1,5 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
-import { flagSensor, level } from '../parts/capabilities.ts';
+import { flagSensor, level, light } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import {
   cameraSettings,
@@ -31,7 +31,7 @@ const motion = {
       },
       words: {
         MotionDetection: ['Motion', 'Bewegung'],
-        MotionDetectionDesc: ['Notice when somebody moves', 'Bemerken, wenn sich jemand bewegt'],
+        MotionDetectionDesc: ['When somebody moves', 'Wenn sich jemand bewegt'],
         WhenStateChanges: ['detects motion', 'Bewegung erkennt'],
       } as const,
     },
@@ -40,6 +40,8 @@ const motion = {
       state: 'luminance',
       klass: 'Luminance',
       name: ['Ambient light', 'Umgebungslicht'],
+      about: ['How bright it is around a motion detector', 'Wie hell es um einen Bewegungsmelder ist'],
+      compared: light,
       unit: 'Percent',
       summary: { DisplayText: 'Luminance' },
     }),
@@ -83,19 +85,19 @@ export const smokeDetector = () =>
         icon: 'smoke',
         uses: onlyUse('TCSecurityId', 'TSmokeDetectorId'),
         capabilities: [
-          flagSensor(
-            {
-              type: 'SmokeDetectorSensor',
-              state: 'isSmokeAlarm',
-              klass: 'SmokeDetection',
-              values: { true: 'Smoke', false: 'AllClear' },
-              turnsTrue: ['WhenSmoke', ['detects smoke', 'Rauch erkennt']],
-              turnsFalse: ['WhenSmokeGone', ['gives the all-clear', 'Entwarnung gibt']],
-              isTrue: ['WhileSmoke', ['there is smoke', 'Rauch da ist']],
-              isFalse: ['WhileNoSmoke', ['there is no smoke', 'kein Rauch da ist']],
-            },
-            ['Smoke', 'Rauch'],
-          ),
+          flagSensor({
+            type: 'SmokeDetectorSensor',
+            state: 'isSmokeAlarm',
+            klass: 'SmokeDetection',
+            name: ['Smoke', 'Rauch'],
+            about: ['When a detector raises the alarm', 'Wenn ein Melder Alarm gibt'],
+            values: { true: 'Smoke', false: 'AllClear' },
+            turnsTrue: ['WhenSmoke', ['raises the alarm', 'Alarm gibt']],
+            turnsFalse: ['WhenSmokeGone', ['gives the all-clear', 'Entwarnung gibt']],
+            changes: ['raises the alarm or gives the all-clear', 'Alarm oder Entwarnung gibt'],
+            isTrue: ['WhileSmoke', ['detects smoke', 'Rauch erkennt']],
+            isFalse: ['WhileNoSmoke', ['detects no smoke', 'keinen Rauch erkennt']],
+          }),
         ],
         reports: [
           happenings(
@@ -126,19 +128,19 @@ export const leakSensors = () =>
         icon: 'water',
         uses: onlyUse('TCSecurityId', 'TWaterSensorId'),
         capabilities: [
-          flagSensor(
-            {
-              type: 'LeakageSensor',
-              state: 'isWet',
-              klass: 'LeakDetection',
-              values: { true: 'Wet', false: 'Dry' },
-              turnsTrue: ['WhenWet', ['finds water', 'Wasser findet']],
-              turnsFalse: ['WhenDry', ['is dry again', 'wieder trocken ist']],
-              isTrue: ['WhileWet', ['there is water', 'Wasser da ist']],
-              isFalse: ['WhileDry', ['it is dry', 'es trocken ist']],
-            },
-            ['Water', 'Wasser'],
-          ),
+          flagSensor({
+            type: 'LeakageSensor',
+            state: 'isWet',
+            klass: 'LeakDetection',
+            name: ['Water', 'Wasser'],
+            about: ['When there is water on the floor', 'Wenn Wasser auf dem Boden ist'],
+            values: { true: 'Wet', false: 'Dry' },
+            turnsTrue: ['WhenWet', ['finds water', 'Wasser findet']],
+            turnsFalse: ['WhenDry', ['gets dry again', 'wieder trocken wird']],
+            changes: ['gets wet or dry', 'nass oder trocken wird'],
+            isTrue: ['WhileWet', ['is wet', 'nass ist']],
+            isFalse: ['WhileDry', ['is dry', 'trocken ist']],
+          }),
         ],
         more: { PredefinedRequiredDevices: { LeakDetection: [leakSensor] } },
       },

@@ -30,7 +30,13 @@ export const states = () =>
         name: ['State', 'Zustand'],
         icon: 'state',
         uses: typeCategories('TCStatesId'),
-        capabilities: [flagSwitch('BooleanStateActuator', 'value', 'BooleanState', ['State', 'Zustand'])],
+        capabilities: [
+          flagSwitch('BooleanStateActuator', 'value', {
+            klass: 'BooleanState',
+            name: ['State', 'Zustand'],
+            about: ['Vacation, guests, or what you like', 'Urlaub, Gäste oder was Sie möchten'],
+          }),
+        ],
         reports: [
           wordList('BooleanStateActuator', 'value', ['On and off', 'An und aus'], {
             true: 'On',

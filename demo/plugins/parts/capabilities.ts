@@ -1,8 +1,11 @@
+import { mapKeys } from 'es-toolkit';
 import { core } from './host.ts';
 import { selfMadeAction, selfMadeTrigger } from './ruleParts.ts';
 import { editorWords, levelEditors, minutesEditor, offTimerEditor } from './valueEditors.tsx';
 import { levelText, type ValueText } from './valueTexts.ts';
 import type { Words } from './wording.ts';
+
+type Text = readonly [english: string, german: string];
 
 /** One capability as a plug-in describes it: its line on the tile, and what rules can do with it. */
 export interface Capability {
@@ -14,20 +17,36 @@ export interface Capability {
   words: Words;
 }
 
-interface Flag {
-  type: string;
-  state: string;
+/** What the rule editor says before somebody has chosen anything: who looks for the shutters finds "Position". */
+interface Introduction {
   /** Name of the class in rules. */
   klass: string;
+  name: Text;
+  /** The line below the name, in the words of a household. */
+  about: Text;
+}
+
+const introductionWords = ({ klass, name, about }: Introduction): Words => ({
+  ...editorWords,
+  [klass]: name,
+  [`${klass}Desc`]: about,
+});
+
+/** A trigger says what happens, "closes", a condition what is, "is closed": they stand on one page. */
+interface Flag extends Introduction {
+  type: string;
+  state: string;
   /** Tags of the two values, shown on the tile. */
   values?: { true: string; false: string };
   /** Behaviour ids with their texts. */
-  turnsTrue: [string, readonly [string, string]];
-  turnsFalse: [string, readonly [string, string]];
-  isTrue: [string, readonly [string, string]];
-  isFalse: [string, readonly [string, string]];
+  turnsTrue: [string, Text];
+  turnsFalse: [string, Text];
+  /** Both of them. */
+  changes: Text;
+  isTrue: [string, Text];
+  isFalse: [string, Text];
   /** A trigger for a state that lasts, if there is one. */
-  staysTrue?: [string, readonly [string, string]];
+  staysTrue?: [string, Text];
 }
 
 /** The unit itself watches the state. */
@@ -62,16 +81,14 @@ function flagInteraction(flag: Flag) {
   };
 }
 
-const flagWords = (
-  { klass, turnsTrue, turnsFalse, isTrue, isFalse, staysTrue }: Flag,
-  name: readonly [string, string],
-): Words => ({
-  ...editorWords,
-  [klass]: name,
-  [`${klass}Desc`]: ['Notice when it changes', 'Bemerken, wenn sich etwas ändert'],
-  WhenStateChanges: ['changes', 'sich ändert'],
-  ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse, ...(staysTrue ? [staysTrue] : [])]),
-});
+const flagWords = (flag: Flag): Words => {
+  const { turnsTrue, turnsFalse, changes, isTrue, isFalse, staysTrue } = flag;
+  return {
+    ...introductionWords(flag),
+    WhenStateChanges: changes,
+    ...Object.fromEntries([turnsTrue, turnsFalse, isTrue, isFalse, ...(staysTrue ? [staysTrue] : [])]),
+  };
+};
 
 const minutesText: ValueText = ({ time, offDelaySeconds = time }) =>
   offDelaySeconds
@@ -79,7 +96,7 @@ const minutesText: ValueText = ({ time, offDelaySeconds = time }) =>
     : '';
 
 /** A sensor with two values: its text on the tile, triggers and conditions. */
-export function flagSensor(flag: Flag, name: readonly [string, string]): Capability {
+export function flagSensor(flag: Flag): Capability {
   return {
     summary: {
       DisplayType: 'Text',
@@ -89,7 +106,7 @@ export function flagSensor(flag: Flag, name: readonly [string, string]): Capabil
     },
     interaction: flagInteraction(flag),
     valueText: minutesText,
-    words: flagWords(flag, name),
+    words: flagWords(flag),
   };
 }
 
@@ -115,35 +132,32 @@ const onForAWhile = (type: string, state: string) => ({
 
 /** Something that is switched on and off. */
 export function onOffSwitch(type: string, state: string): Capability {
-  const capability = flagSwitch(type, state, 'OnOffSwitch', ['Switch', 'Schalter']);
+  const capability = flagSwitch(type, state, {
+    klass: 'OnOffSwitch',
+    name: ['Switch', 'Schalter'],
+    about: ['Lamps, plugs and much else, on or off', 'Lampen, Stecker und vieles andere, an oder aus'],
+  });
   const { Actions, ...mapping } = capability.actions as { Actions: object[] };
   return {
     ...capability,
     actions: { ...mapping, Actions: [...Actions, onForAWhile(type, state)] },
     valueText: minutesText,
-    words: {
-      ...capability.words,
-      OnOffSwitchDesc: ['Lights and much else, on and off', 'Licht und vieles andere, an und aus'],
-      SwitchOnFor: ['switch on for', 'einschalten für'],
-    },
+    words: { ...capability.words, SwitchOnFor: ['switch on for', 'einschalten für'] },
   };
 }
 
 /** The same without a timer. */
-export function flagSwitch(
-  type: string,
-  state: string,
-  klass: string,
-  name: readonly [string, string],
-): Capability {
+export function flagSwitch(type: string, state: string, introduction: Introduction): Capability {
+  const { klass } = introduction;
   const flag: Flag = {
+    ...introduction,
     type,
     state,
-    klass,
-    turnsTrue: ['WhenOn', ['is switched on', 'eingeschaltet wird']],
-    turnsFalse: ['WhenOff', ['is switched off', 'ausgeschaltet wird']],
-    isTrue: ['WhileOn', ['is on', 'eingeschaltet ist']],
-    isFalse: ['WhileOff', ['is off', 'ausgeschaltet ist']],
+    turnsTrue: ['WhenOn', ['turns on', 'eingeschaltet wird']],
+    turnsFalse: ['WhenOff', ['turns off', 'ausgeschaltet wird']],
+    changes: ['turns on or off', 'ein- oder ausgeschaltet wird'],
+    isTrue: ['WhileOn', ['is on', 'an ist']],
+    isFalse: ['WhileOff', ['is off', 'aus ist']],
   };
   const action = (Id: string, Value: boolean) => ({
     Id,
@@ -168,19 +182,39 @@ export function flagSwitch(
       Actions: [action('SwitchOn', true), action('SwitchOff', false)],
     },
     words: {
-      ...flagWords(flag, name),
-      [`${klass}Desc`]: ['Switch on and off', 'Ein- und ausschalten'],
+      ...flagWords(flag),
       SwitchOn: ['switch on', 'einschalten'],
       SwitchOff: ['switch off', 'ausschalten'],
     },
   };
 }
 
-interface Level {
+type Comparison = 'RisesAbove' | 'FallsBelow' | 'Enters' | 'IsAbove' | 'IsBelow' | 'IsBetween';
+
+/** How rules compare a level. The value follows: "is above 21 °C". */
+const measured: Record<Comparison, Text> = {
+  RisesAbove: ['rises above', 'höher steigt als'],
+  FallsBelow: ['falls below', 'tiefer fällt als'],
+  Enters: ['gets between', 'in den Bereich kommt'],
+  IsAbove: ['is above', 'höher ist als'],
+  IsBelow: ['is below', 'niedriger ist als'],
+  IsBetween: ['is between', 'im Bereich liegt'],
+};
+
+export const light: Partial<typeof measured> = {
+  RisesAbove: ['gets brighter than', 'heller wird als'],
+  FallsBelow: ['gets darker than', 'dunkler wird als'],
+  IsAbove: ['is brighter than', 'heller ist als'],
+  IsBelow: ['is darker than', 'dunkler ist als'],
+};
+
+interface Level extends Introduction {
   type: string;
   state: string;
-  klass: string;
-  name: readonly [string, string];
+  /** Where the level has words of its own. */
+  compared?: Partial<typeof measured>;
+  /** Above its editor, if the name alone doesn't say which end is which. */
+  scale?: Text;
   /** Tag of the unit. */
   unit: string;
   decimals?: number;
@@ -198,19 +232,23 @@ const ranges: Record<string, readonly [min: number, max: number]> = {
 };
 
 /** A measured or adjustable value. */
-export function level({
-  type,
-  state,
-  klass,
-  name,
-  unit,
-  decimals = 0,
-  range = ranges[unit] ?? [0, 10_000],
-  summary,
-  isHidden,
-}: Level): Capability {
+export function level(declaration: Level): Capability {
+  const {
+    type,
+    state,
+    klass,
+    name,
+    compared,
+    scale = name,
+    unit,
+    decimals = 0,
+    range = ranges[unit] ?? [0, 10_000],
+    summary,
+    isHidden,
+  } = declaration;
   const [Min, Max] = range;
-  const { single, between } = levelEditors({ state, title: klass, unit, range, decimals });
+  const title = `${klass}Scale`;
+  const { single, between } = levelEditors({ state, title, unit, range, decimals });
   const setting = { SettingType: unit, Min, Max, Js: single };
   return {
     summary: {
@@ -241,15 +279,9 @@ export function level({
     },
     valueText: levelText(state, unit, decimals),
     words: {
-      ...editorWords,
-      [klass]: name,
-      [`${klass}Desc`]: ['Compare what is measured', 'Messwerte vergleichen'],
-      [`${klass}RisesAbove`]: ['rises above', 'höher steigt als'],
-      [`${klass}FallsBelow`]: ['falls below', 'tiefer fällt als'],
-      [`${klass}Enters`]: ['gets between', 'zwischen diese Werte kommt'],
-      [`${klass}IsAbove`]: ['is above', 'höher ist als'],
-      [`${klass}IsBelow`]: ['is below', 'niedriger ist als'],
-      [`${klass}IsBetween`]: ['is between', 'zwischen diesen Werten liegt'],
+      ...introductionWords(declaration),
+      [title]: scale,
+      ...mapKeys({ ...measured, ...compared }, (_text, comparison) => `${klass}${comparison}`),
     },
   };
 }
@@ -258,7 +290,7 @@ export function level({
 export function adjustable(
   capability: Capability,
   action: string,
-  text: readonly [string, string],
+  text: Text,
   CompatibilityId?: string,
 ): Capability {
   const { CapabilityClass, CapabilityType, StateName, Description, Triggers } = capability.interaction!;
@@ -274,10 +306,6 @@ export function adjustable(
       Description,
       Actions: [{ Id: action, Name, ActionUrl: 'SetState', CompatibilityId, Js }],
     },
-    words: {
-      ...capability.words,
-      [String(Description)]: ['Set it, or compare it', 'Einstellen oder vergleichen'],
-      [Name]: text,
-    },
+    words: { ...capability.words, [Name]: text },
   };
 }

@@ -252,7 +252,7 @@ export const buttonsEditor =
 export const editorWords = {
   LowestValue: ['From', 'Von'],
   HighestValue: ['To', 'Bis'],
-  And: ['and', 'und'],
+  Bounds: ['# and #', 'von # bis #'],
   LastsFor: ['For longer than', 'Länger als'],
   OffAfter: ['Off again after', 'Wieder aus nach'],
   RampTime: ['Takes', 'Dauert'],

@@ -5,7 +5,7 @@ import type { Values } from './ruleParts.ts';
 /** How the rule editor shows the value of a behaviour. */
 export type ValueText = (values: Values, behaviourId: string, stored: { value: any }[]) => string;
 
-/** "21.5 °C", "18 and 22 °C", as in "between"; nothing while there is no value. */
+/** "21.5 °C", "18 and 22 °C" after "is between"; nothing while there is no value. */
 export const levelText =
   (state: string, unit: string, decimals: number): ValueText =>
   (values) => {
@@ -13,7 +13,9 @@ export const levelText =
     const { min, max } = values;
     const numbers = min === undefined || max === undefined ? [values[state] ?? values.value] : [min, max];
     if (numbers.some((value) => typeof value !== 'number')) return '';
-    return `${numbers.map((value) => format.format(value)).join(` ${core.localize('And')} `)} ${core.localize(unit)}`;
+    const [low, high = low] = numbers.map((value) => format.format(value));
+    const text = numbers.length > 1 ? core.localize('Bounds').replace('#', low).replace('#', high) : low;
+    return `${text} ${core.localize(unit)}`;
   };
 
 /** The functions that the app asks for the texts of a kind of device, in its rule editor and in ready-made rules. */
