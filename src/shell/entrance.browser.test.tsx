@@ -6,10 +6,15 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { Entrance } from './entrance.tsx';
 
-const { fetched, drawn } = vi.hoisted(() => ({ fetched: vi.fn(), drawn: vi.fn() }));
+const { fetched, fetchHomeScreen, drawn } = vi.hoisted(() => ({
+  fetched: vi.fn(),
+  fetchHomeScreen: vi.fn(),
+  drawn: vi.fn(),
+}));
 vi.mock('./inside.ts', () => {
   fetched();
   return {
+    fetchHomeScreen,
     AppRouter() {
       drawn();
       return <p>The app itself</p>;
@@ -47,7 +52,7 @@ test('a newcomer sees the landing screen without the rest of the app, which come
 
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect.element(page.getByRole('progressbar')).toBeVisible();
-  await expect.poll(() => fetched).toHaveBeenCalled();
+  await expect.poll(() => fetchHomeScreen).toHaveBeenCalled();
   await expect.element(landing).toBeVisible();
 
   NavigationHistoryCache.goTo('/load/code/state');

@@ -14,14 +14,11 @@ import { LandingScreenWizard } from './signIn/landingScreenWizardPage.tsx';
 import { SplashPicture } from './signIn/splashPicture.tsx';
 import { useWhenReady } from './signIn/useWhenReady.ts';
 
-const loadInside = async () => (await import('./inside.ts')).AppRouter;
-const Inside = lateScreen<{}>(loadInside, SplashPicture);
+const loadInside = () => import('./inside.ts');
+const Inside = lateScreen<{}>(async () => (await loadInside()).AppRouter, SplashPicture);
 
-/** It is asked for again when it is shown. */
-const fetchInside = (): void => void loadInside().catch(() => {});
-
-// Whoever was signed in on this phone probably still is.
-if (entityCache.slots.get()) fetchInside();
+// Whoever was signed in on this phone probably still is. It is asked for again when it is shown.
+if (entityCache.slots.get()) loadInside().catch(() => {});
 
 const history = NavigationHistoryCache.getHistoryObj();
 const landing = routePattern('/landingScreenWizard(/:openLandingOnWeb)');
@@ -33,13 +30,17 @@ function watchNetwork(tell: () => void): () => void {
   };
 }
 
-/** The way to the sign-in page shows the overlay. While the user signs in there, the rest of the app comes. */
+/** The way to the sign-in page shows the overlay. While the user signs in there, the app comes up to the home screen. */
 function usePendingSignIn(): boolean {
   const [isPending, setPending] = useState(false);
   useEffect(() => {
     const onChangePendingState = (pending: boolean) => {
       setPending(pending);
-      if (pending) fetchInside();
+      if (pending)
+        loadInside().then(
+          ({ fetchHomeScreen }) => fetchHomeScreen(),
+          () => {},
+        );
     };
     return listenTo({ onChangePendingState }, actions);
   }, []);

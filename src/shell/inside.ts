@@ -2,3 +2,4 @@
 import './startupWiring.ts';
 
 export { AppRouter } from './routes/appRouter.tsx';
+export { fetchHomeScreen } from './routes/screenNamed.ts';

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { loadPluginEnvironment } from '../../pluginApi/pluginEvaluator.ts';
 import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
 import { LandingScreenWizard } from '../signIn/landingScreenWizardPage.tsx';
@@ -37,9 +38,14 @@ async function withTexts(name: string): Promise<ComponentType<any>> {
   return screen;
 }
 
+/** Also what its plug-ins need. Whoever shows it asks again. */
+export function fetchHomeScreen(): void {
+  for (const part of [withTexts('HomeScreen'), loadPluginEnvironment()]) part.catch(() => {});
+}
+
 export function screenNamed(name: string): Screen {
-  // Fetched side by side with the home's records.
-  if (name === 'LoadingPage') withTexts('HomeScreen').catch(() => {});
+  // Side by side with the home's records.
+  if (name === 'LoadingPage') fetchHomeScreen();
   const load = outside[name] ?? (() => withTexts(name));
   return atOnce[name] ?? lateScreen(load);
 }
