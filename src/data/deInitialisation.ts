@@ -1,7 +1,6 @@
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { resetCurrentShc } from './domain/currentShc.ts';
-import { resetQueue } from './events/eventSequencer.ts';
 import { entityCache } from './storage/entityCache.ts';
 import { resetStores } from './stores/storeRegistry.ts';
 
@@ -16,7 +15,6 @@ export function onDeInitialize(cleanUp: () => void): void {
 export function deInitialize(): void {
   NavigationHistoryCache.clear();
   resetStores();
-  resetQueue();
   for (const cleanUp of cleanUps) {
     try {
       cleanUp();

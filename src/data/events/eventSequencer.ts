@@ -1,5 +1,6 @@
 import { isPlainObject, sortBy } from 'es-toolkit';
 import { log } from '../../log/log.ts';
+import { onDeInitialize } from '../deInitialisation.ts';
 import { currentSlot } from '../domain/accountSlot.ts';
 import { getStore, hasStore } from '../stores/storeRegistry.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
@@ -100,6 +101,7 @@ const eventSequencer = new EventSequencer();
 
 export const resetQueue = (): void => eventSequencer.resetQueue();
 export const streamOpened = (): void => eventSequencer.streamOpened();
+onDeInitialize(resetQueue);
 
 /** Anything but a record is dropped. */
 export function processMessage(frame: unknown): void {
