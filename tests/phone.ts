@@ -7,12 +7,7 @@ import { TestClient } from '../demo/testClient.ts';
 import { browserPath } from '../tools/browser.ts';
 
 export const demo = await startDemoHome({ built: true, drift: false });
-/** Everything at once, and dark in the hall: in the evening somebody has just passed there. */
-const settle = () => {
-  demo.time(0);
-  demo.operate('Hall light', { onState: false });
-};
-settle();
+demo.time(0);
 // The demo home bundles these when somebody first asks for them. On a busy machine a journey would wait too long.
 await Promise.all([new PluginShelf().all(), fetch(`${demo.origin}/phone.js`)]);
 const browser = await chromium.launch({ executablePath: await browserPath() });
@@ -33,7 +28,7 @@ fingers.tap = async function (this: Locator, options) {
 afterEach(async () => {
   await Promise.all(phones.splice(0).map((phone) => phone.close()));
   demo.reset();
-  settle();
+  demo.time(0);
 });
 afterAll(async () => {
   await browser.close();
