@@ -1,7 +1,7 @@
 // Each of these once worked.
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { demo, openHome } from './phone.ts';
+import { demo, openHome, violations } from './phone.ts';
 
 test('whoever removes a room does not follow where its id leads: to her own account', async () => {
   const guest = await new TestClient(demo.origin).signIn('ben.berg');
@@ -29,4 +29,15 @@ test('nothing on the phone names an account that was deleted', async () => {
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).tap();
   await page.getByRole('button', { name: 'Sign in' }).waitFor();
   await expect.poll(stored).not.toMatch(/anna|BrivolaData|"serial/);
+});
+
+test('markup that slips through runs no script and fetches nothing from strangers', async () => {
+  const page = await openHome();
+  await page.evaluate(() => {
+    document.querySelector('main')!.innerHTML = `<img src="/none" onerror="document.title = 'Taken over'">
+      <img src="https://stranger.example/x.png"><iframe src="https://stranger.example/"></iframe>`;
+  });
+  await expect.poll(() => violations).toHaveLength(3);
+  expect(violations.splice(0).join()).toMatch(/(?=.*inline event handler)(?=.*x\.png)(?=.*Framing)/s);
+  expect(await page.title()).toBe('Brivola');
 });

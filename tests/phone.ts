@@ -12,6 +12,8 @@ demo.time(0);
 await Promise.all([new PluginShelf().all(), fetch(`${demo.origin}/phone.js`)]);
 const browser = await chromium.launch({ executablePath: await browserPath() });
 const phones: BrowserContext[] = [];
+/** What the page wanted to load or run, and may not. */
+export const violations: string[] = [];
 
 // A machine would tap the next page as fast as a finger taps twice, and the app takes it for that.
 const blank = await browser.newPage();
@@ -27,6 +29,7 @@ fingers.tap = async function (this: Locator, options) {
 
 afterEach(async () => {
   await Promise.all(phones.splice(0).map((phone) => phone.close()));
+  expect(violations.splice(0)).toEqual([]);
   demo.reset();
   demo.time(0);
 });
@@ -61,7 +64,10 @@ async function storedSignIn(account: string) {
 export async function startApp(phone: BrowserContext, path = '/'): Promise<Page> {
   const page = await phone.newPage();
   const log: string[] = [];
-  page.on('console', (message) => log.push(message.text()));
+  page.on('console', (message) => {
+    log.push(message.text());
+    if (message.text().includes('Content Security Policy')) violations.push(message.text());
+  });
   page.on('pageerror', ({ stack = '' }) => log.push(stack));
   onTestFailed(() => console.log([page.url(), ...log.slice(-30)].join('\n')));
   await page.goto(demo.origin + path);

@@ -5,6 +5,7 @@ import type {
   InAppBrowserEventType,
   InAppBrowserWindow,
 } from '../../src/phone/phone.ts';
+import { fromBase64 } from '../../src/signIn/base64Text.ts';
 import { notes } from './notes.ts';
 
 const styles = `
@@ -22,7 +23,18 @@ const styles = `
 /** The page's own: the app later sends new windows to the in-app browser. */
 const openTab = window.open.bind(window);
 
-/** Where a frame stands. A page from a "data:" address, or an error page, doesn't tell. */
+/**
+ * The app's own "data:" pages do nothing but post their form. A real in-app browser runs the script that does so; in a
+ * frame the content policy of the app's page holds for them, too.
+ */
+function postForm({ contentDocument }: HTMLIFrameElement, address: string): void {
+  const page = new DOMParser().parseFromString(fromBase64(address.split(',')[1]!)!, 'text/html');
+  const form = contentDocument!.importNode(page.forms[0]!, true);
+  contentDocument!.body.append(form);
+  form.submit();
+}
+
+/** Where a frame stands. An error page doesn't tell. */
 function addressOf(frame: HTMLIFrameElement): string | undefined {
   try {
     return frame.contentWindow?.location.href;
@@ -52,8 +64,9 @@ class BrowserWindow implements InAppBrowserWindow {
     // At the very end of the page: the app takes the first frame for its illustration.
     document.body.append(this.#dialog);
     this.#frame = this.#createFrame();
-    this.#frame.src = address;
     this.#dialog.append(this.#frame);
+    if (address.startsWith('data:')) postForm(this.#frame, address);
+    else this.#frame.src = address;
     if (!options.includes('hidden=yes')) this.show();
     // The app adds its listeners once it has the window.
     setTimeout(() => this.#report({ type: 'loadstart', url: address }));
@@ -112,19 +125,15 @@ class BrowserWindow implements InAppBrowserWindow {
     if (frame !== this.#frame) return;
     const address = addressOf(frame);
     if (address === 'about:blank') return;
-    const isFirst = this.#address === frame.getAttribute('src') && !frame.dataset.loaded;
-    frame.dataset.loaded = 'true';
-    if (address === undefined && !(isFirst && this.#address.startsWith('data:'))) {
+    if (address === undefined) {
       this.fail(generalStatic.internetConnectionError);
       return;
     }
-    if (address !== undefined) {
-      this.#place.textContent = new URL(address).host;
-      this.#keepHistoryClean(frame);
-      // Only now is the address known to which a page led.
-      if (address !== this.#address) this.#report({ type: 'loadstart', url: address });
-      this.#address = address;
-    }
+    this.#place.textContent = new URL(address).host;
+    this.#keepHistoryClean(frame);
+    // Only now is the address known to which a page led.
+    if (address !== this.#address) this.#report({ type: 'loadstart', url: address });
+    this.#address = address;
     this.#report({ type: 'loadstop', url: this.#address });
   }
 

@@ -1,4 +1,5 @@
 // The examples of the home need the whole app below its screens.
+import '../shell/contentPolicy.ts';
 import '../shell/startupEventHooks.ts';
 import '../shell/startupWiring.ts';
 import '../config/laterTexts.ts';

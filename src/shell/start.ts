@@ -1,5 +1,6 @@
 // The start of the app, from top to bottom. Each module does its work when it is loaded, once, and the order counts.
 import './olderWebViews.ts';
+import './contentPolicy.ts';
 import './startupLog.ts';
 import './startupEventHooks.ts';
 import './doubleTaps.ts';

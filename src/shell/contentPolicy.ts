@@ -1,0 +1,38 @@
+import { staticConfig } from '../config/staticConfig.ts';
+
+const { apiServerIp, resourcesServerIp, mapServerIp } = staticConfig.paths;
+const originOf = (address: string): string => new URL(address, location.href).origin;
+
+/** What the page may load and run. It names the servers of "/settings.js", so only the app can write it. */
+const policy: Record<string, string[]> = {
+  'default-src': ["'self'"],
+  // Plug-ins are evaluated from text once their signature is checked. Nothing that stands in markup runs.
+  'script-src': ["'self'", "'unsafe-eval'"],
+  // Texts of plug-ins may bring styles in attributes, and the development server adds whole style sheets.
+  'style-src': ["'self'", "'unsafe-inline'"],
+  // Cameras send their pictures as text.
+  'img-src': ["'self'", 'data:', ...[resourcesServerIp, mapServerIp].map(originOf)],
+  'media-src': ["'self'", originOf(resourcesServerIp)],
+  // Through "brivola:" a web view may talk to the phone.
+  'frame-src': ["'self'", 'brivola:', originOf(resourcesServerIp)],
+  'connect-src': [
+    "'self'",
+    'brivola:',
+    originOf(apiServerIp).replace('http', 'ws'),
+    // All others: a central unit in the local network answers at any address, and plug-ins ask their makers' servers.
+    'http:',
+    'https:',
+    // Pictures on their way to the phone's files.
+    'data:',
+  ],
+  'object-src': ["'none'"],
+  'base-uri': ["'none'"],
+  'form-action': ["'self'"],
+};
+
+const meta = document.createElement('meta');
+meta.httpEquiv = 'Content-Security-Policy';
+meta.content = Object.entries(policy)
+  .map(([directive, sources]) => [directive, ...new Set(sources)].join(' '))
+  .join('; ');
+document.head.append(meta);
