@@ -90,6 +90,27 @@ test('a central unit that is back before it can work', async () => {
   await expectHealed(page);
 });
 
+test('a central unit that the app has restarted needs no care for two minutes, also after a pause', async () => {
+  const page = await openHome();
+  // The unit goes and comes when the test says so.
+  demo.time(1000);
+  await page.evaluate(() => void (location.hash = '/advanceTroubleShooting'));
+  const restart = page.getByRole('button', { name: 'Restart', exact: true });
+  await restart.tap();
+  await page.getByRole('dialog').and(page.locator(':visible')).getByRole('button', { name: 'Restart' }).tap();
+  await expect.poll(() => JSON.stringify(demo.requests().at(-1)?.body)).toContain('"Restart"');
+  demo.unit({ connected: false });
+  const restarting = notice(page, 'Your central unit is restarting');
+  await restarting.waitFor();
+  await pause(page, 0.5);
+  await soon(page, restarting);
+  await soon(page, notice(page, 'Your central unit is offline'));
+  demo.time(0);
+  demo.unit({ connected: true });
+  await page.evaluate(() => void (location.hash = '/home'));
+  await expectHealed(page);
+});
+
 test('a sign-in that cannot be renewed ends at the first screen', async () => {
   const page = await openHome();
   demo.tokens({ expireNow: true, refuseRefresh: true });

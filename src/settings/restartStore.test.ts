@@ -20,7 +20,7 @@ const {
 } = staticConfig.errorCodes;
 
 const application = new Store(() => ({ initialized: true, online: true }));
-const shc = new Store(() => ({ connected: false }));
+const shc = new Store(() => ({ connected: false, updating: false }));
 registerStore('application', application as never);
 registerStore('shc', shc as never);
 const restart = new RestartStore();
@@ -120,6 +120,19 @@ test('nothing is reloaded before the first data load, while a reload runs, or af
   // The answer of the reload from before the pause says nothing about now.
   reload.mock.calls[0]![0]();
   expect(connected).not.toHaveBeenCalled();
+});
+
+test('a unit that goes for its update is expected back, also after a pause, until the home is loaded', () => {
+  systemActions.initialized();
+  systemActions.shcDisconnected();
+  expect(restart.state.backBy).toBe(0);
+  systemActions.initialized();
+  shc.setState({ updating: true });
+  systemActions.shcDisconnected();
+  systemActions.pause(true);
+  expect(restart.state.backBy).toBe(Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
+  systemActions.initialized();
+  expect(restart.state.backBy).toBe(0);
 });
 
 test('a probe under way when the poll is cancelled has no effect', async () => {

@@ -12,6 +12,8 @@ interface RestartState {
   /** The central unit's data are being loaded again. */
   checking: boolean;
   isFactoryResetInitiated: boolean;
+  /** The app itself has sent the unit away: before that time nobody needs to look after it. */
+  backBy: number;
   polling?: Poll;
 }
 
@@ -25,7 +27,13 @@ export class RestartStore extends Store<RestartState> {
 
   constructor() {
     super(
-      () => ({ active: false, checking: false, isFactoryResetInitiated: false, polling: undefined }),
+      () => ({
+        active: false,
+        checking: false,
+        isFactoryResetInitiated: false,
+        backBy: 0,
+        polling: undefined,
+      }),
       actions,
       systemActions,
     );
@@ -35,6 +43,10 @@ export class RestartStore extends Store<RestartState> {
     this.state.polling?.cancel();
     this.#reloadStopped = false;
     super.reset();
+  }
+
+  expectReturn(): void {
+    this.setState({ backBy: Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT });
   }
 
   #startPoll(): void {
@@ -58,7 +70,7 @@ export class RestartStore extends Store<RestartState> {
 
   onInitialized(): void {
     // A reset ends with the next home: its unit's restart must not find the mark.
-    this.setState({ active: true, isFactoryResetInitiated: false });
+    this.setState({ active: true, isFactoryResetInitiated: false, backBy: 0 });
     // Data were just loaded: only a reload of this store's own still needs its poll.
     if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
   }
@@ -66,6 +78,8 @@ export class RestartStore extends Store<RestartState> {
   onShcDisconnected(error?: ErrorRecord): void {
     log.error('ShcDisconnected', error);
     if (this.state.polling) return;
+    const { updating, moving } = getStore('shc').state;
+    if (updating || moving) this.expectReturn();
     if (!this.state.isFactoryResetInitiated) actions.changePendingState(false);
     this.#startPoll();
   }
@@ -111,9 +125,9 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onPause(): void {
-    const { isFactoryResetInitiated } = this.state;
+    const { isFactoryResetInitiated, backBy } = this.state;
     this.reset();
-    this.setState({ isFactoryResetInitiated });
+    this.setState({ isFactoryResetInitiated, backBy });
   }
 
   /** A short pause ends without a data load, and nobody else would look after a unit that went away meanwhile. */

@@ -29,7 +29,8 @@ listenTo(
   systemActions,
 );
 registerStore('shc', new Store(() => ({ device: { id: 'unit', product: 'core' } })) as never);
-const restart = new Store(() => ({ isFactoryResetInitiated: true }));
+const expectReturn = vi.fn();
+const restart = Object.assign(new Store(() => ({ isFactoryResetInitiated: true })), { expectReturn });
 registerStore('restart', restart as never);
 registerStore('appInitialization', new Store(() => ({})) as never);
 

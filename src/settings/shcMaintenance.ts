@@ -34,7 +34,9 @@ listenTo({ onShcDisconnected: forgetOverlay, onLogout: forgetOverlay }, actions,
  * so can get lost.
  */
 export async function rebootShc(): Promise<void> {
+  const unitWatch = getStore('restart');
   actions.changePendingState(true);
+  unitWatch.expectReturn();
   forgetOverlay();
   overlayEnd = setTimeout(() => actions.changePendingState(false), EXTRA_LONG_TIMEOUT);
   try {
@@ -46,7 +48,9 @@ export async function rebootShc(): Promise<void> {
     const hasGone = overlayEnd === undefined;
     forgetOverlay();
     actions.changePendingState(false);
-    if (!hasGone) actions.newTakeOver('RestartRefused');
+    if (hasGone) return;
+    unitWatch.setState({ backBy: 0 });
+    actions.newTakeOver('RestartRefused');
   }
 }
 

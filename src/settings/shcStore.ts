@@ -35,6 +35,8 @@ interface ShcState {
   updating: boolean;
   /** The installation is being moved to another unit. */
   migration: boolean;
+  /** The unit that it moves to gets its software, and is waited for. */
+  moving: boolean;
 }
 
 const MIGRATION_PROBE_PAUSE = 20_000;
@@ -68,6 +70,7 @@ export class ShcStore extends Store<ShcState> {
         updateAvailable: false,
         updating: false,
         migration: false,
+        moving: false,
       }),
       actions,
       systemActions,
@@ -244,6 +247,7 @@ export class ShcStore extends Store<ShcState> {
   async #migrate(): Promise<void> {
     const current = this.untilReset();
     actions.changePendingState(true);
+    this.setState({ moving: true });
     try {
       await updateShcSoftware();
       if (!current()) return;
@@ -255,6 +259,7 @@ export class ShcStore extends Store<ShcState> {
       actions.changePendingState(false);
       actions.newTakeOver('UpdateRefused');
     }
+    this.setState({ moving: false });
   }
 
   /** Never ends once the store was reset. */

@@ -13,7 +13,7 @@ import { ShcUpdateFlow } from './shcUpdateFlow.tsx';
 
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 
-const shc = new Store(() => ({ updating: false, settings: { osState: 'active' } }));
+const shc = new Store(() => ({ updating: false, moving: false, settings: { osState: 'active' } }));
 registerStore('shc', shc as never);
 const heard: string[] = [];
 let reloaded = () => {};
@@ -24,7 +24,10 @@ listenTo(
       heard.push('update');
       shc.setState({ updating: true });
     },
-    onMigrateShc: () => heard.push('migrate'),
+    onMigrateShc: () => {
+      heard.push('migrate');
+      shc.setState({ moving: true });
+    },
     onLogout: () => heard.push('logout'),
     onUpdateShcData: (onSuccess: () => void) => {
       heard.push('reload');
@@ -90,13 +93,22 @@ test('nothing is updated once the question was closed, or without consent to the
 test.each([
   ['installation', 'logout'],
   ['migration', 'back'],
-])('as a page of the %s it is left by %s, and moves on by itself', async (fromMigration, way) => {
-  draw(<ShcUpdateFlow params={{ fromMigration }} />);
-  await button('Cancel').click();
-  await expect.poll(() => heard).toEqual([way]);
-  clearDrawing();
-  draw(<ShcUpdateFlow params={{ fromMigration }} />);
-  await button('Update').click();
-  await expect.poll(() => heard).toEqual([way, 'migrate']);
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-});
+])(
+  'as a page of the %s it is left by %s, and asks again only when the move has failed',
+  async (fromMigration, way) => {
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await button('Cancel').click();
+    await expect.poll(() => heard).toEqual([way]);
+    clearDrawing();
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await button('Update').click();
+    await expect.poll(() => heard).toEqual([way, 'migrate']);
+    // The restart of the unit ends the overlay that lay over the page.
+    clearDrawing();
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await expect.element(page.getByText('Your central unit is updating')).toBeVisible();
+    await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+    shc.setState({ moving: false });
+    await expect.element(button('Update')).toBeVisible();
+  },
+);

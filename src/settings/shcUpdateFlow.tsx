@@ -23,6 +23,7 @@ interface State {
   updateStarted: boolean;
   showTacModal: boolean;
   updating: boolean;
+  moving: boolean;
   restarting: boolean;
 }
 
@@ -98,20 +99,28 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
 
   constructor(props: ShcUpdateFlowProps) {
     super(props);
-    this.state = { updateStarted: false, showTacModal: false, updating: false, restarting: false };
-    this.connect('shc', ({ updating, settings }) => ({
+    this.state = {
+      updateStarted: false,
+      showTacModal: false,
+      updating: false,
+      moving: false,
+      restarting: false,
+    };
+    this.connect('shc', ({ updating, moving, settings }) => ({
       updating,
+      moving,
       restarting: settings?.osState === (isShcQuorelOrVirtual() ? 'shuttingDown' : 'Rebooting'),
     }));
   }
 
   override componentDidUpdate(): void {
-    // A migration goes on by itself.
-    if (!this.#step() && !this.#fromMigration) this.#close();
+    if (!this.#step()) this.#close();
   }
 
   #step(): Step | undefined {
-    const { updateStarted, updating, restarting } = this.state;
+    const { updateStarted, updating, moving, restarting } = this.state;
+    // A move goes on by itself, also when the page is left and opened again. One that has failed is offered again.
+    if (this.#fromMigration) return moving ? 'downloading' : 'confirmation';
     if (!updateStarted) return 'confirmation';
     if (restarting) return 'restarting';
     return updating ? 'downloading' : undefined;

@@ -1,13 +1,22 @@
+import { useEffect, useState } from 'react';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from './blockingModal.tsx';
 
+/** Whoever is told to look after a unit that only restarts may pull its plug in the middle of it. */
 export function ShcOfflineModal() {
+  const { backBy } = getStore('restart').state;
+  const [isRestarting, setRestarting] = useState(Date.now() < backBy);
+  useEffect(() => {
+    const timer = setTimeout(() => setRestarting(false), backBy - Date.now());
+    return () => clearTimeout(timer);
+  }, [backBy]);
   return (
     <BlockingModal
       show
-      title={coreLocalise('ShcOfflineTitle')}
-      description={coreLocalise('ShcOfflineDescription')}
+      title={coreLocalise(isRestarting ? 'ShcRebootingModalTitle' : 'ShcOfflineTitle')}
+      description={coreLocalise(isRestarting ? 'ShcRebootingModalBody' : 'ShcOfflineDescription')}
       button={coreLocalise('SystemSettings')}
       onClick={() => NavigationHistoryCache.goTo('/settings')}
     />
