@@ -285,6 +285,14 @@ test('Noah registers the unit in his house, after it has shown its PIN', async (
   const types = (await noah.get('device')).map(({ type }: Device) => type);
   expect(types).toEqual([generalStatic.SHC_QUOREL]);
   expect(anna.events).toEqual([]);
+
+  // Whoever leaves it presses its button again.
+  await noah.send('DELETE', '/account/1.1/relationship');
+  expect(await status()).toMatchObject({
+    serialNumber,
+    operationStatus: generalStatic.SHCQ_STATUS.REGISTERING,
+  });
+  expect((await status()).registrationPin).toBeUndefined();
 });
 
 test('what was measured fits what is shown now', async () => {

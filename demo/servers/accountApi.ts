@@ -46,6 +46,7 @@ function register(request: UserRequest): void {
     world.schedule.after(unit.startTime, () => home.setConnected(true));
   }
   world.register(account, unit.serialNumber, 'All');
+  delete unit.pressedAt;
 }
 
 /** A guest loses the home; an owner frees the unit, and the guests go too. */

@@ -16,7 +16,7 @@ import { SelectionComponentStore } from '../../ui/choices/selectionComponentStor
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { AccountInformationPage } from './accountInformationPage.tsx';
 import { FinishMigrationPage } from './finishMigrationPage.tsx';
-import { SetupDeviceTypePage } from './migrationDevicePages.tsx';
+import { MigrationDevicesPage, SetupDeviceTypePage } from './migrationDevicePages.tsx';
 import { SetupLocationTypePage } from './migrationLocationPages.tsx';
 import { UpgradeNeededPage } from './upgradeNeededPage.tsx';
 
@@ -102,6 +102,16 @@ test('a device that is meant to be “other” is not asked about again, one tha
   await expect.element(name).toHaveValue('Plug b');
   chooseOther();
   await next.click();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/finishMigration']]);
+});
+
+test('the list of devices without a type leads on when another phone has given the last one its type', async () => {
+  const plug = { id: 'a', config: { name: 'Plug' } };
+  devices.setState({ devices: { a: { ...plug, tags: {} } } });
+  vi.mocked(getLocalizedTypeCategoriesAndTypesForDevice).mockReturnValue([{}] as never);
+  draw(<MigrationDevicesPage />);
+  await expect.element(page.getByText('Plug')).toBeVisible();
+  devices.setState({ devices: { a: { ...plug, tags: { typeCategory: 'TCLight', type: 'TLamp' } } } });
   await expect.poll(() => goTo.mock.calls).toEqual([['/finishMigration']]);
 });
 

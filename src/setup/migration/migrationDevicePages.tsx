@@ -27,7 +27,16 @@ export class MigrationDevicesPage extends StoreConnectedPage<{}, { devices: Devi
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.state.devices.length === 0) this.goTo('/finishMigration');
+    this.#leaveWhenDone();
+  }
+
+  override componentDidUpdate(): void {
+    this.#leaveWhenDone();
+  }
+
+  /** The last ones may get their type on another phone. */
+  #leaveWhenDone(): void {
+    if (this.state.devices.length === 0) this.goInto('/finishMigration');
   }
 
   override render() {

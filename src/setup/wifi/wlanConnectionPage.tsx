@@ -29,6 +29,7 @@ import type { WifiNetwork } from './wifiListStore.ts';
 
 type Networks = Record<string, WifiNetwork>;
 
+const { MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 const scanPeriod = 30_000;
 
 export function HotspotWifiListItem({ connection }: { connection: WifiNetwork }) {
@@ -100,7 +101,9 @@ export class WlanConnectionPage extends StoreConnectedPage<{}, { networks: Netwo
   }
 
   async #followUnit(): Promise<void> {
+    const tooLate = this.defer(() => this.goTo('/firstTimeUse/shcScanTimeout'), MEDIUM_TIMEOUT);
     const isConnected = await this.watch(BluetoothHotspotClient.isConnected()).catch(() => undefined);
+    tooLate.cancel();
     if (isConnected === false) this.goTo('/firstTimeUse/shcScanTimeout');
     if (!isConnected || !this.componentIsMounted()) return;
     this.#scan();
