@@ -7,7 +7,7 @@ import { BlockingModal } from './blockingModal.tsx';
 /** Whoever is told to look after a unit that only restarts may pull its plug in the middle of it. */
 export function ShcOfflineModal() {
   const { backBy } = getStore('restart').state;
-  const [isRestarting, setRestarting] = useState(Date.now() < backBy);
+  const [isRestarting, setRestarting] = useState(() => Date.now() < backBy);
   useEffect(() => {
     const timer = setTimeout(() => setRestarting(false), backBy - Date.now());
     return () => clearTimeout(timer);
