@@ -14,6 +14,7 @@ import { Link } from '../ui/link.tsx';
 import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { isForLink } from '../ui/tappable.ts';
 import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 import { DeviceTileNotification } from './deviceTileNotification.tsx';
@@ -65,12 +66,14 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
   }
 
   #openDevice = (event: MouseEvent): void => {
+    if (isForLink(event)) return;
     event.stopPropagation();
     if (!event.defaultPrevented) goSoon(`/device/${this.props.device!.id}`);
   };
 
   /** Outside of the name: a page of the plug-in, if it has one for that. */
-  #openPage(linkTo: string | undefined): void {
+  #openPage(event: MouseEvent, linkTo: string | undefined): void {
+    if (isForLink(event)) return;
     const { device, dontRedirect } = this.props;
     if (linkTo) goSoon(`/pluginPage/${device!.id}/${linkTo}`);
     else if (!dontRedirect) goSoon(`/device/${device!.id}`);
@@ -107,7 +110,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     return (
       <div
         className={classes('list_item notify linked', singleRow && 'single_line', hasError && 'error')}
-        onClick={() => this.#openPage(LinkTo)}
+        onClick={(event) => this.#openPage(event, LinkTo)}
       >
         <div className="content_with_sides">
           <div className="content_side">

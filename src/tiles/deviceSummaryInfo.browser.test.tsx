@@ -4,10 +4,12 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
+import { DeviceListItem } from './deviceListItem.tsx';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 import type { SummaryEntry } from './summaryEntry.ts';
 
@@ -318,4 +320,33 @@ test('the mark of a lock that was used ends also when the page has rested', asyn
   rest(true);
   rest(false);
   await expect.element(lock, { timeout: 10_000 }).not.toHaveClass('active');
+});
+
+test('a tap on a link that the plug-in draws reaches the whole app, which answers it, and opens no page', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  const Shop = () => <a href="https://maker.example/">Shop</a>;
+  const Manual = () => (
+    <tbody>
+      <tr>
+        <td>
+          <a href="https://maker.example/">Manual</a>
+        </td>
+      </tr>
+    </tbody>
+  );
+  const summary = [{ DisplayType: 'Custom', CustomTextJsPage: Manual }];
+  install(summary, { one: {} }, { CustomDeviceSummaryUi: { Js: Shop } });
+  draw(<DeviceListItem device={device} />);
+  const answered: unknown[] = [];
+  const answer = (event: Event) => {
+    event.preventDefault();
+    answered.push((event.target as Element).textContent);
+  };
+  document.addEventListener('click', answer);
+  await page.getByRole('link', { name: 'Manual' }).click();
+  await page.getByRole('link', { name: 'Shop' }).click();
+  document.removeEventListener('click', answer);
+  expect(answered).toEqual(['Manual', 'Shop']);
+  document.querySelector<HTMLElement>('.list_item')!.click();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/device/d']]);
 });

@@ -1,5 +1,6 @@
 import { memo, type MouseEvent, type ReactNode } from 'react';
 import type { Device } from '../records/records.ts';
+import { isForLink } from '../ui/tappable.ts';
 import { CustomSummaryControlHost } from './customSummaryControlHost.tsx';
 import { LockSummaryControl } from './lockSummaryControl.tsx';
 import { getAvailableDeviceSummaryInfo, isShownIn, type SummaryEntry } from './summaryEntry.ts';
@@ -54,6 +55,7 @@ const mainTexts: Record<string, Draw> = {
 
 /** A tap in here is for a control: it opens no page, even when the summary lies in a link. */
 function keep(event: MouseEvent): void {
+  if (isForLink(event)) return;
   event.stopPropagation();
   if (event.currentTarget.closest('a')) event.preventDefault();
 }

@@ -25,3 +25,7 @@ export function tappable(
     },
   };
 }
+
+/** Whether the tap is for a link within the element. It leads on by itself, or the whole app answers it. */
+export const isForLink = ({ target, currentTarget }: MouseEvent): boolean =>
+  currentTarget.contains((target as Element).closest('a, [data-link]'));
