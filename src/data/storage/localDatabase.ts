@@ -1,6 +1,7 @@
 import { chunk } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { newId } from '../domain/uniqueId.ts';
+import { decipher, encipher } from './documentCipher.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 
@@ -15,9 +16,6 @@ interface WaitingWrite {
   content: unknown;
   written: Promise<boolean>;
 }
-
-/** Nothing is stored before somebody has signed in, so the first screen does without it. */
-const loadCipher = () => import('./jsonCipher.ts');
 
 let account = '';
 let passPhrase: string | undefined;
@@ -75,8 +73,7 @@ async function read(id: string, partition: string): Promise<unknown> {
     const phrase = await obtainPassPhrase();
     const document = await storeOf(partition).get(id);
     if (!document?.secure) return document?.content;
-    const { decryptJson } = await loadCipher();
-    return await decryptJson(document.content as string, phrase);
+    return await decipher(document.content, phrase);
   } catch (error) {
     log.warn(`The local document ${id} cannot be read`, error);
     return undefined;
@@ -95,7 +92,7 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
         _id: id,
         _rev,
         secure,
-        content: secure ? await (await loadCipher()).encryptJson(content, phrase) : content,
+        content: secure ? await encipher(content, phrase) : content,
       });
       return true;
     } catch (error) {

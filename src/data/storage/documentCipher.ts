@@ -1,0 +1,40 @@
+import type { CipherAnswer, CipherTasks } from './cipherWorker.ts';
+import { inTime } from './inTime.ts';
+
+let worker: Worker | undefined;
+let hasFailed = false;
+
+function startWorker(): Worker {
+  const started = new Worker(new URL('./cipherWorker.ts', import.meta.url), { type: 'module' });
+  started.addEventListener('error', () => (hasFailed = true));
+  return started;
+}
+
+async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAnswer> {
+  worker ??= startWorker();
+  const { port1, port2 } = new MessageChannel();
+  const ending = new AbortController();
+  const answer = new Promise<CipherAnswer>((resolve, reject) => {
+    port1.onmessage = ({ data }) => resolve(data);
+    worker!.addEventListener('error', reject, ending);
+    worker!.postMessage([task, ...given], [port2]);
+  });
+  return inTime(answer, 'cipher').finally(() => {
+    ending.abort();
+    port1.close();
+  });
+}
+
+/** Megabytes of plug-ins would hold up the screen, so a worker does it. Where none answers it is done here. */
+async function run(task: keyof CipherTasks, ...given: [content: any, passPhrase: string]): Promise<any> {
+  const answer = hasFailed ? undefined : await ask(task, given).catch(() => undefined);
+  if (!answer) return (await import('./jsonCipher.ts'))[task](...given);
+  if ('failure' in answer) throw answer.failure;
+  return answer.result;
+}
+
+export const encipher = (content: unknown, passPhrase: string): Promise<unknown> =>
+  run('encryptJson', content, passPhrase);
+
+export const decipher = (enciphered: unknown, passPhrase: string): Promise<unknown> =>
+  run('decryptJson', enciphered, passPhrase);
