@@ -102,6 +102,8 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
     const { viewModel, title } = this.#controller;
     const EditControl = this.#controller.getEditPlaceholderControl();
     const ValidationControl = this.#controller.getSaveValidationPlaceholderControl();
+    // A template with a control of its own also refuses what isn't missing, such as times that overlap.
+    const isLacking = this.#checked?.isInvalid && (this.#hasLostDevice || !ValidationControl);
     return (
       <InputForm
         className="scenario page_wrapper"
@@ -118,9 +120,7 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
           setCancelButtonBottom
         />
         <MainContentFrame>
-          {this.#hasLostDevice && this.#checked?.isInvalid && (
-            <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
-          )}
+          {isLacking && <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>}
           {this.#location()}
           <EditControl
             viewModel={viewModel}

@@ -190,6 +190,7 @@ test('the edit page cannot save what does not fit together, or has no name', asy
   validate();
   validate();
   await expect.element(button).toBeDisabled();
+  await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
   vi.mocked(view.isInvalid).mockReturnValue(false);
   validate();
   await expect.element(button).toBeEnabled();
