@@ -1,6 +1,5 @@
 import { capitalize, pascalCase, upperFirst } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { getScenarioById, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
@@ -16,10 +15,6 @@ import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getTimeLabel } from './messageHelpers.ts';
 
 type Values = Record<string, unknown>;
-
-const built = new Map<string, string>();
-/** They name devices and rooms of the signed-in user. */
-onDeInitialize(() => built.clear());
 
 /** Each stands until something better is known. */
 const defaults: Values = {
@@ -144,12 +139,5 @@ function build(record: MessageRecord, key: string, tag: string): string {
 export function getMessageText(record: MessageRecord, key: string): string {
   if (!record.metaData) return 'Undefined';
   const tag: string | undefined = record.metaData[key];
-  if (!tag) return '';
-  const id = `${record.message.id}!${key}!${languageService.getCurrentLanguage()}`;
-  let text = built.get(id);
-  if (text === undefined) {
-    text = build(record, key, tag);
-    built.set(id, text);
-  }
-  return text;
+  return tag ? build(record, key, tag) : '';
 }
