@@ -6,14 +6,13 @@ import { staticConfig } from '../src/config/staticConfig.ts';
 import { eventHandlerRegistry } from '../src/data/events/eventHandlerRegistry.ts';
 import { closeConnection, openConnection } from '../src/data/events/webSocketConnection.ts';
 import { listenTo } from '../src/data/stores/actionSet.ts';
-import { actions, socketActions } from '../src/data/stores/actionSets.ts';
-import { registerStore } from '../src/data/stores/storeRegistry.ts';
+import { socketActions } from '../src/data/stores/actionSets.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { TokenClaims } from '../src/data/transport/tokenClaims.ts';
 import { log } from '../src/log/log.ts';
 
 let home: DemoHome;
-const heard = { onConnected: vi.fn(), onRefreshCapabilityStates: vi.fn() };
+const heard = { onConnected: vi.fn(), onEventsMissed: vi.fn() };
 const delivered: number[] = [];
 const source = '/device/x';
 const announce = (number: number) => home.announce({ type: 'StateChanged', source, properties: { number } });
@@ -29,11 +28,10 @@ beforeAll(async () => {
   eventHandlerRegistry.registerHandler('statechanged', (event) => {
     if (event.source === source) delivered.push(event.properties!.number);
   });
-  listenTo(heard, socketActions, actions);
-  registerStore('application', { state: { statesLoaded: true } } as any);
+  listenTo(heard, socketActions);
   openConnection();
-  await vi.waitFor(() => expect(heard.onRefreshCapabilityStates).toHaveBeenCalledOnce(), 50_000);
-  heard.onRefreshCapabilityStates.mockClear();
+  await vi.waitFor(() => expect(heard.onEventsMissed).toHaveBeenCalledOnce(), 50_000);
+  heard.onEventsMissed.mockClear();
 });
 
 beforeEach(() => {
@@ -52,13 +50,13 @@ test('events that arrive in the wrong order are delivered in the right one', asy
   await expect.poll(() => delivered).toEqual([0, 1, 2, 3]);
 });
 
-test('a dropped stream comes back, and what was missed is loaded at once', async () => {
+test('a dropped stream comes back, and it is told at once that events were missed', async () => {
   heard.onConnected.mockClear();
   home.stream({ drop: true });
   await expect.poll(() => home.requests().filter(({ method }) => method === 'OPEN')).toHaveLength(2);
   home.numbers({ skip: 2 });
   await expect.poll(() => heard.onConnected).toHaveBeenCalled();
-  await expect.poll(() => heard.onRefreshCapabilityStates).toHaveBeenCalledOnce();
+  await expect.poll(() => heard.onEventsMissed).toHaveBeenCalledOnce();
   announce(5);
   await expect.poll(() => delivered).toEqual([5]);
 });

@@ -35,6 +35,8 @@ const atEveryStart = [
   'GET /api/v1/homesetup',
   'GET /account/1.1/relationship',
 ];
+/** What the home consists of. */
+const entities = ['device', 'capability', 'location', 'interaction'].map((kind) => `GET /api/v1/${kind}`);
 const bundles = 'GET /resources/@bundle/custom/';
 /** The plug-ins that the home screen waits for come eleven at a time. */
 const onlyOnce = ['GET /api/v1/product', 'GET /resources/', ...Array<string>(5).fill(bundles)];
@@ -52,15 +54,14 @@ test('before the home screen only the home itself is fetched; products and plug-
     const later = () => askedSince(start).slice(wanted.length);
     expect(later()).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
     // The last question is whether anything has changed meanwhile.
-    await expect
-      .poll(() => later().filter((request) => wanted.includes(request) && request !== bundles))
-      .toEqual(['GET /api/v1/status']);
+    await expect.poll(later).toContain('GET /api/v1/status');
+    expect(later().filter((request) => entities.includes(request))).toEqual([]);
     await pluginsStored(page);
     await page.close();
   }
 });
 
-test('after a short pause only the states are loaded again, after a long one the whole home', async () => {
+test('after a short pause only what events tell is loaded again, after a long one the whole home', async () => {
   const page = await openHome();
   const lampShows = (checked: boolean) =>
     tile(page, 'Floor lamp').and(page.getByRole('switch', { checked })).waitFor();
@@ -68,11 +69,20 @@ test('after a short pause only the states are loaded again, after a long one the
   await lampShows(true);
   let start = now();
   await pause(page, 9);
-  const states = ['GET /api/v1/device/states', 'GET /api/v1/capability/states', 'GET /api/v1/status'];
-  await expect.poll(() => askedSince(start)).toEqual(['OPEN /api/v1/events', ...states]);
+  const missed = [
+    'device/states',
+    'capability/states',
+    'status',
+    'message',
+    'product/hash',
+    'homestate',
+    'userstorage/Version/UserData',
+  ].map((path) => `GET /api/v1/${path}`);
+  const asked = () => askedSince(start).filter((request) => !/member/.test(request));
+  await expect.poll(asked).toEqual(['OPEN /api/v1/events', ...missed]);
   demo.operate('Floor lamp', { onState: false });
   await lampShows(false);
-  expect(askedSince(start)).toHaveLength(4);
+  expect(asked()).toHaveLength(8);
 
   start = now();
   demo.product('DemoWeather.ORX');

@@ -151,16 +151,16 @@ test('new terms: once they are accepted, the lamp obeys the tap that came before
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
-test('states that cannot be fetched: the devices are there without them, and complete after the next pause', async () => {
+test('states that cannot be fetched: the devices are there without them, and soon complete', async () => {
   const phone = await newPhone('anna.berg');
-  demo.fail('GET', '/api/v1/capability/states', { errorcode: errorCodes.statesNotAvailable, times: 4 });
+  demo.fail('GET', '/api/v1/capability/states', { errorcode: errorCodes.statesNotAvailable, times: 6 });
   const page = await startApp(phone);
   await notice(page, 'Could not fetch states').waitFor();
   await page.getByRole('button', { name: 'Proceed' }).tap();
   await openLights(page);
-  await page.getByText('Floor lamp').waitFor();
+  await page.getByRole('link', { name: 'Floor lamp' }).waitFor();
   expect(await page.getByRole('progressbar').count()).toBe(0);
-  await pause(page, 1);
+  await soon(page, tile(page, 'Floor lamp'));
   await expectHealed(page);
 });
 

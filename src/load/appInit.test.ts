@@ -62,7 +62,7 @@ const listener = Object.fromEntries(
 listenTo(listener, loadActions, systemActions, actions);
 
 const application = { inBackground: false };
-const shc = { updating: false };
+const shc = { updating: false, connected: true };
 const cloudStorage = { load: vi.fn() };
 registerStore('application', { state: application } as any);
 registerStore('shc', { state: shc } as any);

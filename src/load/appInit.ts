@@ -1,8 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { configVersionOf } from '../data/domain/accountSlot.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
-import { reloadChangedHome } from '../data/events/stateReload.ts';
-import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
+import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { clearStoredData } from '../data/storage/storageReset.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
@@ -15,6 +14,7 @@ import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { BackgroundLoads } from './backgroundLoads.ts';
+import { catchUpWithLoad, homeNotLoaded } from './catchUp.ts';
 import {
   handleVersionMismatchError,
   isSpecialError,
@@ -136,6 +136,7 @@ export class AppInit extends BackgroundLoads {
       await this.#load(false);
     } catch (error) {
       await this.checkBeforeCalling('updateShcDataError', () => this.#markFailed(), error);
+      homeNotLoaded();
       throw error;
     }
   }
@@ -156,8 +157,7 @@ export class AppInit extends BackgroundLoads {
     } finally {
       releaseWrites();
     }
-    // Changes made while the home was loading came without an event. A stream that opens later looks for them itself.
-    if (isConnectionOpen() && !this.isAccountGone()) void reloadChangedHome(this.#configVersion);
+    if (!this.isAccountGone()) catchUpWithLoad(this.#configVersion);
   }
 
   // The token
@@ -282,7 +282,10 @@ export class AppInit extends BackgroundLoads {
     openConnection();
     if (isVersionMismatch(record)) await handleVersionMismatchError();
     else if (isMobile() && isAppOutdated(record)) showRequiredAppUpdate();
-    else showLoginError(error);
+    else {
+      showLoginError(error);
+      loadActions.error(error);
+    }
     return error;
   }
 

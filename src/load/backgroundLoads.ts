@@ -1,7 +1,11 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getCapabilityStates, replaceCapabilityStates } from '../data/stores/capabilityState.ts';
+import {
+  getCapabilityStates,
+  replaceCapabilityStates,
+  replaceDeviceStates,
+} from '../data/stores/capabilityState.ts';
 import {
   getAllMembers,
   getHome,
@@ -110,7 +114,7 @@ export class BackgroundLoads extends EntityLoads {
 
   async getDeviceStatesAndMessages(): Promise<void> {
     try {
-      systemActions.setDeviceStates(await this.fetch('getAllDeviceStates', getAllDeviceStates));
+      replaceDeviceStates(await this.fetch('getAllDeviceStates', getAllDeviceStates));
       await this.#loadMessages();
       this.checkGate('getMessages');
       this.#markLoaded('devices');

@@ -1,4 +1,7 @@
 import { type EventHandler, eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { socketActions } from '../data/stores/actionSets.ts';
+import { catchUp } from './catchUp.ts';
 import { handleConfigurationChanged } from './configurationEvents.ts';
 import {
   handleConnectivityChanged,
@@ -38,4 +41,5 @@ const table: [type: string, handler: EventHandler][] = [
 /** Once, at the start of the app. */
 export function eventHandlerRegistration(): void {
   for (const [type, handler] of table) eventHandlerRegistry.registerHandler(type, handler);
+  listenTo({ onEventsMissed: catchUp }, socketActions);
 }

@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { processMessage } from '../data/events/eventSequencer.ts';
-import { updateDevicesStatesAndConfigFromBE } from '../data/events/stateReload.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
 import {
@@ -13,12 +12,7 @@ import {
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import {
-  getAllCapabilityStates,
-  getAllDeviceStates,
-  getControllerStatus,
-  getProduct,
-} from '../data/transport/homeOperations.ts';
+import { getProduct } from '../data/transport/homeOperations.ts';
 import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import { log } from '../log/log.ts';
@@ -37,7 +31,7 @@ vi.mock('../data/transport/homeOperations.ts', { spy: true });
 /** Everything that the events raised, in order. */
 let raised: unknown[][];
 const application = { state: { initialized: true } };
-const account = vi.fn(() => 'a');
+const session = vi.fn(() => 1);
 
 beforeAll(() => {
   eventHandlerRegistration();
@@ -55,8 +49,9 @@ beforeAll(() => {
 beforeEach(() => {
   raised = [];
   application.state.initialized = true;
-  account.mockReset().mockReturnValue('a');
-  vi.spyOn(Credentials, 'accountName', 'get').mockImplementation(account);
+  session.mockReset().mockReturnValue(1);
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('a');
+  vi.spyOn(Credentials, 'session', 'get').mockImplementation(session);
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.mocked(tryRemoveScenarios).mockReset().mockResolvedValue(undefined);
   vi.mocked(removeDeviceFromCacheAndCategoryOptions).mockReset();
@@ -95,7 +90,7 @@ test.each([
 
 test('an answer that comes after the user changed is dropped', async () => {
   processMessage({ type: 'StateChanged', source: '/home/member/m1' });
-  account.mockReturnValue('b');
+  session.mockReturnValue(2);
   await Promise.resolve().then(() => {});
   expect(raised).toEqual([]);
 });
@@ -199,25 +194,4 @@ test('only the own central unit connects and disconnects the app', () => {
   send('42', false);
   send('other', false);
   expect(raised).toEqual([['shcConnected'], ['checkShc'], ['shcDisconnected']]);
-});
-
-test('a reload replaces all states, or none when one half fails', async () => {
-  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
-  entityCache.devices.define('d', {
-    ...entityCache.devices.get('shc')!,
-    id: 'd',
-    capabilities: ['/capability/c'],
-  });
-  vi.mocked(getAllDeviceStates).mockResolvedValue([{ id: 'd', state: on }]);
-  vi.mocked(getAllCapabilityStates)
-    .mockRejectedValueOnce({ errorcode: 1 })
-    .mockResolvedValue([{ id: 'c', state: on }]);
-  vi.mocked(getControllerStatus).mockResolvedValue({ gateway: { configVersion: 5 } } as never);
-  await updateDevicesStatesAndConfigFromBE(5);
-  expect([raised, error.mock.calls.length]).toEqual([[], 1]);
-  await updateDevicesStatesAndConfigFromBE(5);
-  expect(raised).toEqual([['setDeviceStates', [{ id: 'd', state: on }]], ['refreshCapabilityStates']]);
-  expect(entityCache.deviceStates.firstBy('capabilityId', 'c')?.id).toBe('d');
-  await updateDevicesStatesAndConfigFromBE(4);
-  expect(raised.at(-1)).toEqual(['checkShc']);
 });

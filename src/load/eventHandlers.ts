@@ -1,7 +1,7 @@
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { getHomeSource } from '../data/events/eventPayloads.ts';
-import { applyAnswer } from '../data/events/signedInAnswers.ts';
+import { untilAnswered } from '../data/events/untilAnswered.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import {
   actions,
@@ -10,11 +10,11 @@ import {
   socketActions,
   systemActions,
 } from '../data/stores/actionSets.ts';
-import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
 import { getProduct } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import type { Message, StateMap } from '../records/records.ts';
+import type { Message, Product, StateMap } from '../records/records.ts';
+import { readHomeState, readMemberState } from './catchUp.ts';
 
 const stateMapOf = ({ properties, timestamp }: WebSocketEvent): StateMap =>
   Object.fromEntries(
@@ -31,9 +31,9 @@ const stateHandlers: Record<string, (id: string, event: WebSocketEvent) => void>
 export function handleStateChanged(event: WebSocketEvent): void {
   const memberId = getHomeSource(event.source);
   if (memberId) {
-    void applyAnswer(getMemberState(memberId), (state) => systemActions.updateMemberState(memberId, state));
+    readMemberState(memberId);
   } else if (memberId === '') {
-    void applyAnswer(getHomeState(), (state) => systemActions.updateHomeState(state));
+    readHomeState();
   } else if (event.source && event.properties) {
     const [, kind = '', id = ''] = event.source.split('/');
     if (Object.hasOwn(stateHandlers, kind)) stateHandlers[kind]!(id, event);
@@ -87,9 +87,10 @@ function updateProductOf({ properties }: Message): void {
     log.warn('A warning occurred when getting the product, type is missing.');
     return;
   }
-  void applyAnswer(getProduct(type), (products) => {
-    if (products?.[0]) systemActions.changeProduct(products[0]);
-  });
+  const take = ([product]: Product[]) => {
+    if (product) systemActions.changeProduct(product);
+  };
+  void untilAnswered(`product ${type}`, () => getProduct(type), take);
 }
 
 const createdMessageHandlers = new Map<string, (message: Message) => void>([

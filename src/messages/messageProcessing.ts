@@ -92,6 +92,35 @@ export function processMessageAndUpdateStores(message: Message): void {
   if (record) actions.newMessage(record);
 }
 
+/** With those known when they were asked for. */
+export async function askMessages() {
+  const known = getStore('message').state.messages;
+  return { known, messages: await getAllMessages() };
+}
+
+const byId = (records: readonly MessageRecord[]) =>
+  new Map(records.map((record) => [record.message.id, record]));
+
+/** Does what the missed events would have done. What changed since the messages were asked for is newer. */
+export function takeMessages({ known, messages }: Awaited<ReturnType<typeof askMessages>>): void {
+  const { state } = getStore('message');
+  const [before, now] = [byId(known), byId(state.messages)];
+  const told = new Set(messages.map(({ id }) => id));
+  for (const [id, record] of before) if (!told.has(id) && now.get(id) === record) actions.deleteMessage(id);
+  for (const message of messages) {
+    const { id, read } = message;
+    const record = now.get(id);
+    if (record !== before.get(id)) continue;
+    if (!record) processMessageAndUpdateStores(message);
+    else if (record.message.read !== read) {
+      if (read) actions.markMessageAsRead(id);
+      else actions.markMessageAsUnread(id);
+    }
+  }
+  // The load has failed to get them.
+  if (!state.isLoaded) actions.loadMessages(getStore('message').state.messages);
+}
+
 export async function getMessages(): Promise<void> {
   const account = Credentials.accountName;
   const store = getStore('message');

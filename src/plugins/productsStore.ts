@@ -1,8 +1,15 @@
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
-import { log } from '../log/log.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import {
+  getProduct as fetchProduct,
+  getAvailableProducts,
+  getProductHash,
+} from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';
 import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
@@ -36,17 +43,21 @@ export class ProductsStore extends Store<ProductsState> {
 
   /** New records for the plug-ins, but the same components in them: a copied component would lose its state. */
   #publish(): void {
+    // The stored list is no longer the one that the hash was told for.
+    changeSlot({ productHash: '0' });
     const plugins = this.state.plugins.map((plugin) => ({ ...plugin }));
     this.setState({ products: [...entityCache.products.all()], ...servicesOf(plugins) });
   }
 
   onInitialized(): void {
-    this.setState({ products: [...entityCache.products.all()] });
     this.onRefreshProducts();
   }
 
   onRefreshProducts(): void {
-    this.setState(servicesOf(entityCache.plugins.filter(({ type }) => type === 'service')));
+    this.setState({
+      products: [...entityCache.products.all()],
+      ...servicesOf(entityCache.plugins.filter(({ type }) => type === 'service')),
+    });
   }
 
   onAddServicePlugin(plugin: PluginRecord): void {
@@ -74,20 +85,38 @@ export class ProductsStore extends Store<ProductsState> {
       updateProductWithDataMessage(properties, product.type);
       void entityCache.products.set(entityCache.products.all());
       this.#publish();
-    } else void this.#addMissing(productType);
+    } else void readProduct(productType);
   }
+}
 
-  async #addMissing(productType: string): Promise<void> {
-    const current = this.untilReset();
-    try {
-      const [product]: Product[] = await fetchProduct(productType);
-      if (product && current())
-        entityCache.products.replaceOrPush(product, ({ type }) => type === product.type);
-    } catch (error) {
-      log.warn(`get Product of ${productType} error:`, error);
-    }
-    if (current()) this.#publish();
-  }
+export const readProduct = (type: string): Promise<void> =>
+  untilAnswered(
+    `product ${type}`,
+    () => fetchProduct(type),
+    ([product]) => {
+      if (product) systemActions.changeProduct(product);
+    },
+  );
+
+/** Nothing if they are the ones that the app has. */
+export async function askProducts() {
+  const known = getStore('products').state.products;
+  const { hash } = await getProductHash();
+  return hash === currentSlot().productHash
+    ? undefined
+    : { known, hash, products: await getAvailableProducts() };
+}
+
+export function takeProducts(answer: Awaited<ReturnType<typeof askProducts>>): void {
+  if (!answer) return;
+  // The list may be older than that.
+  if (getStore('products').state.products !== answer.known)
+    throw new Error('A product has changed meanwhile');
+  const { session } = Credentials;
+  void entityCache.products.set(answer.products).then((isWritten) => {
+    if (isWritten && session === Credentials.session) changeSlot({ productHash: answer.hash });
+  });
+  systemActions.refreshProducts();
 }
 
 declare module '../data/stores/storeRegistry.ts' {

@@ -8,6 +8,7 @@ import { getAllCapabilityStates } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { RestartStore } from './restartStore.ts';
 
+vi.mock('../data/events/webSocketConnection.ts', () => ({ isConnectionOpen: () => true }));
 vi.mock('../data/transport/homeOperations.ts', () => ({ getAllCapabilityStates: vi.fn() }));
 
 const {
@@ -83,16 +84,19 @@ test.each([statesNotAvailable, tokenLifeTimeExpired])(
   },
 );
 
-test('a reload that fails without an outage before it is repeated too', async () => {
+test('a reload that fails without an outage before it is repeated, and the unit is not said to be away', async () => {
+  const disconnected = vi.fn();
+  const stop = listenTo({ onShcDisconnected: disconnected }, systemActions);
   systemActions.initialized();
   actions.checkShc();
   reload.mock.calls[0]![1]({ errorcode: brokenPipe });
-  probes.mockResolvedValue([]);
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledTimes(2);
+  expect(disconnected).not.toHaveBeenCalled();
+  stop();
 });
 
-test('a reload that finds the unit away hides the home, one that fails otherwise leaves it there', () => {
+test('a reload that finds the unit away hides the home, one that fails otherwise leaves it there', async () => {
   const disconnected = vi.fn();
   const stop = listenTo({ onShcDisconnected: disconnected }, systemActions);
   systemActions.initialized();
@@ -100,6 +104,7 @@ test('a reload that finds the unit away hides the home, one that fails otherwise
   for (const errorcode of [brokenPipe, controllerOffline]) {
     actions.checkShc();
     reload.mock.lastCall![1]({ errorcode });
+    await vi.advanceTimersByTimeAsync(0);
   }
   expect(disconnected.mock.calls).toEqual([[], [{ errorcode: controllerOffline }]]);
   stop();

@@ -1,4 +1,6 @@
+import { noop } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
+import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -85,13 +87,27 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onCheckShc(): void {
-    if (!this.state.active || this.state.checking) return;
+    void untilAnswered('home', () => this.#reload(), noop);
+  }
+
+  /** Fails when it has to be repeated, and nobody else would do so. */
+  #reload(): Promise<void> {
+    if (!this.state.active || this.state.checking) return Promise.resolve();
     this.setState({ checking: true });
     const current = this.untilReset();
-    systemActions.updateShcData(
-      () => current() && this.#reloaded(),
-      (error) => current() && this.#reloadFailed(error),
-    );
+    return new Promise((resolve, reject) => {
+      systemActions.updateShcData(
+        () => {
+          if (current()) this.#reloaded();
+          resolve();
+        },
+        (error) => {
+          if (current()) this.#reloadFailed(error);
+          if (current() && !this.state.checking && !this.state.polling) reject(error);
+          else resolve();
+        },
+      );
+    });
   }
 
   #reloaded(): void {
@@ -110,8 +126,7 @@ export class RestartStore extends Store<RestartState> {
       return;
     }
     this.setState({ checking: false });
-    // Without a poll nobody would begin another one.
-    if (!this.state.polling || error?.errorcode === controllerOffline) systemActions.shcDisconnected(error);
+    if (error?.errorcode === controllerOffline) systemActions.shcDisconnected(error);
   }
 
   #loadedElsewhere(): void {

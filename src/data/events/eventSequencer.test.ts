@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '../../log/log.ts';
-import { registerStore } from '../stores/storeRegistry.ts';
+import { listenTo } from '../stores/actionSet.ts';
+import { socketActions } from '../stores/actionSets.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage, processMessages, resetQueue, streamOpened } from './eventSequencer.ts';
-import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
-
-vi.mock('./stateReload.ts');
 
 const delivered: (number | string)[] = [];
+const missed = vi.fn(() => void delivered.push('missed'));
+listenTo({ onEventsMissed: missed }, socketActions);
 const note = vi.fn((event) => void delivered.push(event.sequenceNumber ?? event.timestamp ?? event.type));
 const types = [
   'statechanged',
@@ -26,6 +26,7 @@ beforeEach(() => {
   for (const type of types) eventHandlerRegistry.registerHandler(type, note);
   processMessage(event(4));
   delivered.length = 0;
+  missed.mockClear();
 });
 afterEach(() => {
   for (const type of types) eventHandlerRegistry.removeHandler(type, note);
@@ -38,10 +39,10 @@ test('early events wait for those before them', () => {
   expect(delivered).toEqual([5, 6, 7, 8]);
   vi.advanceTimersByTime(3000);
   expect(delivered).toHaveLength(4);
-  expect(updateDevicesStatesAndConfigFromBE).not.toHaveBeenCalled();
+  expect(missed).not.toHaveBeenCalled();
 });
 
-test('a gap that stays costs a reload of the states, but no configuration change and no message', () => {
+test('a gap that stays means that events were missed, but costs no configuration change and no message', () => {
   processMessage(event(9, 'ConfigurationChanged'));
   processMessage(event(6));
   processMessage(event(7, 'NewMessageReceived'));
@@ -49,19 +50,17 @@ test('a gap that stays costs a reload of the states, but no configuration change
   vi.advanceTimersByTime(2999);
   expect(delivered).toEqual([]);
   vi.advanceTimersByTime(1);
-  expect(delivered).toEqual([7, 8, 9]);
-  expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
+  expect(delivered).toEqual(['missed', 7, 8, 9]);
   processMessage(event(20));
-  expect(delivered.at(-1)).toBe(20);
+  vi.advanceTimersByTime(3000);
+  expect(delivered.slice(4)).toEqual([20]);
 });
 
-test('a message behind a gap comes late and leaves the gap open', () => {
+test('a message behind a gap tells of it, too', () => {
   processMessage(event(6, 'NewMessageReceived'));
   vi.advanceTimersByTime(3000);
   processMessage(event(7));
-  expect(delivered).toEqual([6]);
-  processMessage(event(5));
-  expect(delivered).toEqual([6, 5]);
+  expect(delivered).toEqual(['missed', 6, 7]);
 });
 
 test('events outside the sequence come at once; a change of connectivity begins a new one', () => {
@@ -72,19 +71,12 @@ test('events outside the sequence come at once; a change of connectivity begins 
   expect(delivered).toEqual(['ControllerConnectivityChanged', 1, undefined]);
 });
 
-test('an opening of the stream costs a reload at once, and no wait for the events missed before', () => {
-  const application = { state: { statesLoaded: false } };
-  registerStore('application', application as never);
-  streamOpened();
-  expect(updateDevicesStatesAndConfigFromBE).not.toHaveBeenCalled();
-  application.state.statesLoaded = true;
+test('whatever came before an opening of the stream was missed: nothing waits for it', () => {
   processMessage(event(6, 'NewMessageReceived'));
   streamOpened();
-  expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
   for (const number of [9, 10]) processMessage(event(number));
-  expect(delivered).toEqual([6, 9, 10]);
   vi.advanceTimersByTime(3000);
-  expect(updateDevicesStatesAndConfigFromBE).toHaveBeenCalledOnce();
+  expect(delivered).toEqual(['missed', 6, 9, 10]);
 });
 
 test('a list is taken in the order of time, whatever else it holds', () => {

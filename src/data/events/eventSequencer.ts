@@ -1,15 +1,12 @@
 import { isPlainObject, sortBy } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { onDeInitialize } from '../deInitialisation.ts';
-import { currentSlot } from '../domain/accountSlot.ts';
-import { getStore, hasStore } from '../stores/storeRegistry.ts';
+import { socketActions } from '../stores/actionSets.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
-import { updateDevicesStatesAndConfigFromBE } from './stateReload.ts';
 import { getEventType, type WebSocketEvent } from './webSocketEvent.ts';
 
 const GAP_TIMEOUT = 3000;
 const stateTypes = new Set(['statechanged', 'eventstatechanged']);
-const reloadingTypes = new Set([...stateTypes, 'configurationchanged']);
 
 const numberOf = (event: WebSocketEvent): number => event.sequenceNumber ?? 0;
 
@@ -26,9 +23,15 @@ export class EventSequencer {
     else this.#deliverInOrder(event);
   }
 
-  /** Whatever happened since the states were loaded may have been missed. In a quiet home no event would tell. */
-  streamOpened(): void {
-    if (hasStore('application') && getStore('application').state.statesLoaded) this.#reload();
+  /** Gives up what is missing. Waiting states are older than what is read now; all else would be lost for good. */
+  eventsMissed(): void {
+    const waiting = sortBy(this.#queue, [numberOf]);
+    this.resetQueue();
+    // First: a waiting change of the configuration may note its newer version.
+    socketActions.eventsMissed();
+    for (const event of waiting) {
+      if (!stateTypes.has(getEventType(event.type))) consumeHandler(event);
+    }
   }
 
   /** Also for a new session or load: numbers and waiting events of the old one mean nothing to it. */
@@ -58,26 +61,8 @@ export class EventSequencer {
   #waitForGap(event: WebSocketEvent): void {
     this.#queue.push(event);
     setTimeout(() => {
-      if (!this.#queue.includes(event)) return;
-      if (reloadingTypes.has(getEventType(event.type))) {
-        this.#reload();
-      } else {
-        consumeHandler(event);
-        this.#drop(numberOf(event));
-      }
+      if (this.#queue.includes(event)) this.eventsMissed();
     }, GAP_TIMEOUT);
-  }
-
-  /** Gives up what is missing. States are loaded again; everything else that waits would be lost for good. */
-  #reload(): void {
-    // A waiting change of the configuration may note its newer version.
-    const { config } = currentSlot();
-    const waiting = sortBy(this.#queue, [numberOf]);
-    this.resetQueue();
-    for (const event of waiting) {
-      if (!stateTypes.has(getEventType(event.type))) consumeHandler(event);
-    }
-    void updateDevicesStatesAndConfigFromBE(config);
   }
 
   #drop(number: number): void {
@@ -100,7 +85,8 @@ function consumeHandler(event: WebSocketEvent): void {
 const eventSequencer = new EventSequencer();
 
 export const resetQueue = (): void => eventSequencer.resetQueue();
-export const streamOpened = (): void => eventSequencer.streamOpened();
+/** Whatever happened until now may have been missed. In a quiet home no event would tell. */
+export const streamOpened = (): void => eventSequencer.eventsMissed();
 onDeInitialize(resetQueue);
 
 /** Anything but a record is dropped. */

@@ -56,7 +56,7 @@ class FakeSocket {
 
 const heard = { onConnected: vi.fn(), onDisconnected: vi.fn() };
 listenTo(heard, socketActions);
-const heartbeat = new HeartbeatStore();
+new HeartbeatStore();
 const advance = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 let token: string;
 
@@ -75,6 +75,13 @@ beforeEach(async () => {
   heard.onDisconnected.mockReset();
 });
 afterAll(() => void vi.useRealTimers());
+
+// First: a heartbeat that was heard once counts until the app ends.
+test('a stream without heartbeats is left alone where none ever came', async () => {
+  openConnection();
+  await advance(1_000_000);
+  expect(sockets).toHaveLength(1);
+});
 
 test('opens once, with the token, sends heartbeats and never logs the address', async () => {
   vi.spyOn(staticConfig.paths, 'apiServerIp', 'get' as never).mockReturnValue(
@@ -186,14 +193,14 @@ test('opening right after closing opens a new stream without a disconnected noti
   expect(heard.onDisconnected).not.toHaveBeenCalled();
 });
 
-test('a stream that has fallen silent is replaced, one that never had a heartbeat is not', async () => {
+test('a stream that has fallen silent is replaced, and the next one, too, if it has no heartbeat at all', async () => {
   openConnection();
-  await advance(1_000_000);
-  expect(sockets).toHaveLength(1);
+  await advance(1);
   socketActions.heartbeat();
   await advance(180_000);
   expect(sockets[0]!.closes).toEqual([]);
   await advance(65_000);
   expect(sockets).toHaveLength(2);
-  expect(heartbeat.state.heartbeat).toBe(0);
+  await advance(245_000);
+  expect(sockets).toHaveLength(3);
 });

@@ -152,7 +152,8 @@ test('after a failed reload the old copy stays, and nothing is sent before a rel
   vi.mocked(getUserStorageData).mockImplementation((partition) =>
     partition ? read(partition, 'UserData') : offline(),
   );
-  await store.onRefreshUserStorage();
+  void store.onRefreshUserStorage();
+  await vi.advanceTimersByTimeAsync(0);
   expect([localVersion(), homepage.categoryOrderAndVisibility]).toEqual([4, order(1)]);
 
   homepage.dataStructureVersion = '2';

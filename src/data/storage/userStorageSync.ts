@@ -1,6 +1,8 @@
+import { noop } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
 import { getUserDataVersion, setUserDataVersion } from '../domain/accountSlot.ts';
+import { untilAnswered } from '../events/untilAnswered.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
@@ -70,18 +72,8 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     else this.#startPass(FIRST_DELAY);
   }
 
-  async onRefreshUserStorage(): Promise<void> {
-    const current = this.untilReset();
-    this.#reloadOwed = true;
-    try {
-      const version = await fetchVersion();
-      if (!current()) return;
-      if (version && version !== getUserDataVersion()) return await this.#reload();
-      log.warn('[Userstorage] Server version is less or equal to client version.');
-      this.#reloadOwed = version === 0;
-    } catch (error) {
-      log.warn('[Userstorage] The refresh failed', error);
-    }
+  onRefreshUserStorage(): Promise<void> {
+    return untilAnswered('user storage', () => this.#renew(), noop);
   }
 
   /** A restart must not lose them. */
@@ -96,7 +88,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     this.#reloadOwed = true;
     const version = await fetchVersion();
     if (!current()) return;
-    if (version === 0 || version !== getUserDataVersion()) await this.#reload(gate);
+    if (version !== getUserDataVersion()) await this.#reload(gate);
     else this.#reloadOwed = false;
   }
 

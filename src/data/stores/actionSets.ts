@@ -88,6 +88,8 @@ export const socketActions = createActionSet({
   ping: action(),
   heartbeat: action(),
   resetHeartbeat: action(),
+  /** Nobody knows which: all that events tell has to be read again. */
+  eventsMissed: action(),
 });
 
 /** Usage counting for the app-rating rule. */

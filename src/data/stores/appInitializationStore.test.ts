@@ -88,8 +88,15 @@ test('with the unit offline the load starts again after 15 s, once, and not afte
   expect(initialize).toHaveBeenCalledOnce();
 });
 
-test('any other failure is shown and not repeated', () => {
-  loadActions.error({ errorcode: unknownError });
-  expect(store.state).toMatchObject({ error: true, offline: false });
-  expect(vi.getTimerCount()).toBe(0);
+test('after any other failure it starts again, too, with waits that grow until the home is there', () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  const waits = [1, 2, 3].map(() => {
+    loadActions.error({ errorcode: unknownError });
+    expect(store.state).toMatchObject({ error: true, offline: false });
+    const before = Date.now();
+    vi.advanceTimersToNextTimer();
+    return Date.now() - before;
+  });
+  expect(waits).toEqual([2000, 4000, 8000]);
+  expect(initialize).toHaveBeenCalledTimes(3);
 });

@@ -4,18 +4,19 @@ import type { ErrorRecord } from '../../records/records.ts';
 import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceCategoryHelpers.ts';
 import { openConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { growingWait } from '../transport/promiseUtils.ts';
 import { actions, loadActions, systemActions } from './actionSets.ts';
 import { Store } from './store.ts';
 
 interface InitializationState {
   error: boolean;
-  /** The central unit is offline; the load starts again by itself. */
+  /** The central unit is. */
   offline: boolean;
   /** Percent. */
   progressValue: number;
 }
 
-const RETRY_DELAY = 15_000;
+const UNIT_RETRY_DELAY = 15_000;
 const totalTasksReady = 8;
 
 /** Counts the tasks of the data-load flow and declares the app initialised after the last one. */
@@ -24,6 +25,8 @@ export class AppInitializationStore extends Store<InitializationState> {
   readonly #progressStep = 100 / totalTasksReady;
   readonly #completedTasks = new Set<string>();
   #retry: ReturnType<typeof setTimeout> | undefined;
+  /** Of loads in a row, for other reasons than an offline unit. */
+  #failures = 0;
 
   constructor() {
     super(() => ({ error: false, offline: false, progressValue: 0 }), loadActions);
@@ -31,6 +34,7 @@ export class AppInitializationStore extends Store<InitializationState> {
 
   override reset(): void {
     clearTimeout(this.#retry);
+    this.#failures = 0;
     super.reset();
     if (this.#progressOffset) this.setState({ progressValue: this.#progressOffset });
   }
@@ -46,6 +50,7 @@ export class AppInitializationStore extends Store<InitializationState> {
   }
 
   #complete(): void {
+    this.#failures = 0;
     const devices = entityCache.devices.getAll();
     for (const device of devices) addDefaultTypeCategoryAndTypeForDevice(device);
     // The tags were written into the cached records: this stores them.
@@ -96,9 +101,9 @@ export class AppInitializationStore extends Store<InitializationState> {
     const offline = error?.errorcode === staticConfig.errorCodes.controllerOffline;
     if (offline) openConnection();
     this.setState({ offline, error: true, progressValue: this.#progressOffset });
-    if (!offline) return;
     clearTimeout(this.#retry);
-    this.#retry = setTimeout(() => systemActions.initialize(true), RETRY_DELAY);
+    const wait = offline ? UNIT_RETRY_DELAY : growingWait(this.#failures++);
+    this.#retry = setTimeout(() => systemActions.initialize(true), wait);
   }
 }
 

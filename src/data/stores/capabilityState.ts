@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type {
@@ -51,6 +52,9 @@ const isNewer = (reported: StateValue, loaded: StateValue): boolean =>
   Boolean(reported.lastChanged) &&
   !(loaded.lastChanged && Date.parse(reported.lastChanged!) <= Date.parse(loaded.lastChanged));
 
+const newerOf = (loaded: StateValue, reported: StateValue | undefined): StateValue =>
+  reported && isNewer(reported, loaded) ? reported : loaded;
+
 /** What was reported or requested while the entry was being loaded is newer: it stays. */
 function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
   const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
@@ -75,6 +79,15 @@ function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
 export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
   entries.forEach(keepNewerChanges);
   entityCache.deviceStates.set(entries);
+}
+
+/** The same for what the devices tell of themselves. */
+export function replaceDeviceStates(listed: EntityState[]): void {
+  const withNewerChanges = ({ id, state }: EntityState): EntityState => {
+    const reported = entityCache.deviceConfigs.get(id);
+    return { id, state: mapValues(state, (loaded, name) => newerOf(loaded, reported?.[name])) };
+  };
+  systemActions.setDeviceStates(listed.map(withNewerChanges));
 }
 
 /** The cached entry; made when a device lists the capability. */

@@ -11,6 +11,7 @@ import { ShcStore } from '../../settings/shcStore.ts';
 import { UserStore } from '../../settings/userStore.ts';
 import { getUsersFromServer } from '../../signIn/userHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
 import { getInsightSubscriptions, getInsightsResults } from '../transport/dataOperations.ts';
 import { getProduct } from '../transport/homeOperations.ts';
 import { loadActions, systemActions } from './actionSets.ts';
@@ -150,6 +151,7 @@ test('a product event changes the cached product, whatever the case of its name,
   await settle();
   request.mockResolvedValueOnce([{ ...fetched, type: 'Foreign.ORX' }]);
   systemActions.updateProductState('Foreign.ORX', {});
+  Credentials.setCredentials();
   products.reset();
   await settle();
   expect(entityCache.products.all()).toEqual([]);

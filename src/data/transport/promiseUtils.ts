@@ -40,6 +40,13 @@ export function delay(milliseconds: number): { promise: Promise<void> } {
   return { promise: new Promise((resolve) => setTimeout(resolve, milliseconds)) };
 }
 
+const FIRST_WAIT = 2000;
+const LONGEST_WAIT = 300_000;
+
+/** Before another attempt, in milliseconds. Differs from phone to phone: an outage sends them all back at once. */
+export const growingWait = (failures: number): number =>
+  Math.min(FIRST_WAIT * 2 ** failures, LONGEST_WAIT) * (0.5 + Math.random());
+
 export function timeout<T>(callback: () => T, milliseconds: number): Timer<T> {
   const { promise, resolve, stop } = settling<T>();
   const timer = setTimeout(() => resolve(callback()), milliseconds);

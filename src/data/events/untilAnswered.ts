@@ -1,0 +1,35 @@
+import { log } from '../../log/log.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { delay, growingWait } from '../transport/promiseUtils.ts';
+import { isConnectionOpen } from './webSocketConnection.ts';
+
+const signedInHome = () => `${Credentials.session} ${Credentials.serialNumber}`;
+
+/** The newest call for each subject. */
+const calls = new Map<string, object>();
+
+/**
+ * Asks for something that nobody waits for, and takes the answer; a failure of either has it asked again, while the event
+ * stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place of this
+ * one, whose answer is older. An answer for a former account or home is dropped.
+ */
+export async function untilAnswered<T>(
+  subject: string,
+  ask: () => Promise<T>,
+  take: (answer: T) => void,
+): Promise<void> {
+  const home = signedInHome();
+  const call = {};
+  calls.set(subject, call);
+  const isWanted = () => calls.get(subject) === call && signedInHome() === home;
+  for (let attempt = 0; isWanted() && (attempt === 0 || isConnectionOpen()); attempt++) {
+    try {
+      const answer = await ask();
+      if (isWanted()) take(answer);
+      return;
+    } catch (error) {
+      log.warn(`The ${subject} could not be read`, error);
+      await delay(growingWait(attempt)).promise;
+    }
+  }
+}

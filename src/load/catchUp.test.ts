@@ -1,0 +1,178 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import * as account from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import * as home from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import { MessageStore } from '../messages/messageStore.ts';
+import { ProductsStore } from '../plugins/productsStore.ts';
+import type { Message } from '../records/records.ts';
+import { catchUp, catchUpWithLoad, homeNotLoaded } from './catchUp.ts';
+
+vi.mock('../data/events/webSocketConnection.ts');
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts');
+vi.mock('../data/transport/accountOperations.ts');
+
+const application = { statesLoaded: true };
+registerStore('application', { state: application } as never);
+registerStore('shc', { state: { connected: true } } as never);
+const products = new ProductsStore();
+registerStore('products', products);
+const messages = new MessageStore();
+registerStore('message', messages);
+
+const heard = {
+  onCheckShc: vi.fn(),
+  onShcDisconnected: vi.fn(),
+  onRefreshUserStorage: vi.fn(),
+  onUpdateHomeState: vi.fn(),
+  onUpdateMemberState: vi.fn(),
+  onSetDeviceStates: vi.fn(),
+  onNewNotification: vi.fn(),
+};
+listenTo(heard, actions, systemActions);
+
+const at = (second: number, value: unknown) => ({ value, lastChanged: `2026-01-05T08:00:0${second}.000Z` });
+const message = (id: string, read = false): Message => ({
+  id,
+  type: '/message/Battery',
+  namespace: 'Lamps.ORX',
+  read,
+  timestamp: at(0, 0).lastChanged,
+});
+const status = (configVersion: number, connected = true) =>
+  vi.mocked(home.getControllerStatus).mockResolvedValue({ gateway: { connected, configVersion } });
+const settle = () => vi.advanceTimersByTimeAsync(0);
+const shown = () =>
+  messages.state.messages.map(({ message: { id, read } }) => `${id} ${read ? 'read' : 'new'}`);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  application.statesLoaded = true;
+  entityCache.slots.set({ anna: { config: 5, serial: '', seen: '', productHash: 'old' } });
+  entityCache.messagesTemplate.set({ 'Lamps.ORX-Battery': { metadata: {}, localisation: {} } as never });
+  status(5);
+  vi.mocked(home.getAllDeviceStates).mockResolvedValue([]);
+  vi.mocked(home.getAllCapabilityStates).mockResolvedValue([]);
+  vi.mocked(home.getAllMessages).mockResolvedValue([]);
+  vi.mocked(home.getProductHash).mockResolvedValue({ hash: 'old' });
+  vi.mocked(account.getHomeState).mockResolvedValue({ mode: at(1, 'Auto') });
+  vi.mocked(account.getMemberState).mockResolvedValue({ active: at(1, true) });
+  void entityCache.homeMembers.set([{ id: 'm', config: {} } as never]);
+  catchUpWithLoad(5);
+  await settle();
+  vi.clearAllMocks();
+});
+
+test('all that events tell is read again, but not while a load does so', async () => {
+  application.statesLoaded = false;
+  catchUp();
+  await settle();
+  expect(home.getControllerStatus).not.toHaveBeenCalled();
+  application.statesLoaded = true;
+  catchUp();
+  await settle();
+  expect(heard.onUpdateHomeState).toHaveBeenCalledExactlyOnceWith({ mode: at(1, 'Auto') });
+  expect(heard.onUpdateMemberState).toHaveBeenCalledExactlyOnceWith('m', { active: at(1, true) });
+  expect(heard.onSetDeviceStates).toHaveBeenCalledOnce();
+  expect(heard.onRefreshUserStorage).toHaveBeenCalledOnce();
+  expect(home.getAvailableProducts).not.toHaveBeenCalled();
+  expect(heard.onCheckShc).not.toHaveBeenCalled();
+});
+
+test('what fails is asked for again, until the stream is closed or the user has left', async () => {
+  vi.mocked(account.getHomeState).mockRejectedValue({ errorcode: 1 });
+  const session = vi.spyOn(Credentials, 'session', 'get').mockReturnValue(1);
+  const asked = async (milliseconds: number) => {
+    vi.mocked(account.getHomeState).mockClear();
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return vi.mocked(account.getHomeState).mock.calls.length;
+  };
+  catchUp();
+  expect(await asked(100_000)).toBeGreaterThan(3);
+  expect(home.getAllMessages).toHaveBeenCalledOnce();
+  // The new one takes the place of the old one.
+  catchUp();
+  expect(await asked(500)).toBe(0);
+  vi.mocked(isConnectionOpen).mockReturnValue(false);
+  expect(await asked(1_000_000)).toBe(0);
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  catchUp();
+  session.mockReturnValue(2);
+  expect(await asked(1_000_000)).toBe(0);
+});
+
+test('a changed configuration has the home loaded again, also when an event tells a newer one meanwhile', async () => {
+  vi.mocked(home.getControllerStatus).mockRejectedValueOnce({ errorcode: 1 });
+  catchUp();
+  entityCache.slots.set({ anna: { config: 7, serial: '', seen: '' } });
+  status(7);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(heard.onCheckShc).toHaveBeenCalledOnce();
+
+  catchUpWithLoad(7);
+  catchUp();
+  await settle();
+  expect(heard.onCheckShc).toHaveBeenCalledOnce();
+  homeNotLoaded();
+  catchUp();
+  await settle();
+  expect(heard.onCheckShc).toHaveBeenCalledTimes(2);
+  status(7, false);
+  catchUp();
+  await settle();
+  expect(heard.onShcDisconnected).toHaveBeenCalledOnce();
+});
+
+test('messages follow the back end, and what a tap or an event does meanwhile stands', async () => {
+  vi.mocked(home.getAllMessages).mockResolvedValue(['a', 'b', 'c', 'd', 'e'].map((id) => message(id)));
+  catchUp();
+  await settle();
+  vi.clearAllMocks();
+  vi.mocked(home.getAllMessages).mockImplementation(async () => {
+    actions.markMessageAsRead('c');
+    actions.deleteMessage('d');
+    return [message('a'), message('b', true), message('c'), message('d'), message('new')];
+  });
+  catchUp();
+  await settle();
+  expect(shown()).toEqual(['a new', 'b read', 'c read', 'new new']);
+  // Nobody is told of a message twice.
+  expect(heard.onNewNotification.mock.calls.map(([record]) => record.message.id)).toEqual(['new']);
+});
+
+test('a device state that an event told meanwhile stands', async () => {
+  entityCache.deviceConfigs.set({ d: { battery: at(3, 'low'), signal: at(1, 'weak') } });
+  vi.mocked(home.getAllDeviceStates).mockResolvedValue([
+    { id: 'd', state: { battery: at(2, 'full'), signal: at(2, 'good') } },
+  ]);
+  catchUp();
+  await settle();
+  expect(heard.onSetDeviceStates).toHaveBeenCalledExactlyOnceWith([
+    { id: 'd', state: { battery: at(3, 'low'), signal: at(2, 'good') } },
+  ]);
+});
+
+test('products are fetched when they have changed, and again when an event changes one meanwhile', async () => {
+  const named = (type: string) => ({ type, version: '1' });
+  vi.mocked(home.getProductHash).mockResolvedValue({ hash: 'new' });
+  vi.mocked(home.getAvailableProducts)
+    .mockImplementationOnce(async () => {
+      systemActions.changeProduct(named('B'));
+      return [named('A')];
+    })
+    .mockResolvedValue([named('A'), named('B')]);
+  catchUp();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(products.state.products).toEqual([named('A'), named('B')]);
+  expect(entityCache.slots.get()!.anna!.productHash).toBe('new');
+});

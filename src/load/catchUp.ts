@@ -1,0 +1,79 @@
+import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { untilAnswered } from '../data/events/untilAnswered.ts';
+import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import {
+  getCapabilityStates,
+  replaceCapabilityStates,
+  replaceDeviceStates,
+} from '../data/stores/capabilityState.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
+import {
+  type ControllerStatus,
+  getAllCapabilityStates,
+  getAllDeviceStates,
+  getControllerStatus,
+} from '../data/transport/homeOperations.ts';
+import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
+import { askProducts, takeProducts } from '../plugins/productsStore.ts';
+
+/**
+ * The configuration that the app's home is of, until the back end has confirmed it: an event may note a newer one
+ * meanwhile. After a load that has failed on its way it is none.
+ */
+let uncheckedVersion: number | undefined;
+
+export function homeNotLoaded(): void {
+  uncheckedVersion = NaN;
+}
+
+/** Reads again all that events tell. What one of them, or a tap, changes while an answer travels stands. */
+function readAll(): void {
+  void untilAnswered('states', askStates, takeStates);
+  void untilAnswered('status', getControllerStatus, takeStatus);
+  void untilAnswered('messages', askMessages, takeMessages);
+  void untilAnswered('products', askProducts, takeProducts);
+  readHomeState();
+  for (const { id } of entityCache.homeMembers.all()) readMemberState(id);
+  systemActions.refreshUserStorage();
+}
+
+/** A load that runs ends with a reading of its own. */
+export function catchUp(): void {
+  if (!getStore('application').state.statesLoaded) return;
+  uncheckedVersion ??= currentSlot().config;
+  readAll();
+}
+
+/** What changed while the home was being loaded came without an event. A stream that opens later has it read, too. */
+export function catchUpWithLoad(configVersion: number | undefined): void {
+  uncheckedVersion = configVersion;
+  if (isConnectionOpen()) readAll();
+}
+
+export const readHomeState = (): void =>
+  void untilAnswered('home state', getHomeState, systemActions.updateHomeState);
+
+export const readMemberState = (id: string): void =>
+  void untilAnswered(
+    `state of member ${id}`,
+    () => getMemberState(id),
+    (state) => systemActions.updateMemberState(id, state),
+  );
+
+const askStates = () => Promise.all([getAllDeviceStates(), getAllCapabilityStates()]);
+
+function takeStates([devices, capabilities]: Awaited<ReturnType<typeof askStates>>): void {
+  replaceDeviceStates(devices);
+  replaceCapabilityStates(getCapabilityStates(capabilities));
+  actions.refreshCapabilityStates();
+}
+
+function takeStatus(status: ControllerStatus): void {
+  if (!status.gateway.connected) return systemActions.shcDisconnected();
+  const isCurrent = configVersionOf(status) === uncheckedVersion;
+  if (isCurrent) uncheckedVersion = undefined;
+  if (!isCurrent || !getStore('shc').state.connected) actions.checkShc();
+}

@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { category, demo, openHome, pause, soon } from './phone.ts';
+
+type Away = (page: Page, minutes: number, meanwhile: () => Promise<unknown>) => Promise<void>;
+
+const offline: Away = async (page, minutes, meanwhile) => {
+  await page.context().setOffline(true);
+  await soon(page, page.getByRole('dialog', { name: 'You are offline' }));
+  await meanwhile();
+  await page.clock.fastForward(minutes * 60_000);
+  await page.context().setOffline(false);
+};
+
+test.each<[string, Away]>([
+  ['the phone is locked', pause],
+  ['there is no network', offline],
+])('an alarm that comes while %s is shown, also when the first answer fails', async (_when, away) => {
+  const page = await openHome();
+  await away(page, 1, async () => {
+    demo.message({ type: 'SmokeDetected', device: 'Smoke detector', class: 'Alert' });
+    demo.fail('GET', '/api/v1/message', { status: 500, times: 2 });
+  });
+  await soon(page, page.getByRole('dialog', { name: 'Smoke!' }));
+});
+
+test('a category hidden on the tablet stays hidden when the phone hides another one', async () => {
+  const [phone, tablet] = [await openHome(), await openHome()];
+  const hide = async (page: Page, name: string) => {
+    await page.getByRole('button', { name: 'Arrange categories' }).tap();
+    await page.getByRole('switch', { name }).tap();
+    await page.getByRole('button', { name: 'Save', exact: true }).tap();
+    await category(page, name).waitFor({ state: 'detached' });
+  };
+  const isStored = () => demo.requests().some(({ method, path }) => method === 'PUT' && /storage/.test(path));
+  await pause(phone, 1, async () => {
+    await hide(tablet, 'Climate');
+    await tablet.clock.fastForward(2000);
+    await expect.poll(isStored).toBe(true);
+  });
+  await category(phone, 'Climate').waitFor({ state: 'detached' });
+  await hide(phone, 'Shutters');
+  await phone.clock.fastForward(2000);
+  await category(tablet, 'Shutters').waitFor({ state: 'detached' });
+  expect(await category(tablet, 'Climate').count()).toBe(0);
+});
+
+test('a home that cannot be loaded after a long pause is loaded as soon as that works', async () => {
+  const page = await openHome();
+  demo.fail('GET', '/api/v1/location', { status: 500, times: 6 });
+  await pause(page, 11);
+  await soon(page, page.getByRole('dialog', { name: 'Your home could not be loaded' }));
+  await soon(page, category(page, 'Light'));
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
