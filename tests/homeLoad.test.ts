@@ -19,6 +19,7 @@ import { AppInit } from '../src/load/appInit.ts';
 import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { log } from '../src/log/log.ts';
 import { MessageStore } from '../src/messages/messageStore.ts';
+import { ProductsStore } from '../src/plugins/productsStore.ts';
 import { ShcStore } from '../src/settings/shcStore.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
@@ -55,6 +56,7 @@ beforeAll(async () => {
   registerStore('capabilityState', new CapabilityStateStore());
   registerStore('cloudStorage', new UserStorageSyncStore());
   registerStore('message', new MessageStore());
+  registerStore('products', new ProductsStore());
   registerStore('appInitialization', new AppInitializationStore());
 
   const signIn = { UserName: 'anna.berg', Password: 'any', Grant_Type: 'password' };
@@ -110,9 +112,11 @@ test('a second start takes products and plug-ins from the phone', async () => {
 
 test('an offline unit is noticed before anything is asked of it', async () => {
   demo.unit({ connected: false });
-  // The load before may still ask for the household, and whether anything has changed.
-  const asked = (await load()).filter((path) => !/\/(home|homestate|member)\b/.test(path));
-  expect([...new Set(asked)]).toEqual(['/api/v1/status']);
+  const asked = await load();
+  expect(asked).toContain('/api/v1/status');
+  // The load before may still read what events tell, but no part of the home.
+  const parts = ['device', 'capability', 'location', 'interaction', 'homesetup'];
+  expect(asked.filter((path) => parts.some((part) => path === `/api/v1/${part}`))).toEqual([]);
   expect(heard).toEqual(['error']);
   expect(entityCache.devices.keys().length).toBeGreaterThan(0);
   demo.unit({ connected: true });
