@@ -22,7 +22,7 @@ await blank.close();
 const { tap } = fingers;
 let lastTap = 0;
 fingers.tap = async function (this: Locator, options) {
-  await new Promise((resolve) => setTimeout(resolve, lastTap + 300 - Date.now()));
+  await new Promise((resolve) => setTimeout(resolve, Math.max(0, lastTap + 300 - Date.now())));
   await tap.call(this, options);
   lastTap = Date.now();
 };
