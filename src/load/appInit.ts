@@ -9,7 +9,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
-import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
+import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
@@ -184,6 +184,8 @@ export class AppInit extends BackgroundLoads {
     this.#opened = this.syncDatabase();
     // Those who need it ask again.
     loadPluginEnvironment().catch(() => {});
+    // While the first answers are under way.
+    this.#opened.then(() => checkSignatures(entityCache.rawPlugins.all())).catch(() => {});
     await this.checkBeforeCalling('checkControllerStatus', () => this.checkControllerStatus());
     await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
   }
