@@ -19,6 +19,7 @@ const { chromium } = await import('playwright-core');
 const { startDemoHome } = await import('../demo/demoHome.ts');
 const { bundleScript } = await import('../demo/server/bundle.ts');
 const { compareFiles } = await import('./benchFiles.ts');
+const { prepareStarts } = await import('./benchStart.ts');
 const { browserPath } = await import('./browser.ts');
 
 const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
@@ -111,7 +112,7 @@ async function report(what: string, limit: number, measure: Measure, unit = ''):
 }
 
 const executablePath = await browserPath().catch((error: Error) => fail(error.message));
-console.log('Building the app and measuring it. This takes two minutes.\n');
+console.log('Building the app and measuring it. This takes three minutes.\n');
 const filesRatio = await compareFiles(resolve(import.meta.dirname, '..'));
 const seeds = ['devices:1000', 'full:100', 'full:1000'];
 const homes = await Promise.all(seeds.map((seed) => startDemoHome({ seed, built: true, drift: false })));
@@ -146,6 +147,11 @@ try {
   const firstScreen = () => firstLoad(browser, thermostats!);
   await report('Scripts and styles of the first screen, gzipped', 140, firstScreen, ' KB');
   await report('What any other screen fetches / what it needs of that', 1.1, async () => filesRatio);
+
+  const { intoHome, ofNewcomer } = await prepareStarts(browser, homes[1]!, workMeter);
+  await report("Start with a stored home, slowed down / a newcomer's start", 5, () =>
+    ratio(7, intoHome, ofNewcomer),
+  );
 
   const page = await openPage();
   const loadHome = () => page.evaluate(() => benchPage.loadHome());

@@ -1,0 +1,54 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import type { DemoHome } from '../demo/demoHome.ts';
+import { TestClient } from '../demo/testClient.ts';
+
+/** Of this machine's speed: a cheap phone. */
+const slowdown = 4;
+
+const atHome = '.category_panel';
+const atTheDoor = '.landing_screen';
+
+async function openApp(page: Page, origin: string, shown: string): Promise<void> {
+  await page.goto(origin);
+  await page.locator(shown).first().waitFor();
+}
+
+/** Starts until one finds the plug-ins on the phone: they are stored some time after the home is shown. */
+async function fillPhone(phone: BrowserContext, home: DemoHome): Promise<void> {
+  const fetched = () => home.requests().filter(({ path }) => path.includes('@bundle')).length;
+  for (let before = -1; before < fetched();) {
+    before = fetched();
+    const page = await phone.newPage();
+    await openApp(page, home.origin, atHome);
+    await page.waitForTimeout(2000);
+    await page.close();
+  }
+}
+
+/** Starts of the app as after a tap on its icon: on a phone that keeps a home, and on one that never saw any. */
+export async function prepareStarts(
+  browser: Browser,
+  home: DemoHome,
+  meter: (page: Page) => Promise<() => Promise<number>>,
+): Promise<{ intoHome: () => Promise<number>; ofNewcomer: () => Promise<number> }> {
+  const { token: access, refreshToken: refresh } = await new TestClient(home.origin).signIn('anna.berg');
+  const value = JSON.stringify({ access, refresh, expires: 3600 });
+  const localStorage = [{ name: 'demoPhone.secure.credentials', value }];
+  const [known, fresh] = await Promise.all([
+    browser.newContext({ storageState: { cookies: [], origins: [{ origin: home.origin, localStorage }] } }),
+    browser.newContext(),
+  ]);
+  await fillPhone(known, home);
+
+  const start = (phone: BrowserContext, shown: string) => async () => {
+    const page = await phone.newPage();
+    const session = await phone.newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    const work = await meter(page);
+    await openApp(page, home.origin, shown);
+    const measured = await work();
+    await page.close();
+    return measured;
+  };
+  return { intoHome: start(known, atHome), ofNewcomer: start(fresh, atTheDoor) };
+}
