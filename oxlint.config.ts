@@ -25,27 +25,47 @@ const floors = [
   ['gallery'],
 ];
 
-const downwardsOnly = floors.slice(0, -1).map((folders, floor): OxlintOverride => ({
-  files: folders.map((folder) => `src/${folder}/**`),
-  // A test may look at its module from above.
-  excludeFiles: ['**/*.test.ts', '**/*.test.tsx'],
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [
-          {
-            group: floors
-              .slice(floor + 1)
-              .flat()
-              .map((folder) => `../**/${folder}/**`),
-            message: 'This stands on a higher floor: see ARCHITECTURE.md.',
-          },
-        ],
-      },
-    ],
-  },
-}));
+/** The rooms of the fullest folders, in the same way. What joins those of the rules stands above them, in none. */
+const rooms: Record<string, string[][]> = {
+  rules: [['model'], ['offer'], ['stored', 'readyMade']],
+  ruleEditor: [['steps'], ['rule'], ['lists']],
+  settings: [['people', 'rooms', 'unit'], ['account']],
+};
+
+const noImportsOf = (group: string[]) => ({
+  'no-restricted-imports': [
+    'error',
+    { patterns: [{ group, message: 'This stands on a higher floor: see ARCHITECTURE.md.' }] },
+  ],
+});
+// A test may look at its module from above.
+const excludeFiles = ['**/*.test.ts', '**/*.test.tsx'];
+
+const downwardsOnly = floors.slice(0, -1).flatMap((folders, floor): OxlintOverride[] => {
+  const above = floors
+    .slice(floor + 1)
+    .flat()
+    .map((folder) => `../**/${folder}/**`);
+  const inRooms = folders.flatMap((folder) =>
+    (rooms[folder] ?? []).flatMap((names, height, all) =>
+      names.map((name) => {
+        // Neighbours don't know each other either.
+        const others = all
+          .slice(height)
+          .flat()
+          .filter((other) => other !== name);
+        const group = [...above, ...others.map((other) => `../${other}/**`)];
+        return { files: [`src/${folder}/${name}/**`], excludeFiles, rules: noImportsOf(group) };
+      }),
+    ),
+  );
+  const inFolders = {
+    files: folders.map((folder) => `src/${folder}/**`),
+    excludeFiles,
+    rules: noImportsOf(above),
+  };
+  return [inFolders, ...inRooms] as OxlintOverride[];
+});
 
 export default defineConfig({
   plugins: ['typescript', 'import', 'react', 'unicorn'],

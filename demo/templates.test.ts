@@ -3,37 +3,40 @@ import { generalStatic } from '../src/config/generalStatic.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../src/data/domain/capabilityHelpers.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
-import { takeOverDevices } from '../src/ruleEditor/predefinedDevices.ts';
-import { saveAdvancedSetting } from '../src/rules/advancedSettings.ts';
+import { takeOverDevices } from '../src/ruleEditor/steps/predefinedDevices.ts';
+import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import {
   generateValueFunction,
   getTrigger,
   saveCustomTriggerData,
-} from '../src/rules/behaviourDataHelpers.ts';
-import { BehaviourItem } from '../src/rules/behaviourItem.ts';
-import { generateInteraction } from '../src/rules/predefinedInteractionGenerator.ts';
-import { fillRuleFromTemplate, prepareScenarioSummary } from '../src/rules/predefinedScenarioSupport.ts';
-import { createSaveCallbacks } from '../src/rules/saveCallbacks.ts';
-import { Scenario } from '../src/rules/scenario.ts';
-import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/scenarioBehaviourHelpers.ts';
-import { getScenarioDevicesByPredefinedGroup } from '../src/rules/scenarioDeviceHelpers.ts';
-import type { ScenarioInteraction } from '../src/rules/scenarioInteraction.ts';
-import { createScenarioDeviceModel } from '../src/rules/scenarioModelBuilders.ts';
-import { getStoreScenario } from '../src/rules/scenarioService.ts';
-import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
-import { hasMissingDevice } from '../src/rules/templateAvailability.ts';
+} from '../src/rules/model/behaviourDataHelpers.ts';
+import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
+import { Scenario } from '../src/rules/model/scenario.ts';
+import type { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
+import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/offer/scenarioBehaviourHelpers.ts';
+import { getScenarioDevicesByPredefinedGroup } from '../src/rules/offer/scenarioDeviceHelpers.ts';
+import { generateInteraction } from '../src/rules/readyMade/predefinedInteractionGenerator.ts';
+import {
+  fillRuleFromTemplate,
+  prepareScenarioSummary,
+} from '../src/rules/readyMade/predefinedScenarioSupport.ts';
+import { hasMissingDevice } from '../src/rules/readyMade/templateAvailability.ts';
 import {
   findTemplate,
   getPlugInGroup,
   getTemplateBehaviourKey,
   getTemplateCapability,
   getTemplates,
-} from '../src/rules/templateLookups.ts';
+} from '../src/rules/readyMade/templateLookups.ts';
 import {
   getDeviceText,
   readTemplateSegment,
   splitTemplateInteractionText,
-} from '../src/rules/templateTextParser.ts';
+} from '../src/rules/readyMade/templateTextParser.ts';
+import { getStoreScenario } from '../src/rules/scenarioService.ts';
+import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';
+import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { languageService } from '../src/text/languageService.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { loadHome } from './testApp.ts';

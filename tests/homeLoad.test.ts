@@ -20,7 +20,7 @@ import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.t
 import { log } from '../src/log/log.ts';
 import { MessageStore } from '../src/messages/messageStore.ts';
 import { ProductsStore } from '../src/plugins/productsStore.ts';
-import { ShcStore } from '../src/settings/shcStore.ts';
+import { ShcStore } from '../src/settings/unit/shcStore.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 

@@ -15,10 +15,10 @@ import { getToken } from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { AppInit } from '../src/load/appInit.ts';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
-import { ScenarioCapabilityList } from '../src/rules/scenarioCapabilityList.ts';
-import { getDevices, getWhenCapabilities } from '../src/rules/scenarioCapabilityQueries.ts';
+import { ScenarioCapabilityList } from '../src/rules/offer/scenarioCapabilityList.ts';
+import { getDevices, getWhenCapabilities } from '../src/rules/offer/scenarioCapabilityQueries.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
-import { createInteractionDTO } from '../src/rules/scenarioWriter.ts';
+import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 
 export { drawBare, drawReport } from './benchChart.tsx';
 export { fillCategories, openHomeScreen, switchLamps } from './benchHome.tsx';

@@ -7,7 +7,7 @@ import { log } from '../log/log.ts';
 import { isUtilityDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
-import { DeviceScenarioSummary } from '../ruleEditor/deviceScenarioSummary.tsx';
+import { DeviceScenarioSummary } from '../ruleEditor/lists/deviceScenarioSummary.tsx';
 import { isIOS } from '../signIn/environmentChecks.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';

@@ -6,8 +6,8 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabil
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
-import { hasMissingDevice } from '../rules/templateAvailability.ts';
-import { findTemplatesByCategory } from '../rules/templateLookups.ts';
+import { hasMissingDevice } from '../rules/readyMade/templateAvailability.ts';
+import { findTemplatesByCategory } from '../rules/readyMade/templateLookups.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';

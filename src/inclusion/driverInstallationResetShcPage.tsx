@@ -1,6 +1,6 @@
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { rebootShc } from '../settings/shcMaintenance.ts';
+import { rebootShc } from '../settings/unit/shcMaintenance.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';

@@ -2,7 +2,7 @@ import { capitalize, pascalCase, upperFirst } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
-import { getScenarioById, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
+import { getStoredScenario, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginByProductType } from '../plugins/pluginLookup.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
@@ -96,7 +96,7 @@ function valuesOfProperties(
   if (!properties) return {};
   const { ruleId, interactionId, situationCode, requestBody } = properties;
   const values: Values = {
-    ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || getScenarioById(interactionId)?.name,
+    ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || getStoredScenario(interactionId)?.name,
     HttpRequestBody: requestBody
       ? `${metadataLocalise(localisation, 'RequestBodyPrefix')} ${requestBody}`
       : '',

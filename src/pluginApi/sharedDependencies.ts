@@ -38,7 +38,7 @@ import {
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
 import type { CapabilityState, Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
-import * as behaviourDataHelpers from '../rules/behaviourDataHelpers.ts';
+import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
 import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { customContentStore } from './customContentStore.ts';
 import { pluginEventNotifications } from './pluginEventNotifications.ts';

@@ -1,4 +1,4 @@
-import { DataObjectHelper } from '../rules/dataObjectHelper.ts';
+import { DataObjectHelper } from '../rules/model/dataObjectHelper.ts';
 import { PropertyFactory } from './sliderProperties.ts';
 
 /** Each plug-in gets it as `__api__.sharedHelpers`. */

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getFriends, getUser } from '../data/transport/accountOperations.ts';
-import { saveActionData, saveCustomTriggerData } from '../rules/behaviourDataHelpers.ts';
-import { InteractionValueStore } from '../rules/interactionValueStore.ts';
+import { saveActionData, saveCustomTriggerData } from '../rules/model/behaviourDataHelpers.ts';
+import { InteractionValueStore } from '../rules/model/interactionValueStore.ts';
 import { furnish } from '../rules/sampleHome.ts';
 import { sharedScenarios } from './sharedScenarios.ts';
 

@@ -12,17 +12,17 @@ import type { TimeInput } from '../data/domain/time.ts';
 import { getAccountNameForLoggedInUser } from '../data/domain/users.ts';
 import * as validationHelpers from '../data/domain/validationHelpers.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { type ActionSpec, createActionDTO } from '../rules/actionDtoBuilders.ts';
+import { type ActionSpec, createActionDTO } from '../rules/stored/actionDtoBuilders.ts';
 import {
   createConstraintConditionDTO,
   createWhileInBetweenConstraint,
-} from '../rules/constraintDtoBuilders.ts';
+} from '../rules/stored/constraintDtoBuilders.ts';
 import {
   createCustomTriggerDTO,
   createTriggerConditionDTO,
   createTriggerWithNoConditionsDTO,
   type CustomTriggerSpec,
-} from '../rules/triggerDtoBuilders.ts';
+} from '../rules/stored/triggerDtoBuilders.ts';
 import { getUserByAccountName, getUserWithFriends } from './namedUsers.ts';
 import { createRequiredPlugins } from './requiredPlugins.ts';
 import {

@@ -1,5 +1,5 @@
 import { cloneDeep } from 'es-toolkit';
-import { DataObjectHelper } from '../rules/dataObjectHelper.ts';
+import { DataObjectHelper } from '../rules/model/dataObjectHelper.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import type { SliderProps } from '../ui/sliders/slider.tsx';
 import type { SliderRange } from '../ui/sliders/sliderValues.ts';

@@ -2,8 +2,8 @@ import { lowerFirst } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import type { ActionDto, TriggerDto } from '../records/ruleRecords.ts';
-import { getAction, getTrigger } from '../rules/behaviourDataHelpers.ts';
-import { endsWithSuffix } from '../rules/stateSuffix.ts';
+import { getAction, getTrigger } from '../rules/model/behaviourDataHelpers.ts';
+import { endsWithSuffix } from '../rules/model/stateSuffix.ts';
 
 type Values = Record<string, any>;
 /** From the parts that a plug-in has made for an interaction back to the values of its editor page. */

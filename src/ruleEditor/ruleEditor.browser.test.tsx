@@ -5,19 +5,22 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { BehaviourItem, type BehaviourType } from '../rules/behaviourItem.ts';
-import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
+import { BehaviourItem, type BehaviourType } from '../rules/model/behaviourItem.ts';
+import { currentScenarioActions } from '../rules/model/currentScenarioActions.ts';
+import { Scenario } from '../rules/model/scenario.ts';
+import {
+  ScenarioCapabilityType,
+  ScenarioInteractionVisibility,
+} from '../rules/model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../rules/model/scenarioInteraction.ts';
+import { ScenarioRule } from '../rules/model/scenarioRule.ts';
 import { furnishSampleHome, sensor } from '../rules/sampleRuleHome.ts';
-import { Scenario } from '../rules/scenario.ts';
-import { ScenarioCapabilityType, ScenarioInteractionVisibility } from '../rules/scenarioCapabilityType.ts';
-import { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
-import { ScenarioRule } from '../rules/scenarioRule.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
-import { withInteraction, withRule } from './editorPageGuard.tsx';
-import { InteractionBlock } from './interactionBlock.tsx';
-import { editInteraction, getCurrentInteraction } from './interactionRoad.ts';
-import { ScenarioRulesList } from './scenarioRulesList.tsx';
+import { ScenarioRulesList } from './rule/scenarioRulesList.tsx';
+import { withInteraction, withRule } from './steps/editorPageGuard.tsx';
+import { InteractionBlock } from './steps/interactionBlock.tsx';
+import { editInteraction, getCurrentInteraction } from './steps/interactionRoad.ts';
 
 const { OPERATOR_UNKNOWN, SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
 

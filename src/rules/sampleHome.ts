@@ -2,7 +2,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { createDevicePluginDictionary, forgetDeviceUids } from '../plugins/devicePluginDictionary.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
-import { ScenarioCapabilityList } from './scenarioCapabilityList.ts';
+import { ScenarioCapabilityList } from './offer/scenarioCapabilityList.ts';
 
 interface SampleDevice extends Pick<Device, 'id' | 'config' | 'tags' | 'location'> {
   /** "maker.brand.type.version" */

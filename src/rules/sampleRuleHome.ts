@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { SaveFragment } from './advancedSettings.ts';
-import { InteractionValueStore } from './interactionValueStore.ts';
+import type { SaveFragment } from './model/advancedSettings.ts';
+import { InteractionValueStore } from './model/interactionValueStore.ts';
 import { furnish } from './sampleHome.ts';
 
 const { EVENT_TYPE_BUTTON, SHC_QUOREL, SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;

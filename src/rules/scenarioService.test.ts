@@ -8,12 +8,12 @@ import { getScenarioById, postScenario, putScenario } from '../data/transport/ho
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
-import { getPredefinedScenarios } from './predefinedScenarios.ts';
+import { Scenario } from './model/scenario.ts';
+import { getPredefinedScenarios } from './readyMade/predefinedScenarios.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
-import { Scenario } from './scenario.ts';
-import { sendAndConfirm } from './scenarioConfirmation.ts';
 import { addScenarioToHomeScreen, createScenario, getStoreScenario } from './scenarioService.ts';
-import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
+import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
+import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './stored/triggerDtoBuilders.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');

@@ -1,20 +1,20 @@
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
-import { getScenarioById as getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { getStoredScenario } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { currentScenarioActions } from './currentScenarioActions.ts';
-import { beginEditOf } from './editedRecords.ts';
-import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
-import { readRule } from './ruleReader.ts';
-import { Scenario } from './scenario.ts';
-import { sendAndConfirm } from './scenarioConfirmation.ts';
-import { getScenarioMetadata, handleAddToHomeScreenTag } from './scenarioMetadata.ts';
-import { provideScenarioSources } from './scenarioSources.ts';
-import { createInteractionDTO } from './scenarioWriter.ts';
-import { addTemplateMarks } from './templateMarks.ts';
+import { currentScenarioActions } from './model/currentScenarioActions.ts';
+import { Scenario } from './model/scenario.ts';
+import { provideScenarioSources } from './model/scenarioSources.ts';
+import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts';
+import { getScenarioMetadata, handleAddToHomeScreenTag } from './readyMade/scenarioMetadata.ts';
+import { addTemplateMarks } from './readyMade/templateMarks.ts';
+import { beginEditOf } from './stored/editedRecords.ts';
+import { readRule } from './stored/ruleReader.ts';
+import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
+import { createInteractionDTO } from './stored/scenarioWriter.ts';
 
 const { CategoryTag } = staticConfig.generalStatic;
 
@@ -40,7 +40,7 @@ export function getStoreScenario(record: InteractionDto, options: ReadingOptions
   return scenario;
 }
 
-export function getScenarioById(id: string): Scenario | undefined {
+export function readStoredScenario(id: string): Scenario | undefined {
   const record = getStoredScenario(id);
   if (!record) return undefined;
   beginEditOf(record);
@@ -90,4 +90,4 @@ export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void>
   if (category) addScenario(category, scenario.id);
 }
 
-provideScenarioSources({ getScenarioById, prepareScenarioSummary });
+provideScenarioSources({ readStoredScenario, prepareScenarioSummary });

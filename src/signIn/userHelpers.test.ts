@@ -4,7 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { TakeOver } from '../records/takeOver.ts';
-import { UserStore } from '../settings/userStore.ts';
+import { UserStore } from '../settings/people/userStore.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { acceptTerms, loadUser } from './userHelpers.ts';
 

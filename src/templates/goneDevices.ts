@@ -1,7 +1,7 @@
 import { isPlainObject } from 'es-toolkit';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import type { ScenarioDeviceModel } from '../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../rules/model/scenarioModels.ts';
 
 const isGone = (value: unknown): boolean => {
   const { id, deviceUid } = (value ?? {}) as Partial<ScenarioDeviceModel>;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { deInitialize } from '../data/deInitialisation.ts';
-import { Scenario } from '../rules/scenario.ts';
+import { Scenario } from '../rules/model/scenario.ts';
 import { getController, getControllerForCurrentViewModel } from './templateControllerFactory.ts';
 import { templateViewHolder } from './templateViewHolder.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';

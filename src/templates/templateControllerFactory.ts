@@ -1,6 +1,6 @@
 import { isEqual, omit } from 'es-toolkit';
-import { getScenarioById } from '../data/domain/scenarioLookups.ts';
-import { beginEditOf } from '../rules/editedRecords.ts';
+import { getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { beginEditOf } from '../rules/stored/editedRecords.ts';
 import {
   getControllerCreatorFromTemplateId,
   getViewFromScenario,
@@ -24,7 +24,7 @@ export function getController(
   reset = false,
 ): TemplateWizardController<any> {
   if (reset) {
-    const stored = getScenarioById(scenarioId);
+    const stored = getStoredScenario(scenarioId);
     if (stored) beginEditOf(stored);
     templateViewHolder.setView(scenarioId ? getViewFromScenario(stored) : getViewFromTemplateId(templateId));
   }

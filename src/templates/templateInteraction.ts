@@ -1,8 +1,8 @@
-import { BehaviourItem, type BehaviourModel, type BehaviourType } from '../rules/behaviourItem.ts';
-import { ScenarioCapabilityType } from '../rules/scenarioCapabilityType.ts';
-import { ScenarioInteraction } from '../rules/scenarioInteraction.ts';
-import type { CapabilityModel, ScenarioDeviceModel } from '../rules/scenarioModels.ts';
-import type { ScenarioRule } from '../rules/scenarioRule.ts';
+import { BehaviourItem, type BehaviourModel, type BehaviourType } from '../rules/model/behaviourItem.ts';
+import { ScenarioCapabilityType } from '../rules/model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../rules/model/scenarioInteraction.ts';
+import type { CapabilityModel, ScenarioDeviceModel } from '../rules/model/scenarioModels.ts';
+import type { ScenarioRule } from '../rules/model/scenarioRule.ts';
 
 interface InteractionSpec {
   scenarioCapabilityType?: ScenarioCapabilityType;

@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { Scenario } from '../rules/scenario.ts';
+import { Scenario } from '../rules/model/scenario.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 
 /** Without rules yet. A stored scenario keeps its id. */

@@ -1,4 +1,4 @@
-import type { ScenarioMetadata } from '../rules/scenario.ts';
+import type { ScenarioMetadata } from '../rules/model/scenario.ts';
 
 /**
  * The answers given in a wizard. Only plain fields of its own are copied and compared, so a view model has no private

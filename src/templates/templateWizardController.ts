@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
-import type { Scenario } from '../rules/scenario.ts';
-import type { ScenarioDeviceModel } from '../rules/scenarioModels.ts';
-import { findTemplate } from '../rules/templateLookups.ts';
+import type { Scenario } from '../rules/model/scenario.ts';
+import type { ScenarioDeviceModel } from '../rules/model/scenarioModels.ts';
+import { findTemplate } from '../rules/readyMade/templateLookups.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 
 export interface TemplateWizardOptions<View> {

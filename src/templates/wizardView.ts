@@ -1,4 +1,4 @@
-import type { ScenarioMetadata } from '../rules/scenario.ts';
+import type { ScenarioMetadata } from '../rules/model/scenario.ts';
 
 /** What the view models of all wizards hold. */
 export abstract class WizardView {

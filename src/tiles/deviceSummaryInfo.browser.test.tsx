@@ -6,7 +6,7 @@ import { postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device, StateMap } from '../records/records.ts';
-import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
+import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceListItem } from './deviceListItem.tsx';

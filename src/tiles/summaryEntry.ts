@@ -2,8 +2,8 @@ import type { ComponentType } from 'react';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
-import { isServedBy } from '../rules/scenarioCapability.ts';
-import { ScenarioCapabilityList } from '../rules/scenarioCapabilityList.ts';
+import { isServedBy } from '../rules/offer/scenarioCapability.ts';
+import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
 
 /** One thing that a plug-in lets the tile of its device show or do. Texts are tags of the plug-in's wording. */
 export interface SummaryEntry {

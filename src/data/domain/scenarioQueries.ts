@@ -15,7 +15,7 @@ import { postStateRequest } from '../transport/ruleRunRecord.ts';
 import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { isInternal } from './scenarioDtoHelpers.ts';
-import { getScenarioById, getScenariosForCategory } from './scenarioLookups.ts';
+import { getStoredScenario, getScenariosForCategory } from './scenarioLookups.ts';
 
 const { AddToHomeScreenTag, CategoryTag, RunFromUiTag } = staticConfig.generalStatic;
 
@@ -84,7 +84,7 @@ export async function changeStoredScenario(
   id: string,
   change: (scenario: InteractionDto) => void,
 ): Promise<void> {
-  const stored = getScenarioById(id);
+  const stored = getStoredScenario(id);
   if (!stored) return;
   const scenario = cloneDeep(stored);
   change(scenario);

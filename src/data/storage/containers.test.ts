@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { log } from '../../log/log.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
-import { Scenario } from '../../rules/scenario.ts';
+import { Scenario } from '../../rules/model/scenario.ts';
 import { CryptoValue } from './cryptoValue.ts';
 import { IndexedArray } from './indexedArray.ts';
 import { ScenarioData } from './scenarioData.ts';

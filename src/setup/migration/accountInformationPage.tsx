@@ -2,7 +2,11 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import type { User } from '../../records/records.ts';
-import { callingCodeOf, countryOfCallingCode, withoutCallingCode } from '../../settings/callingCodes.ts';
+import {
+  callingCodeOf,
+  countryOfCallingCode,
+  withoutCallingCode,
+} from '../../settings/account/callingCodes.ts';
 import { saveUser } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';

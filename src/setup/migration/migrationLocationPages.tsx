@@ -1,7 +1,7 @@
 import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
 import type { Location } from '../../records/records.ts';
-import { LocationTypeSelector } from '../../settings/locationTypeSelector.tsx';
+import { LocationTypeSelector } from '../../settings/rooms/locationTypeSelector.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';

@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcVirtual } from '../../data/domain/currentShc.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { resetFull } from '../../settings/shcMaintenance.ts';
+import { resetFull } from '../../settings/unit/shcMaintenance.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemIFrame } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
-import { addNewScenario, getScenarioById } from '../../rules/editorScenarioList.ts';
+import { addNewScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { leavingQuestion } from './sideMenu.tsx';
 
 beforeEach(() => {
   for (const [id, isPredefinedScenario] of Object.entries({ readyMade: true, own: false })) {
-    if (!getScenarioById(id)) addNewScenario({ id, isPredefinedScenario } as never);
-    getScenarioById(id)!.isInEditMode = true;
+    if (!getEditedScenario(id)) addNewScenario({ id, isPredefinedScenario } as never);
+    getEditedScenario(id)!.isInEditMode = true;
   }
 });
 

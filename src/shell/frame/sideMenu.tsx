@@ -5,7 +5,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { getScenarioById } from '../../rules/editorScenarioList.ts';
+import { getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../../ui/backKey.ts';
 import { classes } from '../../ui/classes.ts';
@@ -53,7 +53,7 @@ export function leavingQuestion(path: string, scenarioId?: string): string | und
   if (inclusionUrls.some((fragment) => path.includes(fragment))) return 'AbortInclusionTag';
   if (!scenarioUrls.some((fragment) => path.includes(fragment))) return undefined;
   if (path.includes('scenarioSummaryView')) {
-    const scenario = getScenarioById(scenarioId);
+    const scenario = getEditedScenario(scenarioId);
     // Only a ready-made scenario is edited on its summary.
     if (!(scenario?.isPredefinedScenario && scenario.isInEditMode)) return undefined;
   }

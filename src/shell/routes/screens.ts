@@ -1,11 +1,11 @@
 import { type ComponentType, createElement } from 'react';
 import { getCategoryById } from '../../categories/categoryDeviceHelpers.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
-import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
+import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getProduct } from '../../plugins/productHelpers.ts';
 import { getDriverPlugin, getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
-import { findTemplate } from '../../rules/templateLookups.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { onlyKnown } from './lateFind.tsx';
 import type { RouteParams } from './routePattern.ts';
 import type { ScreenProps } from './routeTable.ts';
@@ -25,15 +25,16 @@ export const inside: Record<string, Loader> = {
   DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,
   ActivityLogSettingsPage: async () =>
     (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
-  AddedUserPage: async () => (await import('../../settings/addedUserPage.tsx')).AddedUserPage,
+  AddedUserPage: async () => (await import('../../settings/people/addedUserPage.tsx')).AddedUserPage,
   AdditionalSettingsPage: async () =>
     (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
   AddUserLocationPage: async () =>
     (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
-  AddUserPage: async () => (await import('../../settings/addUserPage.tsx')).AddUserPage,
-  AdvanceLoggingPage: async () => (await import('../../settings/advanceLoggingPage.tsx')).AdvanceLoggingPage,
+  AddUserPage: async () => (await import('../../settings/people/addUserPage.tsx')).AddUserPage,
+  AdvanceLoggingPage: async () =>
+    (await import('../../settings/unit/advanceLoggingPage.tsx')).AdvanceLoggingPage,
   AdvanceTroubleShootingPage: async () =>
-    (await import('../../settings/advanceTroubleShootingPage.tsx')).AdvanceTroubleShootingPage,
+    (await import('../../settings/unit/advanceTroubleShootingPage.tsx')).AdvanceTroubleShootingPage,
   ChildSelectionPanelPage: async () =>
     (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
   CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
@@ -41,8 +42,8 @@ export const inside: Record<string, Loader> = {
   DevicePage: async () => (await import('../../devices/devicePage.tsx')).DevicePage,
   DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettingsRoute,
   DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
-  EditOwnerUser: async () => (await import('../../settings/editOwnerUser.tsx')).EditOwnerUser,
-  FactoryResetPage: async () => (await import('../../settings/factoryResetPage.tsx')).FactoryResetPage,
+  EditOwnerUser: async () => (await import('../../settings/account/editOwnerUser.tsx')).EditOwnerUser,
+  FactoryResetPage: async () => (await import('../../settings/unit/factoryResetPage.tsx')).FactoryResetPage,
   GeneralSettingsPage: async () =>
     (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
   CategoriesEditPage: async () => (await import('../../home/categoriesEditPage.tsx')).CategoriesEditPage,
@@ -67,11 +68,12 @@ export const inside: Record<string, Loader> = {
   LegalPage: async () => (await import('../../settings/legalPage.tsx')).LegalPage,
   PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
   SettingsPage: async () => (await import('../../settings/settingsPage.tsx')).SettingsPage,
-  ShcDetailsPage: async () => (await import('../../settings/shcDetailsPage.tsx')).ShcDetailsPage,
-  ShcUpdateFlow: async () => (await import('../../settings/shcUpdateFlow.tsx')).ShcUpdateFlow,
-  SoftwareUpdatePage: async () => (await import('../../settings/softwareUpdatePage.tsx')).SoftwareUpdatePage,
+  ShcDetailsPage: async () => (await import('../../settings/unit/shcDetailsPage.tsx')).ShcDetailsPage,
+  ShcUpdateFlow: async () => (await import('../../settings/unit/shcUpdateFlow.tsx')).ShcUpdateFlow,
+  SoftwareUpdatePage: async () =>
+    (await import('../../settings/unit/softwareUpdatePage.tsx')).SoftwareUpdatePage,
   SupportPage: async () => (await import('../../settings/supportPage.tsx')).SupportPage,
-  UsersPage: async () => (await import('../../settings/usersPage.tsx')).UsersPage,
+  UsersPage: async () => (await import('../../settings/people/usersPage.tsx')).UsersPage,
 };
 
 /** Several screens of one module. */
@@ -111,8 +113,12 @@ together(
 together(() => import('../../messages/messageListPage.tsx'), 'MessageListPage');
 together(() => import('../../messages/messageDetailPage.tsx'), 'MessageDetailPage');
 together(() => import('../../settings/pushNotificationsPage.tsx'), 'PushNotificationsPage');
-together(() => import('../../settings/myLocationsSettingsPage.tsx'), 'MyLocationsSettingsPage');
-together(() => import('../../settings/editLocationPage.tsx'), 'EditLocationPage', 'EditLocationTypePage');
+together(() => import('../../settings/rooms/myLocationsSettingsPage.tsx'), 'MyLocationsSettingsPage');
+together(
+  () => import('../../settings/rooms/editLocationPage.tsx'),
+  'EditLocationPage',
+  'EditLocationTypePage',
+);
 together(() => import('../../setup/pageShells.tsx'), 'Main');
 together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
 together(
@@ -156,11 +162,11 @@ together(() => import('../../setup/registerShcSettingsPage.tsx'), 'RegisterShcSe
 together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
 together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');
 
-together(() => import('../../ruleEditor/scenariosPage.tsx'), 'ScenariosPage');
-together(() => import('../../ruleEditor/addScenarioPage.tsx'), 'AddScenarioPage');
-together(() => import('../../ruleEditor/newScenarioPage.tsx'), 'NewScenarioPage');
-together(() => import('../../ruleEditor/editScenarioPage.tsx'), 'EditScenarioPage');
-together(() => import('../../ruleEditor/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
+together(() => import('../../ruleEditor/lists/scenariosPage.tsx'), 'ScenariosPage');
+together(() => import('../../ruleEditor/lists/addScenarioPage.tsx'), 'AddScenarioPage');
+together(() => import('../../ruleEditor/rule/newScenarioPage.tsx'), 'NewScenarioPage');
+together(() => import('../../ruleEditor/rule/editScenarioPage.tsx'), 'EditScenarioPage');
+together(() => import('../../ruleEditor/lists/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
 together(() => import('../../templates/heatingRoom/heatingRoomLocationPage.tsx'), 'HeatingRoomLocationPage');
 together(
   () => import('../../templates/heatingRoom/heatingRoomTimeControlPage.tsx'),
@@ -252,15 +258,15 @@ together(
   'WlanSettingsDeletedPage',
 );
 together(() => import('../../setup/network/deleteWlanSettingsPage.tsx'), 'DeleteWlanSettingsPage');
-together(() => import('../../ruleEditor/scenarioSummaryPage.tsx'), 'ScenarioSummaryPage');
-together(() => import('../../ruleEditor/editScenarioMetadataPage.tsx'), 'EditScenarioMetadataPage');
-together(() => import('../../ruleEditor/positiveFeedbackPage.tsx'), 'PositiveFeedbackPage');
-together(() => import('../../ruleEditor/specifyCapabilityPage.tsx'), 'SpecifyCapabilityPage');
-together(() => import('../../ruleEditor/specifyDevicesPage.tsx'), 'SpecifyDevicesPage');
-together(() => import('../../ruleEditor/specifyBehaviourPage.tsx'), 'SpecifyBehaviourPage');
-together(() => import('../../ruleEditor/specifyActionPage.tsx'), 'SpecifyActionPage');
-together(() => import('../../ruleEditor/specifyBehaviourValuePage.tsx'), 'SpecifyBehaviourValuePage');
-together(() => import('../../ruleEditor/timerPages.tsx'), 'AddDelayPage', 'AddFreezeTimePage');
+together(() => import('../../ruleEditor/rule/scenarioSummaryPage.tsx'), 'ScenarioSummaryPage');
+together(() => import('../../ruleEditor/rule/editScenarioMetadataPage.tsx'), 'EditScenarioMetadataPage');
+together(() => import('../../ruleEditor/rule/positiveFeedbackPage.tsx'), 'PositiveFeedbackPage');
+together(() => import('../../ruleEditor/steps/specifyCapabilityPage.tsx'), 'SpecifyCapabilityPage');
+together(() => import('../../ruleEditor/steps/specifyDevicesPage.tsx'), 'SpecifyDevicesPage');
+together(() => import('../../ruleEditor/steps/specifyBehaviourPage.tsx'), 'SpecifyBehaviourPage');
+together(() => import('../../ruleEditor/steps/specifyActionPage.tsx'), 'SpecifyActionPage');
+together(() => import('../../ruleEditor/steps/specifyBehaviourValuePage.tsx'), 'SpecifyBehaviourValuePage');
+together(() => import('../../ruleEditor/steps/timerPages.tsx'), 'AddDelayPage', 'AddFreezeTimePage');
 together(() => import('../../devices/statesOverviewPage.tsx'), 'StatesOverviewPage');
 together(() => import('../../devices/addStatePage.tsx'), 'AddStatePage');
 together(() => import('../../setup/migration/migrationStartPage.tsx'), 'MigrationStartPage');
@@ -335,7 +341,7 @@ elseTo(
 );
 elseTo(
   '/scenarios',
-  ({ templateId = '', scenarioId = '' }) => findTemplate(templateId) && getScenarioById(scenarioId),
+  ({ templateId = '', scenarioId = '' }) => findTemplate(templateId) && getStoredScenario(scenarioId),
   'AbstractScenarioSummaryPage',
 );
 elseTo('/reports', ({ deviceID = '' }) => entityCache.devices.get(deviceID), 'DeviceReportPage');

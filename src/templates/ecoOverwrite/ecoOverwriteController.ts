@@ -1,4 +1,4 @@
-import type { Scenario } from '../../rules/scenario.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import type { TemplateEntry } from '../templateEntry.ts';

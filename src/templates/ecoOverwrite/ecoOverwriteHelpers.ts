@@ -12,8 +12,8 @@ import {
 } from '../../data/domain/deviceHelpers.ts';
 import type { CapabilityConfig } from '../../records/records.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
-import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { ecoOverwriteRuleParts } from './ecoOverwriteRuleParts.ts';
 import type { RoomClimate } from './ecoOverwriteViewModel.ts';
 

@@ -1,13 +1,13 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import type { ConstraintDto, EquationPart, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
-import { createActionDTO } from '../../rules/actionDtoBuilders.ts';
-import { createConstraintConditionDTO } from '../../rules/constraintDtoBuilders.ts';
-import { createDependentEquationPart } from '../../rules/equationPartBuilders.ts';
+import { createActionDTO } from '../../rules/stored/actionDtoBuilders.ts';
+import { createConstraintConditionDTO } from '../../rules/stored/constraintDtoBuilders.ts';
+import { createDependentEquationPart } from '../../rules/stored/equationPartBuilders.ts';
 import {
   createTriggerConditionDTO,
   createTriggerWithNoConditionsDTO,
-} from '../../rules/triggerDtoBuilders.ts';
+} from '../../rules/stored/triggerDtoBuilders.ts';
 
 const { OPERATOR_EQUAL } = staticConfig.generalStatic;
 

@@ -1,5 +1,5 @@
 import { groupBy, sortBy } from 'es-toolkit';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
 import { ecoOverwriteHelpers } from './ecoOverwriteHelpers.ts';

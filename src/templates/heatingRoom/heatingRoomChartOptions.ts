@@ -3,7 +3,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capa
 import { convertVRCCTemperatureDataValues } from '../../plugins/reportDefinitions.ts';
 import type { ReportChartOptions } from '../../reports/chart/chartOptions.ts';
 import { getPointRange } from '../../reports/reportPeriods.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { generatePreviewData, getDayAxis, getPreviewOffset } from '../dayProfile.ts';
 import { getTimeAndHour } from '../hoursOfDay.ts';
 import { type HeatingTimespan, valueOf } from './heatingRoomViewModel.ts';

@@ -3,10 +3,10 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
-import { getDeviceFromLinkDTO } from '../../rules/ruleLinkHelpers.ts';
-import { getScenarioMetadata } from '../../rules/scenarioMetadata.ts';
-import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { getScenarioMetadata } from '../../rules/readyMade/scenarioMetadata.ts';
+import { getDeviceFromLinkDTO } from '../../rules/stored/ruleLinkHelpers.ts';
 import { getPointInTime } from '../hoursOfDay.ts';
 import { type Complexity, type DayOption, heatingRoomHelpers } from './heatingRoomHelpers.ts';
 import {

@@ -1,9 +1,9 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { ScenarioCapabilityType } from '../../rules/scenarioCapabilityType.ts';
-import type { CapabilityModel } from '../../rules/scenarioModels.ts';
-import { getSupportedDevicesScenarioThenCapabilities } from '../../rules/thenCapabilityHelpers.ts';
-import { getSupportedDevicesScenarioWhenCapabilities } from '../../rules/whenCapabilityHelpers.ts';
+import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import type { CapabilityModel } from '../../rules/model/scenarioModels.ts';
+import { getSupportedDevicesScenarioThenCapabilities } from '../../rules/offer/thenCapabilityHelpers.ts';
+import { getSupportedDevicesScenarioWhenCapabilities } from '../../rules/offer/whenCapabilityHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 const { heatingRoomOptions, TEMPLATE_BASE_TEMPERATURE_ID } = staticConfig.generalStatic;

@@ -4,7 +4,7 @@ import {
   getVrccTemperatureConfigByDeviceId,
   type VrccTemperatureConfig,
 } from '../../data/domain/vrccTemperature.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise, formatDecimal } from '../../text/localisationHelpers.ts';
 
 const { min, max, offTemp, hiTemp } = staticConfig.generalStatic.vrccSliderOptions;

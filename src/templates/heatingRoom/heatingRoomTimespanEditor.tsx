@@ -5,7 +5,7 @@ import {
   getSliderValueTagsFromVrccTemperatureConfig,
 } from '../../data/domain/vrccTemperature.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';

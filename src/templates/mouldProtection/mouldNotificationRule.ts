@@ -1,16 +1,16 @@
 import { getAccountNameForLoggedInUser } from '../../data/domain/users.ts';
-import { addIdToAction } from '../../rules/actionIdStore.ts';
-import { getGenerateFunction } from '../../rules/advancedSettings.ts';
-import { saveActionData } from '../../rules/behaviourDataHelpers.ts';
-import { InteractionValueStore } from '../../rules/interactionValueStore.ts';
-import { getScenarioActionsByCapabilityAndDevices } from '../../rules/scenarioActionHelpers.ts';
+import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
+import { saveActionData } from '../../rules/model/behaviourDataHelpers.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
 import {
   getDevices,
   getThenCapabilities,
   getTriggers,
   getWhenCapabilities,
-} from '../../rules/scenarioCapabilityQueries.ts';
-import { ScenarioRule } from '../../rules/scenarioRule.ts';
+} from '../../rules/offer/scenarioCapabilityQueries.ts';
+import { addIdToAction } from '../../rules/stored/actionIdStore.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateInteraction } from '../templateInteraction.ts';
 import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';

@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { getDevice } from '../../data/domain/deviceOperations.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import type { Scenario } from '../../rules/scenario.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import type { TemplateEntry } from '../templateEntry.ts';

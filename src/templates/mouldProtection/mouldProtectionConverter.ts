@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Scenario } from '../../rules/scenario.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
 import { createMouldNotificationRule } from './mouldNotificationRule.ts';

@@ -1,5 +1,5 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { LoadingScenarioAnimation } from '../../ruleEditor/loadingScenarioAnimation.tsx';
+import { LoadingScenarioAnimation } from '../../ruleEditor/rule/loadingScenarioAnimation.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';

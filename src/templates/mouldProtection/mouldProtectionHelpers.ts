@@ -4,12 +4,12 @@ import { getDevicesForCategory } from '../../data/domain/deviceCategoryHelpers.t
 import { getSupportedDeviceTypeCategory } from '../../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Device } from '../../records/records.ts';
+import type { CapabilityModel, ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import {
   getDevices,
   getThenCapabilities,
   getWhenCapabilities,
-} from '../../rules/scenarioCapabilityQueries.ts';
-import type { CapabilityModel, ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+} from '../../rules/offer/scenarioCapabilityQueries.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 /** What rules can ask of a device or do with it, with the device's own capability behind it. */

@@ -1,6 +1,6 @@
 import type { EquationPart } from '../../records/ruleRecords.ts';
-import { createDependentEquationPart } from '../../rules/equationPartBuilders.ts';
-import { createConstantParameter as constant } from '../../rules/ruleParameterBuilders.ts';
+import { createDependentEquationPart } from '../../rules/stored/equationPartBuilders.ts';
+import { createConstantParameter as constant } from '../../rules/stored/ruleParameterBuilders.ts';
 
 // The central unit works these out by itself whenever a sensor reports something.
 

@@ -2,7 +2,7 @@ import { useEffect, type ReactNode } from 'react';
 import { getDevicePluginTempByDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { BackComponent } from '../../ruleEditor/backComponent.tsx';
-import { findTemplate } from '../../rules/templateLookups.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';

@@ -1,5 +1,5 @@
 import { BackComponent } from '../../ruleEditor/backComponent.tsx';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';

@@ -1,6 +1,6 @@
 import { BackComponent } from '../../ruleEditor/backComponent.tsx';
-import { ScenarioMetadataEditor } from '../../ruleEditor/scenarioMetadataEditor.tsx';
-import type { ScenarioMetadata } from '../../rules/scenario.ts';
+import { ScenarioMetadataEditor } from '../../ruleEditor/rule/scenarioMetadataEditor.tsx';
+import type { ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
-import { getScenarioById } from '../../data/domain/scenarioLookups.ts';
+import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
 import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { LoadingScenarioAnimation } from '../../ruleEditor/loadingScenarioAnimation.tsx';
-import { RuleNotice } from '../../ruleEditor/ruleNotice.tsx';
+import { LoadingScenarioAnimation } from '../../ruleEditor/rule/loadingScenarioAnimation.tsx';
+import { RuleNotice } from '../../ruleEditor/rule/ruleNotice.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
@@ -67,7 +67,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     if (getStore('restart').state.checking) return;
     const { templateId } = this.props.params;
     if (!getControllerCreatorFromTemplateId(templateId)) return this.#back();
-    this.#stored = getScenarioById(this.#id);
+    this.#stored = getStoredScenario(this.#id);
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
     this.setState(({ reading }) => ({
@@ -80,7 +80,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
   /** Another phone may have changed or deleted it. */
   #followStored(): void {
     if (!this.#isDue) return;
-    const isRead = this.state.controller && getScenarioById(this.#id) === this.#stored;
+    const isRead = this.state.controller && getStoredScenario(this.#id) === this.#stored;
     if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
     else this.#load();
   }
@@ -99,7 +99,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     metadata.isActive = active;
     const switched = switchScenario(this.#id, active);
     this.setState({ isPending: true });
-    const stored = (await switched) ? undefined : getScenarioById(this.#id);
+    const stored = (await switched) ? undefined : getStoredScenario(this.#id);
     if (stored) metadata.isActive = isActive(stored);
     this.setStateIfMounted({ isPending: isScenarioPending(this.#id) });
   }

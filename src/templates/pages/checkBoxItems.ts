@@ -1,4 +1,4 @@
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { CheckBoxItem } from '../../ui/choices/checkBoxPanel.tsx';
 
 export const createCheckBoxItems = (

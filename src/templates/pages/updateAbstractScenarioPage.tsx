@@ -1,8 +1,8 @@
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { ScenarioSavingPage } from '../../ruleEditor/scenarioSavingPage.ts';
-import type { Scenario } from '../../rules/scenario.ts';
-import { createInteractionDTO } from '../../rules/scenarioWriter.ts';
+import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import { createInteractionDTO } from '../../rules/stored/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';

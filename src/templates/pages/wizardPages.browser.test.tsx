@@ -8,7 +8,7 @@ import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
-import { Scenario } from '../../rules/scenario.ts';
+import { Scenario } from '../../rules/model/scenario.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';

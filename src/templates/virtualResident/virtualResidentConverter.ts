@@ -1,8 +1,8 @@
 import { getDayAtHome, getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
-import { InteractionValueStore } from '../../rules/interactionValueStore.ts';
-import type { Scenario } from '../../rules/scenario.ts';
-import type { ScenarioRule } from '../../rules/scenarioRule.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { getPointInTime } from '../hoursOfDay.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';

@@ -1,8 +1,8 @@
 import { sortBy } from 'es-toolkit';
 import { filterDevicesByTypesList } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getLightDetails } from './lightDetails.ts';
 import type { Timespan, VirtualResidentLight, VirtualResidentViewModel } from './virtualResidentViewModel.ts';
 

@@ -5,17 +5,17 @@ import { getBackendTimeFromShcTime, startOfDayAtHome } from '../../data/domain/s
 import type { Dayjs } from '../../data/domain/time.ts';
 import { log } from '../../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
-import { createActionDTO } from '../../rules/actionDtoBuilders.ts';
 import {
   saveActionData,
   saveConditionData,
   saveCustomTriggerData,
-} from '../../rules/behaviourDataHelpers.ts';
-import { createConstantParameter } from '../../rules/ruleParameterBuilders.ts';
-import { getDevices, getWhenCapabilities } from '../../rules/scenarioCapabilityQueries.ts';
-import { ScenarioCapabilityType } from '../../rules/scenarioCapabilityType.ts';
-import { ScenarioInteraction } from '../../rules/scenarioInteraction.ts';
-import { ScenarioRule } from '../../rules/scenarioRule.ts';
+} from '../../rules/model/behaviourDataHelpers.ts';
+import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { getDevices, getWhenCapabilities } from '../../rules/offer/scenarioCapabilityQueries.ts';
+import { createActionDTO } from '../../rules/stored/actionDtoBuilders.ts';
+import { createConstantParameter } from '../../rules/stored/ruleParameterBuilders.ts';
 import { getTimeAndHour } from '../hoursOfDay.ts';
 import type { Timespan, VirtualResidentLight, VirtualResidentViewModel } from './virtualResidentViewModel.ts';
 

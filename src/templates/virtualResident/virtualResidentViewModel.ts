@@ -1,5 +1,5 @@
 import { dayjs, type Dayjs } from '../../data/domain/time.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
 import type { LightDetails } from './lightDetails.ts';

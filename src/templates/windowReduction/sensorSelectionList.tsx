@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Scenario } from '../../rules/scenario.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import type { TemplateEntry } from '../templateEntry.ts';

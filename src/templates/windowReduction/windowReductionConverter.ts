@@ -3,17 +3,17 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationById, getLocationName } from '../../data/domain/locationHelpers.ts';
-import type { Scenario } from '../../rules/scenario.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import {
   getActions,
   getConditions,
   getThenCapabilities,
   getTriggers,
   getWhenCapabilities,
-} from '../../rules/scenarioCapabilityQueries.ts';
-import type { ScenarioInteraction } from '../../rules/scenarioInteraction.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
-import { ScenarioRule } from '../../rules/scenarioRule.ts';
+} from '../../rules/offer/scenarioCapabilityQueries.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateInteraction } from '../templateInteraction.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';

@@ -1,6 +1,6 @@
 import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
 import { BackComponent } from '../../ruleEditor/backComponent.tsx';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';

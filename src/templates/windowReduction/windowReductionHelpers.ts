@@ -4,9 +4,9 @@ import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getDeviceType } from '../../data/domain/deviceHelpers.ts';
 import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
 import { getDevicesByTypes } from '../../data/domain/deviceOperations.ts';
-import { getDevices, getWhenCapabilities } from '../../rules/scenarioCapabilityQueries.ts';
-import { createScenarioDeviceModel } from '../../rules/scenarioModelBuilders.ts';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { getDevices, getWhenCapabilities } from '../../rules/offer/scenarioCapabilityQueries.ts';
 
 const { deviceType } = staticConfig.generalStatic;
 

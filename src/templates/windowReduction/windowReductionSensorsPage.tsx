@@ -1,5 +1,5 @@
 import { Component } from 'react';
-import type { ScenarioDeviceModel } from '../../rules/scenarioModels.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
 import { getWindowReductionController } from '../templateControllerFactory.ts';

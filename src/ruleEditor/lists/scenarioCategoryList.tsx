@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { getCategoryName } from '../../categories/categoryHelpers.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { findTemplatesByCategory } from '../../rules/readyMade/templateLookups.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
+import { Panel } from '../../ui/lists/panel.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { showNormalScenarios } from './scenarioListHelpers.tsx';
+
+/** The flag is set for an open panel. */
+export type OpenPanels = { categoryId: string; shouldCategoryCollapsed: boolean }[];
+
+const hasNoCategory = ({ tags }: InteractionDto): boolean => !tags?.[staticConfig.generalStatic.CategoryTag];
+
+function Recommended({ categoryId }: { categoryId: string }) {
+  return (
+    <>
+      <ListItemMain>{coreLocalise('NoScenariosForCategory')}</ListItemMain>
+      {findTemplatesByCategory(categoryId).length > 0 && (
+        <>
+          <SectionHeaderSmall>{coreLocalise('RecommendedScenariosTag')}</SectionHeaderSmall>
+          <ListItemLink
+            link={`/browsingByCategory/${categoryId}`}
+            title={coreLocalise('AdditionalScenariosTag')}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+interface ScenarioCategoryListProps {
+  scenarios: InteractionDto[];
+  categories: PluginRecord[];
+  scroll: OpenPanels;
+}
+
+export function ScenarioCategoryList({ scenarios, categories, scroll }: ScenarioCategoryListProps) {
+  // Settled once, so that no panel comes or goes under the finger.
+  const [showNoCategory] = useState(() => scenarios.some(hasNoCategory));
+  const isOpen = (id: string) =>
+    scroll.some(({ categoryId, shouldCategoryCollapsed }) => categoryId === id && shouldCategoryCollapsed);
+
+  return (
+    <>
+      {showNoCategory && (
+        <Panel header={coreLocalise('CustomScenariosNoCategory')} headingLevel={2}>
+          {showNormalScenarios(scenarios.filter(hasNoCategory))}
+        </Panel>
+      )}
+      {categories.map((category) => {
+        const id = category.CategoryId;
+        const own = scenarios.filter(({ tags }) => Object.values(tags ?? {}).includes(id));
+        return (
+          <Panel
+            key={id}
+            header={getCategoryName(category)}
+            headingLevel={2}
+            expanded={isOpen(id)}
+            onToggle={(open) => actions.scrollStateChanged(open, id)}
+          >
+            {own.length ? showNormalScenarios(own) : <Recommended categoryId={id} />}
+          </Panel>
+        );
+      })}
+    </>
+  );
+}

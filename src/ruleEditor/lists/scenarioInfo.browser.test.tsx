@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { languageService } from '../../text/languageService.ts';
+import { ScenarioInfo } from './scenarioInfo.tsx';
+
+vi.mock('../../data/domain/scenarioQueries.ts', { spy: true });
+
+storeRegistration();
+
+const byHand = { id: 'r', tags: { RunFromUi: 'true' }, actions: [{}] } as unknown as RuleDto;
+const scenario = (more: Partial<InteractionDto> = {}): InteractionDto => ({
+  id: 's',
+  name: 'Film night',
+  rules: [byHand],
+  ...more,
+});
+const goTo = vi.fn();
+
+beforeEach(() => {
+  languageService.setLanguage('en');
+  vi.mocked(triggerScenario)
+    .mockReset()
+    .mockResolvedValue(undefined as never);
+  goTo.mockReset();
+  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+});
+afterEach(clearDrawing);
+
+const play = page.getByRole('button', { name: /Film night/ });
+
+test('the button runs it and opens nothing; the rest of the row opens it', async () => {
+  draw(<ScenarioInfo scenario={scenario()} />);
+  await play.click();
+  expect(triggerScenario).toHaveBeenCalledOnce();
+  expect(goTo).not.toHaveBeenCalled();
+  await page.getByText('Film night', { exact: true }).click();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/scenarioSummaryView/s']]);
+});
+
+test('a double tap runs it once, a later tap once more', async () => {
+  const begun = Promise.withResolvers<never>();
+  vi.mocked(triggerScenario).mockReturnValueOnce(begun.promise);
+  draw(<ScenarioInfo scenario={scenario()} />);
+  await play.dblClick();
+  expect(triggerScenario).toHaveBeenCalledOnce();
+  begun.resolve(undefined as never);
+  await expect.element(play).not.toHaveClass('triggered');
+  await play.click();
+  expect(triggerScenario).toHaveBeenCalledTimes(2);
+  expect(goTo).not.toHaveBeenCalled();
+});
+
+test.each<[string, Partial<InteractionDto>, boolean]>([
+  ['without actions says so', { rules: [{ ...byHand, actions: [] }] }, true],
+  ['that sleeps', { validFrom: '2020-01-01T00:00:00Z', validTo: '2020-01-02T00:00:00Z' }, false],
+  [
+    'that starts by itself',
+    { rules: [{ ...byHand, tags: {}, triggers: [{}] } as unknown as RuleDto] },
+    false,
+  ],
+])('one %s and cannot be run from here', async (_, more, isBroken) => {
+  draw(<ScenarioInfo scenario={scenario(more)} />);
+  await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
+  expect(play.elements()).toEqual([]);
+  expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
+});

@@ -1,0 +1,127 @@
+import type { MouseEvent, ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import {
+  getScenarioDescriptionFromDTO,
+  getScenarioTemplateId,
+  hasViaUiTrigger,
+  isActive,
+} from '../../data/domain/scenarioDtoHelpers.ts';
+import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { delay } from '../../data/transport/promiseUtils.ts';
+import { log } from '../../log/log.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
+import { isInteractionEntityRuleValid } from '../../rules/model/ruleValidity.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
+import { RowTitle } from '../../ui/lists/rowTitle.tsx';
+import { oneAtATime } from '../../ui/oneAtATime.ts';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import '../../ui/lists/listItems.css';
+import './scenarioInfo.css';
+
+const { System } = staticConfig.generalStatic;
+
+const highlightTime = 1400;
+
+const isBroken = ({ rules }: InteractionDto): boolean =>
+  !rules?.length || !rules.every(isInteractionEntityRuleValid);
+
+/** Prepares the page of the scenario, and gives its path. */
+function pathOf(scenario: InteractionDto): string {
+  const { scenarioData } = entityCache;
+  scenarioData.addOrUpdateObject('LoadingScenario', { name: scenario.name });
+  const template = findTemplate(getScenarioTemplateId(scenario));
+  if (template?.IsAbstract) return `/summaryViewAbstractScenario/${template.ScenarioId}/${scenario.id}`;
+  // The page builds the editor's model afresh.
+  deleteScenarioWithId(scenario.id);
+  scenarioData.currentInteraction = undefined;
+  return `/scenarioSummaryView/${scenario.id}`;
+}
+
+interface ScenarioInfoProps {
+  scenario: InteractionDto;
+}
+
+/** A stored scenario in a list: opens its summary, and runs it when the user may start it by hand. */
+export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTriggered: boolean }> {
+  constructor(props: ScenarioInfoProps) {
+    super(props);
+    this.state = { isTriggered: false };
+  }
+
+  /** Highlighted until it has begun, and long enough to be seen. */
+  #run = oneAtATime(async () => {
+    this.setState({ isTriggered: true });
+    const begun = triggerScenario(this.props.scenario).catch((error: unknown) =>
+      log.warn('The scenario could not be started', error),
+    );
+    await Promise.all([begun, delay(highlightTime).promise]);
+    this.setStateIfMounted({ isTriggered: false });
+  });
+
+  #press = (event: MouseEvent): void => {
+    event.stopPropagation();
+    void this.#run();
+  };
+
+  #open = (): void => this.goTo(pathOf(this.props.scenario));
+
+  #side(): ReactNode {
+    const { scenario } = this.props;
+    if (!isActive(scenario)) {
+      return (
+        <span className="sleep_scenario">
+          <SvgIcon iconName={System.ScenarioSleep} altText="Accessibility_Sleeping_Scenario" />
+        </span>
+      );
+    }
+    if (!hasViaUiTrigger(scenario)) return <SvgIcon iconName={System.Next} />;
+    if (isBroken(scenario)) return null;
+    const { isTriggered } = this.state;
+    return (
+      <button
+        type="button"
+        className={classes(
+          'button_icon trigger play',
+          ('ontouchstart' in window || navigator.maxTouchPoints > 0) && 'touch_enabled',
+          isTriggered && 'triggered',
+        )}
+        onClick={this.#press}
+      >
+        <SvgIcon iconName={System.TriggerScenario} />
+        <span className="only_heard">{`${coreLocalise('Accessibility_Play_Scenario')}: ${scenario.name}`}</span>
+      </button>
+    );
+  }
+
+  override render() {
+    const { scenario } = this.props;
+    const description = getScenarioDescriptionFromDTO(scenario);
+    return (
+      <div className="list_item notify linked" onClick={this.#open}>
+        <div className="content_with_sides">
+          <div
+            className="content_main"
+            role="link"
+            tabIndex={0}
+            onKeyDown={({ key }) => key === 'Enter' && this.#open()}
+          >
+            <RowTitle>{scenario.name}</RowTitle>
+            {description && <p>{description}</p>}
+          </div>
+          <div className="content_action">{this.#side()}</div>
+        </div>
+        {isBroken(scenario) && (
+          <div className="notification">
+            <SvgIcon iconName={System.OverlayError} />
+            <span>{coreLocalise('CustomScenario_InvalidNotification')}</span>
+          </div>
+        )}
+      </div>
+    );
+  }
+}

@@ -1,0 +1,173 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { deepCopy } from '../../plugins/deepCopy.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
+import { isValid, isValidMetadata } from '../../rules/model/scenarioValidity.ts';
+import { findOtherEdit } from '../../rules/stored/editedRecords.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
+import { OtherEditModal } from './otherEditModal.tsx';
+import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
+import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
+import { ScenarioSavingPage } from './scenarioSavingPage.ts';
+import { TurnIntoCustomModal } from './turnIntoCustomModal.tsx';
+
+const { NoCategoryFlag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+/** Says that a scenario is leaving its template: it is saved as one of the user's own. */
+const TURNING = 'TurnIntoCustomScenario';
+export const isTurningIntoCustom = (): boolean => Boolean(entityCache.scenarioData.getObject(TURNING));
+
+/** Nothing in it is fixed by the template any more. */
+function withoutTemplate(scenario: Scenario): Scenario {
+  const own = deepCopy(scenario);
+  own.deleteTagByName(TEMPLATE_ID);
+  own.isPredefinedScenario = false;
+  for (const rule of own.rules) {
+    rule.deleteTagByName(TEMPLATE_RULE_ID);
+    for (const interaction of rule.interactions) {
+      interaction.deviceReadOnly = false;
+      interaction.behaviourValueReadOnly = false;
+      interaction.behaviourBubbleReadOnly = false;
+    }
+  }
+  dropUnfinishedInteractions(own.rules);
+  return own;
+}
+
+export interface EditScenarioFormProps {
+  scenario: Scenario;
+}
+
+interface State {
+  categories: PluginRecord[];
+  /** Or deleting. */
+  isSaving: boolean;
+  question?: 'delete' | 'turn';
+  /** Somebody else has changed the rule: this save waits for an answer. */
+  waitingSave?: () => void;
+}
+
+/** The end of the page that edits a stored scenario: what it is called, saving and deleting it. */
+export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, State> {
+  constructor(props: EditScenarioFormProps) {
+    super(props);
+    this.state = { categories: [], isSaving: false };
+    this.connect('categories', ({ plugins }) => ({ categories: plugins }));
+  }
+
+  #hide = (): void => this.setState({ question: undefined });
+
+  #changedMetadata = (_isValid: boolean, metadata: ScenarioMetadata): void => {
+    // Somebody may have switched it since the fields were made.
+    const { isActive } = this.props.scenario;
+    currentScenarioActions.updateMetadata({ ...metadata, isActive });
+  };
+
+  #saveUnlessChanged(save: () => void): void {
+    if (findOtherEdit(this.props.scenario.id)) this.setState({ waitingSave: save });
+    else save();
+  }
+
+  #saveEdited = (): void => {
+    const { scenario } = this.props;
+    // Whatever becomes of the save, all edits are there when the user comes back.
+    currentScenarioActions.updateScenarioInStorage(scenario);
+    this.save(scenario);
+  };
+
+  /** Also when the page is left. */
+  protected override onFailed(): void {
+    entityCache.scenarioData.popObject(TURNING);
+  }
+
+  protected override onSaved(scenario: Scenario): void {
+    currentScenarioActions.updateScenarioInStorage(scenario);
+    if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
+    currentScenarioActions.setEditMode(false);
+    NavigationHistoryCache.giveWayTo(
+      NoCategoryFlag ? `/positiveFeedback/valid/${scenario.id}` : `/scenarioSummaryView/${scenario.id}`,
+    );
+  }
+
+  #turnIntoCustom = (): void => {
+    entityCache.scenarioData.addOrUpdateObject(TURNING, true);
+    this.save(withoutTemplate(this.props.scenario));
+  };
+
+  #delete = (): void => {
+    this.#hide();
+    this.delete(this.props.scenario);
+  };
+
+  protected override onDeleted(isConfirmed: boolean): void {
+    this.goBackTo(isConfirmed ? this.getBackUrl('/deleteScenario') : '/scenarios');
+  }
+
+  #dialogs(): ReactNode {
+    const { question } = this.state;
+    return (
+      <>
+        <DeleteScenarioModal show={question === 'delete'} onCancel={this.#hide} onDelete={this.#delete} />
+        <TurnIntoCustomModal
+          show={question === 'turn'}
+          onCancel={this.#hide}
+          onConfirm={() => {
+            this.#hide();
+            this.#saveUnlessChanged(this.#turnIntoCustom);
+          }}
+        />
+        <OtherEditModal
+          scenarioId={this.props.scenario.id}
+          save={this.state.waitingSave}
+          onClose={() => this.setState({ waitingSave: undefined })}
+        />
+      </>
+    );
+  }
+
+  override render() {
+    const { scenario } = this.props;
+    const { isPredefinedScenario, rules } = scenario;
+    const isComplete = isValidMetadata(scenario) && isValid(scenario);
+    return (
+      <InputForm
+        saveText={coreLocalise('CustomScenario_Save')}
+        disabled={!isComplete || (isPredefinedScenario && !rules.every((rule) => rule.isValid()))}
+        onSave={() => this.#saveUnlessChanged(this.#saveEdited)}
+        deleteText={coreLocalise('DeleteScenarioButtonTag')}
+        onDelete={() => this.setState({ question: 'delete' })}
+        pending={this.state.isSaving}
+        pendingTag="SavingChangesPendingModal"
+        intermediate={
+          isPredefinedScenario && (
+            <button
+              type="button"
+              className="button_square secondary positive"
+              disabled={!isComplete}
+              onClick={() => this.setState({ question: 'turn' })}
+            >
+              {coreLocalise('TurnIntoCustomScenarioTag')}
+            </button>
+          )
+        }
+      >
+        <MainContentFrame>
+          <ScenarioMetadataEditor
+            metadata={scenario.getMetadata()}
+            categories={categoriesFor(scenario, this.state.categories)}
+            scenario={scenario}
+            onMetadataChanged={this.#changedMetadata}
+          />
+        </MainContentFrame>
+        {this.#dialogs()}
+      </InputForm>
+    );
+  }
+}

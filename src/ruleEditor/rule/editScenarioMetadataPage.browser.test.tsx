@@ -1,0 +1,58 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { waitForInteractionUpdated } from '../../data/events/eventWaiters.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { resetStores } from '../../data/stores/storeRegistry.ts';
+import { postScenario } from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { languageService } from '../../text/languageService.ts';
+import { EditScenarioMetadataPage } from './editScenarioMetadataPage.tsx';
+
+vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+storeRegistration();
+
+let id: string;
+let confirm: () => void;
+
+beforeEach(() => {
+  clearDrawing();
+  resetStores();
+  languageService.setLanguage('en');
+  NavigationHistoryCache.goThrough(['/scenarios', '/newScenario', '/editScenarioMetadata'], true);
+  vi.mocked(postScenario).mockReset().mockResolvedValue('');
+  vi.mocked(waitForInteractionUpdated).mockReturnValue(
+    new Promise((resolve) => (confirm = () => resolve({} as never))),
+  );
+  id = addNewScenario();
+  currentScenarioActions.setScenario(id);
+});
+
+test('a pause while a rule is saved neither saves it twice nor hides how that went', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  const rest = drawPage(<EditScenarioMetadataPage params={{}} />);
+  await page.getByLabelText('Name').fill('Evening');
+  await page.getByRole('button', { name: 'Save' }).click();
+  rest(true);
+  // The home is loaded anew, with the rule in it.
+  const [record] = vi.mocked(postScenario).mock.lastCall!;
+  systemActions.changeInteraction(record as InteractionDto);
+  rest(false);
+  await expect.element(page.getByText(/Saving/)).toBeVisible();
+  confirm();
+  await expect.poll(() => goTo.mock.calls).toEqual([[`/positiveFeedback/valid/${id}`]]);
+  expect(postScenario).toHaveBeenCalledTimes(1);
+});
+
+test('a step back to the page passes by when the rule is saved', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  systemActions.changeInteraction({ id, name: 'Evening', rules: [] } as unknown as InteractionDto);
+  draw(<EditScenarioMetadataPage params={{}} />);
+  await expect.poll(() => goBackTo.mock.calls).toEqual([['/scenarios']]);
+});

@@ -1,0 +1,30 @@
+import { findOtherEdit } from '../../rules/stored/editedRecords.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Modal } from '../../ui/dialogs/modal.tsx';
+import { warningLook } from '../../ui/dialogs/warningIcon.tsx';
+
+interface OtherEditModalProps {
+  scenarioId: string;
+  /** The save that waits for the answer. Without one nothing is asked. */
+  save: (() => void) | undefined;
+  onClose: () => void;
+}
+
+/** Asks before a save replaces what somebody else has made of the rule since it was opened. */
+export function OtherEditModal({ scenarioId, save, onClose }: OtherEditModalProps) {
+  const isDeleted = findOtherEdit(scenarioId) === 'deleted';
+  return (
+    <Modal
+      show={save !== undefined}
+      modalType="reverted"
+      modalTitle={coreLocalise(isDeleted ? 'RuleDeletedMeanwhileTitle' : 'RuleChangedMeanwhileTitle')}
+      messageBody={coreLocalise(isDeleted ? 'RuleDeletedMeanwhileBody' : 'RuleChangedMeanwhileBody')}
+      proceedMessage={coreLocalise(isDeleted ? 'CustomScenario_Save' : 'RuleChangedMeanwhileReplace')}
+      cancelMessage={coreLocalise('CancelTag')}
+      {...warningLook}
+      hideCloseButton
+      triggerActions={(choice) => choice === 'proceed' && save?.()}
+      closeModal={onClose}
+    />
+  );
+}

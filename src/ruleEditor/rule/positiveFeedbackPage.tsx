@@ -1,0 +1,209 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getScenarioTemplateId } from '../../data/domain/scenarioDtoHelpers.ts';
+import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import {
+  deleteScenarioWithId,
+  getEditedScenario,
+  setEditMode,
+} from '../../rules/model/editorScenarioList.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
+import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { NoticePage } from '../../ui/pages/noticePage.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { failureRoute } from './scenarioSaving.ts';
+
+const {
+  duplicateSensorCombinationError,
+  POSITIVE_FEEDBACK_ERROR_PARAMETER,
+  POSITIVE_FEEDBACK_TIMEOUT_PARAMETER,
+  System,
+  TEMPLATE_ID,
+} = staticConfig.generalStatic;
+
+const scenarioHasCategory = (id: string): boolean => {
+  const scenario = getEditedScenario(id);
+  return !scenario || Boolean(scenario.category);
+};
+
+/** The editor doesn't hold what a wizard has saved. The wizard opened last may be about another scenario. */
+function findScenario(id: string): Scenario | undefined {
+  const known = getEditedScenario(id);
+  if (known) return known;
+  const stored = getStoredScenario(id);
+  const controller = getControllerForCurrentViewModel();
+  if (!stored || !controller || getScenarioTemplateId(stored) !== controller.templateId) return undefined;
+  return Object.assign(controller.getScenario(), { id });
+}
+
+/** The summary of a scenario that a wizard has made. */
+function wizardSummaryOf({ id, tags }: Scenario): string | undefined {
+  const template = findTemplate(tags[TEMPLATE_ID]);
+  return template?.IsAbstract ? `/summaryViewAbstractScenario/${template.ScenarioId}/${id}` : undefined;
+}
+
+const Button = ({ tag, secondary, onClick }: { tag: string; secondary?: boolean; onClick: () => void }) => (
+  <button
+    type="button"
+    className={secondary ? 'button_square positive secondary' : 'button_square positive'}
+    onClick={onClick}
+  >
+    {coreLocalise(tag)}
+  </button>
+);
+
+interface PositiveFeedbackPageProps {
+  params: { status: string; scenarioId: string; errorCode?: string };
+}
+
+/** How the saving of a scenario went. A step back never leads here again. */
+export class PositiveFeedbackPage extends PromiseTrackingPage<
+  PositiveFeedbackPageProps,
+  { isPending: boolean }
+> {
+  /** What a wizard has just saved may be known to nobody else yet. */
+  readonly #isKnown = Boolean(
+    getEditedScenario(this.#id) ?? getStoredScenario(this.#id) ?? getControllerForCurrentViewModel(),
+  );
+
+  constructor(props: PositiveFeedbackPageProps) {
+    super(props);
+    this.state = { isPending: false };
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.#isKnown) this.#gotoScenarios();
+  }
+
+  override componentDidUpdate({ params }: PositiveFeedbackPageProps): void {
+    const isOtherOutcome = params.status !== this.props.params.status;
+    if (isOtherOutcome && this.state.isPending) this.setState({ isPending: false });
+  }
+
+  get #id(): string {
+    return this.props.params.scenarioId;
+  }
+
+  #addToHomescreen = (): void => {
+    const scenario = findScenario(this.#id);
+    if (!scenario) {
+      log.error(`No scenario could be found to add to home screen: ${this.#id}`);
+      return NavigationHistoryCache.giveWayTo('/home');
+    }
+    this.setState({ isPending: true });
+    this.watch(addScenarioToHomeScreen(scenario)).then(
+      () => {
+        scenario.isInEditMode = false;
+        NavigationHistoryCache.giveWayTo(wizardSummaryOf(scenario) ?? `/home/${scenario.category}`);
+      },
+      (error: ErrorRecord) => {
+        const route = failureRoute(this.#id, error);
+        if (route) NavigationHistoryCache.giveWayTo(route);
+      },
+    );
+  };
+
+  #finished = (): void => {
+    const scenario = findScenario(this.#id);
+    if (scenario) scenario.isInEditMode = false;
+    NavigationHistoryCache.giveWayTo(
+      (scenario && wizardSummaryOf(scenario)) ?? `/scenarioSummaryView/${this.#id}/-1/-1`,
+    );
+  };
+
+  /** Back to the edits that were refused. */
+  #editScenario = (): void => {
+    const scenario = getEditedScenario(this.#id);
+    const controller = getControllerForCurrentViewModel();
+    if (!scenario || wizardSummaryOf(scenario))
+      return NavigationHistoryCache.giveWayTo(controller?.getEditLink() ?? '/scenarios');
+    setEditMode(this.#id, true);
+    currentScenarioActions.setScenario(this.#id);
+    NavigationHistoryCache.giveWayTo(
+      scenario.isPredefinedScenario ? `/scenarioSummaryView/${this.#id}/-1/-1` : '/editScenario',
+    );
+  };
+
+  #gotoScenarios = (): void => NavigationHistoryCache.giveWayTo('/scenarios');
+
+  #discard = (): void => {
+    deleteScenarioWithId(this.#id);
+    this.#gotoScenarios();
+  };
+
+  #gotoHome = (): void => NavigationHistoryCache.giveWayTo('/home');
+
+  #saved(): ReactNode {
+    const picture = <SvgIcon iconName={System.Check} />;
+    const title = coreLocalise('CustomScenario_ScenarioWasSaved');
+    if (!scenarioHasCategory(this.#id)) {
+      return (
+        <NoticePage picture={picture} title={title}>
+          <Button tag="OkTag" onClick={this.#gotoScenarios} />
+        </NoticePage>
+      );
+    }
+    const text = ['CustomScenario_CategoryCheckTag', 'CustomScenario_AddSenarioToHome'];
+    return (
+      <NoticePage picture={picture} title={title} text={text.map((tag) => coreLocalise(tag)).join(' ')}>
+        <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
+        <Button tag="CustomScenario_NoThanks" secondary onClick={this.#finished} />
+      </NoticePage>
+    );
+  }
+
+  #refused(): ReactNode {
+    const isDuplicate = this.props.params.errorCode === duplicateSensorCombinationError;
+    const reason = isDuplicate ? coreLocalise('DuplicateScenarioTag') : '';
+    return (
+      <NoticePage
+        warning
+        title={coreLocalise('CustomScenario_ScenarioWasNotSaved')}
+        text={`${coreLocalise('CustomScenario_ScenarioWasNotSavedText')} ${reason}`}
+      >
+        <Button tag="GoBackTag" onClick={this.#editScenario} />
+        <Button tag="CustomScenario_Discard" secondary onClick={this.#discard} />
+      </NoticePage>
+    );
+  }
+
+  #unconfirmed(): ReactNode {
+    return (
+      <NoticePage
+        warning
+        title={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeout')}
+        text={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeoutText')}
+      >
+        <Button tag="ContinueTag" onClick={this.#gotoHome} />
+      </NoticePage>
+    );
+  }
+
+  #outcome(): ReactNode {
+    const { status } = this.props.params;
+    if (status === POSITIVE_FEEDBACK_ERROR_PARAMETER) return this.#refused();
+    return status === POSITIVE_FEEDBACK_TIMEOUT_PARAMETER ? this.#unconfirmed() : this.#saved();
+  }
+
+  override render() {
+    if (!this.#isKnown) return null;
+    return (
+      <>
+        <PageHeader title={coreLocalise('CustomScenario_YourScenario')} />
+        <MainContentFrame>{this.#outcome()}</MainContentFrame>
+        <PendingOverlay showOverlay={this.state.isPending} pendingText="SavingChangesPendingModal" />
+      </>
+    );
+  }
+}

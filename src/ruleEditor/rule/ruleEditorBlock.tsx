@@ -1,0 +1,203 @@
+import { memoize } from 'es-toolkit';
+import { type ReactNode, useId } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { convertNumberToTimeWithoutLeadingZeros } from '../../data/domain/timeFormatting.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import {
+  ScenarioCapabilityType,
+  ScenarioInteractionVisibility,
+} from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { findRule } from '../../rules/readyMade/templateLookups.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderMain } from '../../ui/lists/sectionHeaders.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { InteractionBlock } from '../steps/interactionBlock.tsx';
+import { startInteraction } from '../steps/interactionRoad.ts';
+import { EditorRow } from './editorRow.tsx';
+import { RuleNotice } from './ruleNotice.tsx';
+import { ThenList, WhenList } from './ruleParts.tsx';
+import './ruleEditorBlock.css';
+
+export interface RuleEditorBlockProps {
+  rule: ScenarioRule;
+  scenario: Scenario;
+  /** Counted from 1. */
+  ruleIndex: number;
+  showRuleNameAndDeleteButton?: boolean;
+  showAddAnotherRuleButton?: boolean;
+  /** Nothing can be added. */
+  disableUserActions?: boolean;
+}
+
+const { DescriptionTag, System, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+const { ACTION, CONDITION } = ScenarioCapabilityType;
+
+interface PromptProps {
+  textTag: string;
+  buttonTag: string;
+  secondary?: boolean;
+  onClick: () => void;
+}
+
+function Prompt({ textTag, buttonTag, secondary, onClick }: PromptProps) {
+  const id = useId();
+  return (
+    <ListItemMain>
+      <span id={id}>{coreLocalise(textTag)}</span>
+      <button
+        type="button"
+        aria-describedby={id}
+        className={classes('button_square positive', secondary && 'secondary')}
+        onClick={onClick}
+      >
+        {coreLocalise(buttonTag)}
+      </button>
+    </ListItemMain>
+  );
+}
+
+const deletes = (what: string | undefined) => `${coreLocalise('SvgAlt_ButtonDelete')}: ${what}`;
+
+/** One rule in the editor: when it runs, and what it does then. Made anew for each rule. */
+export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
+  readonly #add = memoize((type: ScenarioCapabilityType) => () => {
+    this.goTo(startInteraction(type, this.props.rule.id));
+  });
+
+  readonly #delete = memoize((interactionId: string) => () => {
+    currentScenarioActions.deleteInteraction(this.props.rule.id, interactionId);
+  });
+
+  #header(): ReactNode {
+    const { rule, ruleIndex, disableUserActions } = this.props;
+    const name = `${rule.name} ${ruleIndex}`;
+    return (
+      <div className="rule_header">
+        <SectionHeaderMain>{(disableUserActions && rule.tags[DescriptionTag]) || name}</SectionHeaderMain>
+        {!disableUserActions && (
+          <SvgButton
+            icon="delete"
+            alt={deletes(name)}
+            onClick={() => currentScenarioActions.deleteRule(rule.id)}
+          />
+        )}
+      </div>
+    );
+  }
+
+  #draw = (interaction: ScenarioInteraction, all: readonly ScenarioInteraction[]): ReactNode => {
+    const { scenario } = this.props;
+    return (
+      <div className="rule_part">
+        <InteractionBlock
+          interaction={interaction}
+          scenario={scenario}
+          interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
+        />
+        {(!scenario.isPredefinedScenario || all.length > 1) && (
+          <SvgButton
+            icon="delete"
+            alt={deletes(interaction.capability?.name)}
+            onClick={this.#delete(interaction.id)}
+          />
+        )}
+      </div>
+    );
+  };
+
+  #delay(): ReactNode {
+    const { rule, scenario } = this.props;
+    if (scenario.isPredefinedScenario) {
+      const [step] = findRule(scenario.tags[TEMPLATE_ID], rule.tags[TEMPLATE_RULE_ID])?.Steps ?? [];
+      if (step && !step.Delay) return null;
+    }
+    const { delayTime } = rule;
+    return (
+      <EditorRow
+        icon="GR_Icons_System_delay"
+        className={delayTime ? 'delay added' : 'delay'}
+        onClick={() => this.goTo(`/addDelay/${rule.id}`)}
+      >
+        {delayTime
+          ? `${coreLocalise('CustomScenario_Delay').toLowerCase()} ${convertNumberToTimeWithoutLeadingZeros(delayTime)}`
+          : coreLocalise('CustomScenario_AddDelay')}
+      </EditorRow>
+    );
+  }
+
+  #when(): ReactNode {
+    const { rule, disableUserActions } = this.props;
+    const { triggers, conditions } = rule;
+    if (triggers.length + conditions.length === 0) {
+      return (
+        <Prompt
+          textTag="CustomScenario_DefineTriggers"
+          buttonTag="CustomScenario_Build"
+          onClick={this.#add(CONDITION)}
+        />
+      );
+    }
+    return (
+      <>
+        {triggers.length === 0 && <RuleNotice>{coreLocalise('CustomScenario_NoTriggersError')}</RuleNotice>}
+        <WhenList triggers={triggers} conditions={conditions} delay={this.#delay()} draw={this.#draw} />
+        {!disableUserActions && (
+          <EditorRow icon={System.AddCondition} onClick={this.#add(CONDITION)}>
+            {coreLocalise('CustomScenario_AddTriggerOrCondition')}
+          </EditorRow>
+        )}
+      </>
+    );
+  }
+
+  #then(): ReactNode {
+    const { rule, showAddAnotherRuleButton, disableUserActions } = this.props;
+    if (rule.actions.length === 0) {
+      return (
+        <Prompt
+          textTag="CustomScenario_DefineActions"
+          buttonTag="CustomScenario_ActionBuild"
+          secondary={rule.triggers.length + rule.conditions.length === 0}
+          onClick={this.#add(ACTION)}
+        />
+      );
+    }
+    return (
+      <>
+        <ThenList actions={rule.actions} draw={this.#draw} />
+        {!disableUserActions && (
+          <EditorRow icon={System.AddCondition} onClick={this.#add(ACTION)}>
+            {coreLocalise('CustomScenario_AddAction')}
+          </EditorRow>
+        )}
+        {showAddAnotherRuleButton && (
+          <button
+            type="button"
+            className="button_square positive secondary add_rule"
+            onClick={() => currentScenarioActions.addRule()}
+          >
+            {coreLocalise('CustomScenario_AddAnotherRule')}
+          </button>
+        )}
+      </>
+    );
+  }
+
+  override render() {
+    return (
+      <section className="rule_editor_block">
+        {this.props.showRuleNameAndDeleteButton && this.#header()}
+        <SectionHeaderMain>{coreLocalise('CustomScenario_When')}</SectionHeaderMain>
+        {this.#when()}
+        <SectionHeaderMain>{coreLocalise('CustomScenario_Then')}</SectionHeaderMain>
+        {this.#then()}
+      </section>
+    );
+  }
+}

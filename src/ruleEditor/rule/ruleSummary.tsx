@@ -1,0 +1,112 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { convertNumberToTimeWithoutLeadingZeros } from '../../data/domain/timeFormatting.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { fillRuleFromTemplate } from '../../rules/readyMade/predefinedScenarioSupport.ts';
+import { findStep } from '../../rules/readyMade/templateLookups.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { InteractionBlock } from '../steps/interactionBlock.tsx';
+import { EditorRow } from './editorRow.tsx';
+import { ThenList, WhenList } from './ruleParts.tsx';
+import { TemplateInteractionText } from './templateInteractionText.tsx';
+
+const { DescriptionTag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+const isStored = ({ id }: Scenario): boolean => entityCache.scenarios.has(id);
+
+export interface RuleSummaryProps {
+  rule: ScenarioRule;
+  /** Counted from 1. */
+  ruleIndex: number;
+  scenario: Scenario;
+  /** Handed on to the texts. */
+  cancel?: string;
+}
+
+/** One rule in words. Made anew for each rule. */
+export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
+  constructor(props: RuleSummaryProps) {
+    super(props);
+    const { scenario, rule } = props;
+    const isEdited = scenario.isInEditMode && isStored(scenario);
+    if (scenario.isPredefinedScenario && !isEdited) {
+      fillRuleFromTemplate(scenario.tags[TEMPLATE_ID], rule, isStored(scenario));
+    }
+  }
+
+  /** What a saved rule does without is offered when it is edited, and else would tell of a rule that isn't. */
+  #told(interactions: ScenarioInteraction[]): ScenarioInteraction[] {
+    const { scenario } = this.props;
+    if (!isStored(scenario) || scenario.isInEditMode) return interactions;
+    return interactions.filter(({ optional, devices }) => !optional || devices.length > 0);
+  }
+
+  #draw = (interaction: ScenarioInteraction): ReactNode => {
+    const { scenario, cancel } = this.props;
+    if (scenario.isPredefinedScenario) {
+      return <TemplateInteractionText scenario={scenario} interaction={interaction} cancel={cancel} />;
+    }
+    return (
+      <InteractionBlock
+        interaction={interaction}
+        scenario={scenario}
+        isReadonly
+        interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
+      />
+    );
+  };
+
+  /** The template may say it in another way, as long as nobody has changed the time. */
+  #delayTime(): number {
+    const { scenario, rule } = this.props;
+    const { delayTime, delayDisplayTime, tags } = rule;
+    const asLaidDown = findStep(scenario.tags[TEMPLATE_ID], tags[TEMPLATE_RULE_ID])?.Delay?.Time;
+    return delayTime === asLaidDown ? (delayDisplayTime ?? delayTime) : delayTime;
+  }
+
+  #delay(): ReactNode {
+    const { scenario, rule } = this.props;
+    if (rule.delayTime <= 0) return null;
+    const isOpen =
+      !rule.delayReadOnly && scenario.isPredefinedScenario && (!isStored(scenario) || scenario.isInEditMode);
+    return (
+      <EditorRow
+        icon="GR_Icons_System_delay"
+        className={isOpen ? 'delay added' : 'delay saved'}
+        onClick={isOpen ? () => this.goTo(`/addDelay/${rule.id}`) : undefined}
+      >
+        {`${coreLocalise('after')} ${convertNumberToTimeWithoutLeadingZeros(this.#delayTime())}`}
+      </EditorRow>
+    );
+  }
+
+  override render() {
+    const { scenario, rule, ruleIndex } = this.props;
+    const [triggers, conditions, actions] = [rule.triggers, rule.conditions, rule.actions].map((all) =>
+      this.#told(all),
+    );
+    const delay = this.#delay();
+    const nothing = <ListItemMain title={coreLocalise('CustomScenario_Nothing')} />;
+    const description = scenario.isPredefinedScenario && rule.tags[DescriptionTag];
+    return (
+      <section>
+        <SectionHeaderMain>{description || `${rule.name} ${ruleIndex}`}</SectionHeaderMain>
+        <SectionHeaderSmall>{coreLocalise('CustomScenario_When')}</SectionHeaderSmall>
+        {triggers.length || conditions.length || delay ? (
+          <WhenList triggers={triggers} conditions={conditions} delay={delay} draw={this.#draw} />
+        ) : (
+          nothing
+        )}
+        <SectionHeaderSmall>{coreLocalise('CustomScenario_Then')}</SectionHeaderSmall>
+        {actions.length ? <ThenList actions={actions} draw={this.#draw} /> : nothing}
+      </section>
+    );
+  }
+}

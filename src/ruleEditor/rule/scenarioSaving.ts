@@ -1,0 +1,73 @@
+import { partition } from 'es-toolkit';
+import { removeScenario } from '../../categories/homepageUserOptions.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../../data/domain/scenarioQueries.ts';
+import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { createScenario } from '../../rules/scenarioService.ts';
+import { sendAndConfirm } from '../../rules/stored/scenarioConfirmation.ts';
+
+const { errorCodes, generalStatic } = staticConfig;
+const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
+  generalStatic;
+
+/** A start by hand has nothing to finish, and what is stored was finished once. */
+const isFinished = (interaction: ScenarioInteraction): boolean =>
+  interaction.isValid() ||
+  interaction.storedParts !== undefined ||
+  interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
+
+/** Takes out what the user has begun and not finished, with all that plug-ins have filed for it. */
+export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void {
+  for (const rule of rules) {
+    const [finished, begun] = partition(rule.interactions, isFinished);
+    rule.interactions = finished;
+    for (const { id } of begun) InteractionValueStore.deleteInteraction(rule.id, id);
+  }
+}
+
+/** Completes when the central unit has confirmed the scenario. */
+export const saveScenario = (scenario: Scenario): Promise<void> =>
+  sendAndConfirm(scenario.id, () => createScenario(scenario));
+
+/** Completes when the central unit has confirmed it. So long it stays on the home screen. */
+export async function deleteScenario(id: string): Promise<void> {
+  const category = getScenarioCategoryID(id);
+  const deleted = waitForInteractionDeleted(id);
+  await Promise.all([deleteScenarioFromServer(id), deleted]);
+  if (category) removeScenario(category, id);
+  deleteScenarioWithId(id);
+}
+
+/** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */
+export function failureRoute(
+  id: string,
+  { errorcode, description, canceled }: ErrorRecord & { canceled?: boolean },
+): string | undefined {
+  if (canceled) return undefined;
+  if (errorcode === errorCodes.serviceTimeout)
+    return `/positiveFeedback/${POSITIVE_FEEDBACK_TIMEOUT_PARAMETER}/${id}`;
+  const route = `/positiveFeedback/${POSITIVE_FEEDBACK_ERROR_PARAMETER}/${id}`;
+  return errorcode === errorCodes.invalidInteraction && description
+    ? `${route}/${encodeURIComponent(description)}`
+    : route;
+}
+
+/** A template belongs to some of the home's categories; a scenario of the user's own fits all. */
+export function categoriesFor(
+  { isPredefinedScenario, tags }: Scenario,
+  categories: readonly PluginRecord[],
+): readonly PluginRecord[] {
+  const offered = isPredefinedScenario
+    ? findTemplate(tags[generalStatic.TEMPLATE_ID])?.Categories
+    : undefined;
+  return offered ? categories.filter(({ CategoryId }) => offered.includes(CategoryId)) : categories;
+}

@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
+import { putScenario } from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { Scenario } from '../../rules/model/scenario.ts';
+import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { languageService } from '../../text/languageService.ts';
+import { ScenarioSummaryPage } from './scenarioSummaryPage.tsx';
+
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+storeRegistration();
+
+const rule = { id: 'part', triggers: [], constraints: [], actions: [], tags: { foreign: 'kept' } };
+const stored = { id: 'evening', name: 'Evening', tags: { foreign: 'kept' }, rules: [rule] } as InteractionDto;
+
+beforeEach(async () => {
+  languageService.setLanguage('en');
+  resetStores();
+  getStore('user').setState({ owner: true });
+  entityCache.scenarioData.clear();
+  systemActions.changeInteraction(stored);
+  vi.mocked(putScenario).mockReset().mockResolvedValue('');
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'evening' }} />);
+  await expect.element(page.getByRole('heading', { name: 'Evening' })).toBeVisible();
+});
+afterEach(clearDrawing);
+
+const isOn = (checked: boolean) => expect.element(page.getByRole('switch', { checked })).toBeVisible();
+
+test('what a rule still lacks is told under its headings', () => {
+  expect(page.getByText('Nothing yet').elements()).toHaveLength(2);
+});
+
+test('a template says at its top that something is still to be chosen', async () => {
+  clearDrawing();
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, rules: [new ScenarioRule()] });
+  draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
+  await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});
+
+test('the switch changes nothing but the validity', async () => {
+  await page.getByRole('switch').click();
+  await isOn(false);
+  const [record] = vi.mocked(putScenario).mock.lastCall!;
+  expect(record).toMatchObject({ ...stored, validFrom: expect.any(String), validTo: expect.any(String) });
+});
+
+test('a switch that was refused goes back', async () => {
+  vi.mocked(putScenario).mockRejectedValue({ errorcode: 1 });
+  await page.getByRole('switch').click();
+  await isOn(true);
+  expect(entityCache.scenarioData.getObject('PendingScenarios')).toEqual([]);
+});
+
+test('an edit that was given up is gone, and the page follows the stored rule', async () => {
+  clearDrawing();
+  currentScenarioActions.setEditMode(true);
+  currentScenarioActions.updateMetadata({ name: 'Half an edit', isActive: true, showActive: true });
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'evening' }} />);
+  await expect.element(page.getByRole('heading', { name: 'Evening' })).toBeVisible();
+
+  systemActions.changeInteraction({ ...stored, name: 'Night' });
+  await expect.element(page.getByRole('heading', { name: 'Night' })).toBeVisible();
+
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  systemActions.removeInteraction('evening');
+  await expect.poll(() => goBackTo).toHaveBeenCalled();
+});
+
+test('an edit ends when the owner takes the right to write rules', async () => {
+  getEditedScenario('evening')!.isPredefinedScenario = true;
+  currentScenarioActions.setEditMode(true);
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeVisible();
+  getStore('user').setState({ owner: false, relationships: [{}] });
+  await expect.element(save).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: 'Evening' })).toBeVisible();
+});

@@ -1,0 +1,255 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
+import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
+import { convertNumberToTime } from '../../data/domain/timeFormatting.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { log } from '../../log/log.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { deleteScenarioWithId, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+// Fills in what the store needs to open a stored scenario.
+import '../../rules/scenarioService.ts';
+import { hasMissingDevice } from '../../rules/readyMade/templateAvailability.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
+import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { WizardCancelHeader } from '../wizardCancelHeader.tsx';
+import { EditorRow } from './editorRow.tsx';
+import { EditScenarioForm, isTurningIntoCustom } from './editScenarioForm.tsx';
+import { LoadingScenarioAnimation } from './loadingScenarioAnimation.tsx';
+import { RuleNotice } from './ruleNotice.tsx';
+import { RuleSummary } from './ruleSummary.tsx';
+
+const { System, TEMPLATE_ID } = staticConfig.generalStatic;
+
+interface ScenarioSummaryPageProps {
+  params: { scenarioId: string; categoryId?: string; position?: string };
+}
+
+interface State {
+  /** Not before it is there. */
+  scenario?: Scenario;
+  isNextButtonDisabled: boolean;
+  hasMissingDevices: boolean;
+  /** A change of the switch is on its way. */
+  pendingState: boolean;
+  /** The user may write rules. */
+  legit: boolean;
+}
+
+function lacksDevices({ isPredefinedScenario, tags }: Scenario): boolean {
+  if (!isPredefinedScenario) return false;
+  const template = findTemplate(tags[TEMPLATE_ID]);
+  if (!template) log.warn(`Scenario has missing template: ${tags[TEMPLATE_ID]}`);
+  return template !== undefined && hasMissingDevice(template);
+}
+
+const loadData = (
+  scenario: Scenario,
+): Pick<State, 'scenario' | 'isNextButtonDisabled' | 'hasMissingDevices'> => ({
+  scenario,
+  isNextButtonDisabled: !scenario.rules.every((rule) => rule.isValid()),
+  hasMissingDevices: lacksDevices(scenario),
+});
+
+/** One scenario in words, with its switch. One made from a template is also completed and edited here. */
+class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State> {
+  readonly #id = this.props.params.scenarioId;
+  #stored = getStoredScenario(this.#id);
+  readonly #existingScenario = this.#stored !== undefined;
+  /** Until then the store holds the scenario shown before. */
+  #isAskedFor = false;
+  /** The rules are completed from the template once after each. */
+  #loads = 0;
+
+  constructor(props: ScenarioSummaryPageProps) {
+    super(props);
+    this.state = {
+      isNextButtonDisabled: true,
+      hasMissingDevices: false,
+      pendingState: isScenarioPending(this.#id),
+      legit: false,
+    };
+    this.connect(
+      'user',
+      ({ owner, friend }) => ({ legit: owner || friend }),
+      (next, current) => next.legit !== current.legit,
+    );
+    this.connect('currentScenario', ({ scenario }) =>
+      this.#isAskedFor && scenario ? loadData(scenario) : undefined,
+    );
+    this.observe('scenarios', () => this.#followStored());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.defer(() => this.#load(), 0);
+  }
+
+  /** The owner has taken the right to write rules: an edit that was begun is given up. */
+  override componentDidUpdate(_: ScenarioSummaryPageProps, before: State): void {
+    const isGuest = getStore('user').state.relationships.length > 0;
+    if (before.legit && !this.state.legit && isGuest) this.#load();
+  }
+
+  #load(): void {
+    this.#loads++;
+    InteractionValueStore.putBackKeptFragments();
+    const { legit } = this.state;
+    if (!legit && !this.#existingScenario) return this.#back();
+    const copy = getEditedScenario(this.#id);
+    const isEditedHere = legit && copy?.isPredefinedScenario && copy.isInEditMode;
+    // What was changed on other pages and not saved is given up.
+    if (this.#existingScenario && !isEditedHere) deleteScenarioWithId(this.#id);
+    this.#isAskedFor = true;
+    currentScenarioActions.setScenario(this.#id);
+    if (!getStore('currentScenario').state.scenario) this.#back();
+  }
+
+  /** Somebody else may have changed, switched or deleted it, and the central unit may have refused a change. */
+  #followStored(): void {
+    const stored = getStoredScenario(this.#id);
+    const { scenario } = this.state;
+    if (stored === this.#stored || !scenario) return;
+    this.#stored = stored;
+    this.setState({ pendingState: isScenarioPending(this.#id) });
+    if (scenario.isInEditMode) {
+      if (stored) this.#setActive(isActive(stored));
+    } else if (stored) this.#load();
+    else this.#back();
+  }
+
+  #setActive(active: boolean): void {
+    const metadata = this.state.scenario!.getMetadata();
+    if (metadata.isActive !== active)
+      currentScenarioActions.updateMetadata({ ...metadata, isActive: active });
+  }
+
+  async #activeChanged(active: boolean): Promise<void> {
+    this.#setActive(active);
+    const switched = switchScenario(this.#id, active);
+    this.setState({ pendingState: true });
+    const stored = (await switched) ? undefined : getStoredScenario(this.#id);
+    if (this.mounted && stored) this.#setActive(isActive(stored));
+    this.setStateIfMounted({ pendingState: false });
+  }
+
+  /** Whence the page was opened. The templates are behind whoever has saved the rule. */
+  #opener(): string {
+    const templates = this.#existingScenario ? [] : ['browsingByCategory'];
+    return this.getFilteredBackUrl(['scenarios', 'device', 'home', ...templates]);
+  }
+
+  #back = (): void => {
+    // One that was never saved is given up.
+    if (!this.#existingScenario) deleteScenarioWithId(this.#id);
+    this.goBackTo(this.#opener());
+  };
+
+  /** The carousel opens at the slide that it was left from. */
+  #getRedirectLink(): string {
+    const opener = this.#opener();
+    if (!opener.toLowerCase().startsWith('/browsingbycategory/')) return opener;
+    const { position } = this.props.params;
+    const carousel = opener.split('/').slice(0, 3).join('/');
+    return position && position !== '-1' ? `${carousel}/${position}` : carousel;
+  }
+
+  #edit = (): void => {
+    currentScenarioActions.setEditMode(true);
+    if (!this.state.scenario!.isPredefinedScenario) this.goTo('/editScenario');
+  };
+
+  #header({ name, isPredefinedScenario, isInEditMode }: Scenario): ReactNode {
+    if (isPredefinedScenario && isInEditMode) {
+      return (
+        <WizardCancelHeader
+          title={name}
+          redirectLink={this.#getRedirectLink()}
+          showPopUpConfirmation
+          setCancelButtonBottom
+          onButtonClicked={() => deleteScenarioWithId(this.#id)}
+        />
+      );
+    }
+    const canEdit = this.#existingScenario && this.state.legit;
+    return (
+      <PageHeader title={name} action={canEdit && <SvgButton icon="edit" onClick={this.#edit} />}>
+        <SvgButton icon={isPredefinedScenario ? 'cancel' : 'back'} onClick={this.#back} />
+      </PageHeader>
+    );
+  }
+
+  #content(scenario: Scenario): ReactNode {
+    const { hasMissingDevices, isNextButtonDisabled, pendingState, legit } = this.state;
+    const { isInEditMode, isPredefinedScenario, showActive, freezeTime } = scenario;
+    const isOpen = isInEditMode || !this.#existingScenario;
+    const isIncomplete = isPredefinedScenario ? isNextButtonDisabled : !scenario.isValid();
+    return (
+      <>
+        {hasMissingDevices && (
+          <RuleNotice icon={System.BrokenError}>
+            {coreLocalise('PredefinedScenariosMissingDevicesHeader')}
+          </RuleNotice>
+        )}
+        {isOpen && isIncomplete && (
+          <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
+        )}
+        {showActive && !isInEditMode && legit && (
+          <SwitchSelectBox
+            label={coreLocalise('ScenarioIsActive')}
+            value="isActive"
+            checked={scenario.isActive}
+            pending={pendingState}
+            onChange={({ status }) => void this.#activeChanged(status)}
+          />
+        )}
+        {scenario.rules.map((rule, position) => (
+          <RuleSummary
+            key={`${rule.id} ${this.#loads}`}
+            rule={rule}
+            ruleIndex={position + 1}
+            scenario={scenario}
+          />
+        ))}
+        {freezeTime > 0 && (
+          <EditorRow icon="GR_Icons_System_delay" className="delay saved">
+            {coreLocalise('CustomScenario_FreezeTime') + convertNumberToTime(freezeTime)}
+          </EditorRow>
+        )}
+      </>
+    );
+  }
+
+  override render() {
+    const { scenario, isNextButtonDisabled } = this.state;
+    if (!scenario) return <LoadingScenarioAnimation />;
+    const { isPredefinedScenario, isInEditMode } = scenario;
+    return (
+      <FullbleedContainer
+        className={isPredefinedScenario ? 'predefined' : undefined}
+        hideButton={!isPredefinedScenario || this.#existingScenario}
+        buttonText={coreLocalise('CustomScenario_Next')}
+        buttonDisabled={isNextButtonDisabled}
+        onButtonClick={() => this.goTo('/editScenarioMetadata')}
+      >
+        {this.#header(scenario)}
+        <MainContentFrame>{this.#content(scenario)}</MainContentFrame>
+        {this.#existingScenario && isInEditMode && (isPredefinedScenario || isTurningIntoCustom()) && (
+          <EditScenarioForm scenario={scenario} />
+        )}
+      </FullbleedContainer>
+    );
+  }
+}
+
+/** Made anew for each scenario. */
+export const ScenarioSummaryPage = (props: ScenarioSummaryPageProps) => (
+  <ScenarioSummary key={props.params.scenarioId} {...props} />
+);

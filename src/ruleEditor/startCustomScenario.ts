@@ -1,8 +1,0 @@
-import { currentScenarioActions } from '../rules/currentScenarioActions.ts';
-import { addNewScenario } from '../rules/editorScenarioList.ts';
-
-/** Begins a scenario of the user's own, and gives the route to its editor. */
-export function startCustomScenario(): string {
-  currentScenarioActions.setScenario(addNewScenario());
-  return '/newScenario';
-}

@@ -1,0 +1,227 @@
+import type { ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getCustomNameOf } from '../../data/domain/deviceHelpers.ts';
+import { getLocalizationByDeviceUid } from '../../data/domain/deviceMetadataHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { pluginActions } from '../../data/stores/actionSets.ts';
+import { generateValueFunction } from '../../rules/model/behaviourDataHelpers.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import {
+  ScenarioCapabilityType,
+  ScenarioInteractionVisibility,
+} from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { LAMP_WITH_PARTS } from '../../rules/readyMade/templateTextParser.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { InteractionItemList } from './interactionItemList.tsx';
+import { editInteraction, type InteractionPage } from './interactionRoad.ts';
+import '../../ui/lists/listItems.css';
+import './interactionBlock.css';
+
+export interface InteractionBlockProps {
+  /** Without it only the placeholder shows. */
+  interaction?: ScenarioInteraction;
+  scenario: Scenario;
+  interactionConditionVisibility: ScenarioInteractionVisibility;
+  isReadonly?: boolean;
+  /** What is still to be chosen. */
+  showEmptySection?: boolean;
+}
+
+const { NO_VISIBLE_DEVICES, OPERATOR_UNKNOWN, SPECIAL_DEVICES_IDS, System } = staticConfig.generalStatic;
+const { CAPABILITY, CAPABILITY_AND_DEVICES, CAPABILITY_DEVICE_AND_BEHAVIOUR } = ScenarioInteractionVisibility;
+const { CAPABILITY_DEVICE_BEHAVIOUR_AND_VALUE } = ScenarioInteractionVisibility;
+
+const specialDevices: string[] = Object.values(SPECIAL_DEVICES_IDS);
+/** Nothing to choose between: their only behaviour is to send. */
+const senders: string[] = [
+  SPECIAL_DEVICES_IDS.EMAIL_ID,
+  SPECIAL_DEVICES_IDS.SMS_ID,
+  SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID,
+];
+
+const nameOf = ({ id, label }: ScenarioDeviceModel): string => {
+  const device = entityCache.devices.get(id);
+  return device ? getCustomNameOf(device) : label;
+};
+
+function hasSeveralValues({
+  devices,
+  deviceByDeviceSelected = true,
+  behaviour,
+}: ScenarioInteraction): boolean {
+  // "Is opened" leaves nothing to choose.
+  const hasEditor =
+    behaviour!.hasValueEditPage || behaviour!.advancedSettings.some(({ jsControl }) => jsControl);
+  if (!hasEditor) return false;
+  if (devices.length > 1 && deviceByDeviceSelected) return true;
+  const { id = '' } = behaviour!.item!;
+  return (
+    devices.some(({ deviceUid }) => deviceUid === LAMP_WITH_PARTS) &&
+    !id.includes('StateChanges') &&
+    !id.includes('DimmingWhenOff')
+  );
+}
+
+function valueTextOf(interaction: ScenarioInteraction): string {
+  if (hasSeveralValues(interaction)) return coreLocalise('CustomScenario_MultipleValues');
+  const { id, ruleId, devices, capability, behaviour } = interaction;
+  const [device] = devices;
+  if (!device) return '';
+  const buttons = behaviour!.dataValue.buttonValues?.[device.id];
+  return generateValueFunction(
+    device.deviceUid,
+    capability?.nameId,
+    behaviour!.behaviourType,
+    behaviour!.item!.id,
+    getLocalizationByDeviceUid(device.deviceUid),
+    behaviour!.hasDataValue(device.id) ? behaviour!.getDataValue(device.id) : (buttons ?? {}),
+    { deviceId: device.id, ruleId, interactionId: id },
+  );
+}
+
+/** One trigger, condition or action: what it is about, which devices, what they do, and the value. */
+export class InteractionBlock extends PromiseTrackingPage<
+  InteractionBlockProps,
+  { areDevicesShown: boolean }
+> {
+  constructor(props: InteractionBlockProps) {
+    super(props);
+    this.state = { areDevicesShown: false };
+  }
+
+  #shows(level: number): boolean {
+    return this.props.interactionConditionVisibility > level;
+  }
+
+  #filled(text: ReactNode): ReactNode {
+    const { isPredefinedScenario } = this.props.scenario;
+    return (
+      <span className={classes('scenario_block filled', !isPredefinedScenario && 'bg_color_midnight')}>
+        {text}
+      </span>
+    );
+  }
+
+  /** Leads to its page, unless a template has settled it or the rule is only read. */
+  #bubble(text: ReactNode, page: InteractionPage, isSettled: boolean): ReactNode {
+    if (this.props.isReadonly) return this.#filled(text);
+    if (isSettled) return <span className="scenario_block">{text}</span>;
+    const edit = () => this.goTo(editInteraction(this.props.interaction!, page));
+    return (
+      <button type="button" className="scenario_block editable" onClick={edit}>
+        {text}
+      </button>
+    );
+  }
+
+  #capability({ capability }: ScenarioInteraction): ReactNode {
+    if (!capability || !this.#shows(CAPABILITY)) return null;
+    const { isReadonly, scenario } = this.props;
+    return this.#bubble(capability.name, 'specifyCapability', !isReadonly && scenario.isPredefinedScenario);
+  }
+
+  #devices({ capability, devices, deviceReadOnly }: ScenarioInteraction): ReactNode {
+    const [device] = devices;
+    if (!device || !this.#shows(CAPABILITY_AND_DEVICES)) return null;
+    const { nameId = '' } = capability ?? {};
+    if (devices.length === 1) {
+      if (NO_VISIBLE_DEVICES.includes(nameId) || senders.includes(nameId)) return null;
+      if (specialDevices.includes(nameId)) {
+        return this.#bubble(coreLocalise('CustomScenarioDevicesNotApplicableTag'), 'specifyDevices', true);
+      }
+      return this.#bubble(nameOf(device), 'specifyDevices', deviceReadOnly);
+    }
+    const text = `${devices.length} ${coreLocalise('CustomScenario_Devices')}`;
+    return (
+      <>
+        {this.#bubble(text, 'specifyDevices', deviceReadOnly)}
+        {this.props.isReadonly && !deviceReadOnly && (
+          <button
+            type="button"
+            className="scenario_block overlay_button"
+            aria-label={text}
+            onClick={() => this.setState({ areDevicesShown: true })}
+          >
+            {'\u00a0'}
+          </button>
+        )}
+      </>
+    );
+  }
+
+  #behaviour({ behaviour, scenarioCapabilityType }: ScenarioInteraction, isSupported: boolean): ReactNode {
+    if (!this.#shows(CAPABILITY_DEVICE_AND_BEHAVIOUR)) return null;
+    const { isReadonly, scenario } = this.props;
+    const page =
+      scenarioCapabilityType === ScenarioCapabilityType.CONDITION ? 'specifyBehaviour' : 'specifyAction';
+    if (isSupported) {
+      return this.#bubble(behaviour!.item!.name, page, !isReadonly && scenario.isPredefinedScenario);
+    }
+    return (
+      <>
+        {this.#filled(coreLocalise(OPERATOR_UNKNOWN))}
+        {!isReadonly && (
+          <button
+            type="button"
+            className="tooltip_overlay_button button_icon"
+            onClick={() =>
+              pluginActions.showDeviceTooltip({
+                tooltipText: 'NotSupportedBehaviourTextTag',
+                tooltipTitle: 'NotSupportedBehaviourTitleTag',
+              })
+            }
+          >
+            <SvgIcon iconName={System.Tooltip} altText="NotSupportedBehaviourTitleTag" />
+          </button>
+        )}
+      </>
+    );
+  }
+
+  #value(interaction: ScenarioInteraction): ReactNode {
+    if (!this.#shows(CAPABILITY_DEVICE_BEHAVIOUR_AND_VALUE)) return null;
+    const text = valueTextOf(interaction);
+    return text && this.#bubble(text, 'specifyBehaviourValue', interaction.behaviourValueReadOnly);
+  }
+
+  #bubbles(interaction: ScenarioInteraction): ReactNode {
+    const { capability, behaviour } = interaction;
+    const hasBehaviour = Object.keys(behaviour?.item ?? {}).length > 0;
+    const isSender = senders.includes(capability?.nameId ?? '');
+    const isSupported = !behaviour?.item?.id?.includes(OPERATOR_UNKNOWN);
+    return (
+      <>
+        {this.#capability(interaction)}
+        {this.#devices(interaction)}
+        {hasBehaviour && !isSender && this.#behaviour(interaction, isSupported)}
+        {hasBehaviour && isSupported && this.#value(interaction)}
+      </>
+    );
+  }
+
+  override render() {
+    const { interaction, showEmptySection } = this.props;
+    const items = interaction?.devices.map(({ id }) => id) ?? [];
+    const hide = () => this.setState({ areDevicesShown: false });
+    return (
+      <div className="list_item scenario_block_area">
+        {interaction && this.#bubbles(interaction)}
+        {showEmptySection && <span className="scenario_block unfilled">{'\u00a0'}</span>}
+        <KitModal show={this.state.areDevicesShown} backdrop="static" onHide={hide}>
+          <KitModal.Header closeButton>
+            <KitModal.Title>{coreLocalise('DevicesTag')}</KitModal.Title>
+          </KitModal.Header>
+          <KitModal.Body>
+            <InteractionItemList data={{ items, type: 'devices' }} />
+          </KitModal.Body>
+        </KitModal>
+      </div>
+    );
+  }
+}

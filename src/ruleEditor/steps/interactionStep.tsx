@@ -1,0 +1,82 @@
+import type { ComponentType, ReactNode } from 'react';
+import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
+import type { InteractionKey } from '../../rules/model/interactionValueStore.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { WizardCancelHeader } from '../wizardCancelHeader.tsx';
+import { withInteraction } from './editorPageGuard.tsx';
+import { InteractionBlock } from './interactionBlock.tsx';
+import { getCurrentInteraction } from './interactionRoad.ts';
+import { getTitle } from './scenarioSectionTitle.ts';
+
+export interface InteractionStepParams extends InteractionKey {
+  /** Set by a plug-in's page that leads back to the value page. */
+  fromJsPage?: string;
+}
+
+export interface InteractionStepProps {
+  params: InteractionStepParams;
+  scenario: Scenario;
+  /** The editor's current one, which the pages change in place. The rule has its own until they write it there. */
+  interaction: ScenarioInteraction;
+}
+
+/** The screen of one page of the road on which a trigger, condition or action is built. */
+export const interactionStep = (Step: ComponentType<InteractionStepProps>) =>
+  withInteraction(
+    class InteractionStep extends StoreConnectedPage<
+      { params: InteractionStepParams },
+      { scenario: Scenario }
+    > {
+      constructor(props: { params: InteractionStepParams }) {
+        super(props);
+        this.connect('currentScenario', ({ scenario }) => ({ scenario }));
+      }
+
+      override render() {
+        return (
+          <Step
+            params={this.props.params}
+            scenario={this.state.scenario}
+            interaction={getCurrentInteraction()!}
+          />
+        );
+      }
+    },
+  );
+
+interface InteractionStepFrameProps extends Omit<InteractionStepProps, 'params'> {
+  /** How much of the interaction stands above the choice. */
+  visibility: ScenarioInteractionVisibility;
+  /** With it there is a button that leads on. */
+  onNext?: () => void;
+  isNextDisabled?: boolean;
+  children: ReactNode;
+}
+
+export function InteractionStepFrame(props: InteractionStepFrameProps) {
+  const { scenario, interaction, visibility, onNext, isNextDisabled, children } = props;
+  return (
+    <FullbleedContainer
+      hideButton={!onNext}
+      buttonText={coreLocalise('CustomScenario_Next')}
+      buttonDisabled={isNextDisabled}
+      onButtonClick={onNext}
+    >
+      <WizardCancelHeader title={getTitle(interaction)} redirectLink={getScenarioEditRoute(scenario)} />
+      <MainContentFrame>
+        <InteractionBlock
+          interaction={interaction}
+          scenario={scenario}
+          interactionConditionVisibility={visibility}
+          showEmptySection
+        />
+        {children}
+      </MainContentFrame>
+    </FullbleedContainer>
+  );
+}

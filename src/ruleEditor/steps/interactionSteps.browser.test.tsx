@@ -1,0 +1,251 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
+import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { furnish } from '../../rules/sampleHome.ts';
+import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { languageService } from '../../text/languageService.ts';
+import { getCurrentInteraction, startInteraction } from './interactionRoad.ts';
+import { SpecifyActionPage } from './specifyActionPage.tsx';
+import { SpecifyBehaviourPage } from './specifyBehaviourPage.tsx';
+import { SpecifyBehaviourValuePage } from './specifyBehaviourValuePage.tsx';
+import { SpecifyCapabilityPage } from './specifyCapabilityPage.tsx';
+import { SpecifyDevicesPage } from './specifyDevicesPage.tsx';
+
+storeRegistration();
+
+const { SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
+const { ACTION, CONDITION } = ScenarioCapabilityType;
+
+/** What the plug-in's editors were given last, by device. */
+const editors: Record<string, any> = {};
+const settings: Record<string, any> = {};
+const Js = (properties: any) => {
+  editors[properties.deviceId] = properties;
+  return null;
+};
+const JsControl = (properties: any) => {
+  settings[properties.deviceId] = properties;
+  return null;
+};
+const generateFunction = (values: object, device: string, save: any) => save(device, 'Dim', { values });
+
+const light = { CapabilityClass: 'Light', CapabilityType: 'Level', StateName: 'level' };
+const Dim = {
+  Id: 'Dim',
+  Name: 'Dim',
+  CompatibilityId: 'Dim',
+  SkipDefaultAction: true,
+  Js,
+  AdvancedSettings: [{ Id: 'Time', JsControl, JsFunction: { generateFunction } }],
+};
+const lamp = (type: string) => ({
+  DeviceUid: `a.b.${type}.1`,
+  InteractionCapabilities: [
+    {
+      ...light,
+      Triggers: [{ Id: 'WhenOff', Value: false }],
+      Conditions: [{ Id: 'WhileOff', Value: false }],
+    },
+  ],
+  ActionMapping: [
+    { ...light, Action: 'level', Actions: [Dim, { Id: 'Off', Name: 'Off', Value: 0, NoUiValue: true }] },
+    // The same class once more, as for an action without a value.
+    { ...light, Actions: [{ Id: 'Stop', Name: 'Stop', NoUiValue: true }] },
+  ],
+});
+const words = ['Light', 'Dim', 'Off', 'Stop', 'Notice', 'ByHand', 'WhenOff', 'WhileOff', 'Send'];
+const names = {
+  [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID]: 'Notice',
+  [SPECIAL_DEVICES_IDS.ViaUiId]: 'ByHand',
+};
+
+let rule: () => ScenarioRule;
+
+beforeEach(() => {
+  clearDrawing();
+  resetStores();
+  InteractionValueStore.clearStore();
+  languageService.setLanguage('en');
+  const notice = { CapabilityClass: SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID, CapabilityType: 'Notice' };
+  const byHand = { CapabilityClass: SPECIAL_DEVICES_IDS.ViaUiId, CapabilityType: 'ViaUi' };
+  furnish(
+    [
+      {
+        id: 'Home',
+        localization: { en: { ...Object.fromEntries(words.map((word) => [word, word])), ...names } },
+        SupportedDevices: [
+          lamp('Lamp'),
+          lamp('Spot'),
+          {
+            DeviceUid: 'a.b.Unit.1',
+            InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
+            ActionMapping: [{ ...notice, Actions: [{ Id: 'Send', Name: 'Send', Js }] }],
+          },
+        ],
+      },
+    ],
+    [
+      { id: 'Lamp', uid: 'a.b.Lamp.1', capabilities: ['Level'] },
+      { id: 'Spot', uid: 'a.b.Spot.1', capabilities: ['Level'] },
+      { id: 'Unit', uid: 'a.b.Unit.1', capabilities: ['Notice'] },
+    ],
+  );
+  currentScenarioActions.setScenario(addNewScenario());
+  rule = () => getStore('currentScenario').state.scenario!.rules[0]!;
+});
+
+const went = (method: 'goTo' | 'goBackTo') => vi.spyOn(NavigationHistoryCache, method).mockReturnValue();
+
+/** Opens a page for the interaction in work; with a type for a new one. */
+function open(Page: any, type?: ScenarioCapabilityType) {
+  if (type) startInteraction(type, rule().id);
+  const { ruleId, id } = getCurrentInteraction()!;
+  clearDrawing();
+  return drawPage(<Page params={{ ruleId, interactionId: id }} />);
+}
+const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+async function chooseLamps(type: ScenarioCapabilityType): Promise<void> {
+  went('goTo');
+  open(SpecifyCapabilityPage, type);
+  await tap(/^Light/);
+  open(SpecifyDevicesPage);
+  await page.getByLabelText('All devices').click();
+  await tap('Continue');
+}
+
+const valuesOf = (device: string) => rule().actions[0]?.behaviour!.getDataValue(device);
+
+test('one editor serves two devices, or each has its own; the rule changes only at the end', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyBehaviourValuePage);
+  expect(Object.keys(editors)).toEqual(['Lamp']);
+  // Several reports of one turn.
+  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  settings.Lamp.onStateChangeEvent({ name: 'seconds', value: 5 });
+  editors.Lamp.pageIsValidEvent(true);
+
+  await tap('Device by device');
+  const values = [
+    { name: 'level', value: 30 },
+    { name: 'seconds', value: 5 },
+  ];
+  expect([editors.Lamp.dataObject, editors.Spot.dataObject]).toEqual([values, values]);
+  editors.Spot.onStateChangeEvent({ name: 'level', value: 90 });
+  editors.Spot.pageIsValidEvent(false);
+  const next = page.getByRole('button', { name: 'Continue' });
+  await expect.element(next).toBeDisabled();
+
+  await tap('All devices at once');
+  await expect.element(next).toBeEnabled();
+  expect(rule().actions).toEqual([]);
+  went('goBackTo');
+  await next.click();
+  expect([valuesOf('Lamp'), valuesOf('Spot')]).toEqual([
+    { level: 30, seconds: 5 },
+    { level: 30, seconds: 5 },
+  ]);
+  expect(
+    InteractionValueStore.getActions(rule().id).map(({ deviceId, value }) => [deviceId, value.values]),
+  ).toEqual(['Lamp', 'Spot'].map((device) => [device, { level: 30, seconds: 5 }]));
+});
+
+test('an action keeps its value when only its devices change', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  getCurrentInteraction()!.behaviour!.setDataValue('Lamp', { level: 30, seconds: 5 });
+  getCurrentInteraction()!.devices = getCurrentInteraction()!.devices.filter(({ id }) => id === 'Spot');
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyBehaviourValuePage);
+  // The time is an advanced setting, whose editor begins anew.
+  expect(editors.Spot.dataObject).toEqual([{ name: 'level', value: 30 }]);
+});
+
+test('a pause of the phone leaves what was entered, a way through other pages does not', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  const rest = open(SpecifyBehaviourValuePage);
+  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  const entered = [{ name: 'level', value: 30 }];
+  await expect.poll(() => editors.Lamp.dataObject).toEqual(entered);
+  rest(true);
+  rest(false);
+  expect(editors.Lamp.dataObject).toEqual(entered);
+  open(SpecifyBehaviourValuePage);
+  expect(editors.Lamp.dataObject).toBeUndefined();
+});
+
+test('an action without a value of its own is written at once, for each device', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  went('goBackTo');
+  await tap('Off');
+  expect([valuesOf('Lamp'), valuesOf('Spot')]).toEqual([{ value: 0 }, { value: 0 }]);
+  await expect.poll(() => vi.mocked(NavigationHistoryCache.goBackTo).mock.calls).toEqual([['/newScenario']]);
+});
+
+test('a condition needs a trigger beside it', async () => {
+  await chooseLamps(CONDITION);
+  open(SpecifyBehaviourPage);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  const condition = page.getByRole('button', { name: 'WhileOff' });
+  await condition.click({ force: true });
+  expect(rule().interactions).toEqual([]);
+  await tap('WhenOff');
+  expect(rule().triggers[0]!.behaviour!.dataValue).toEqual({
+    Lamp: { value: false },
+    Spot: { value: false },
+  });
+
+  // The only trigger cannot become a condition itself.
+  open(SpecifyBehaviourPage);
+  await condition.click({ force: true });
+  expect(rule().conditions).toEqual([]);
+  await chooseLamps(CONDITION);
+  open(SpecifyBehaviourPage);
+  await tap('WhileOff');
+  expect(rule().conditions).toHaveLength(1);
+});
+
+test('a device that offers a class twice can be chosen once', async () => {
+  await chooseLamps(ACTION);
+  expect(getCurrentInteraction()!.devices.map(({ id }) => id)).toEqual(['Lamp', 'Spot']);
+});
+
+test('started by hand needs nothing else, and leaves nothing of what was there before', async () => {
+  const goTo = went('goTo');
+  open(SpecifyCapabilityPage, CONDITION);
+  const { ruleId, id: interactionId } = getCurrentInteraction()!;
+  InteractionValueStore.setTriggerData('Lamp', 'old', {}, 'Home', { ruleId, interactionId });
+  await tap(/^ByHand/);
+  expect(rule().triggers).toMatchObject([
+    { capability: { nameId: SPECIAL_DEVICES_IDS.ViaUiId }, devices: [] },
+  ]);
+  expect(InteractionValueStore.getTriggers(ruleId)).toEqual([]);
+  await expect.poll(() => goTo.mock.lastCall).toEqual(['/newScenario']);
+});
+
+test('a part of a rule sends one notification', async () => {
+  went('goTo');
+  open(SpecifyCapabilityPage, ACTION);
+  await tap(/^Notice/);
+  currentScenarioActions.addOrUpdateInteraction(rule().id, getCurrentInteraction()!);
+
+  open(SpecifyCapabilityPage, ACTION);
+  await tap(/^Notice/);
+  await expect.element(page.getByText('There is a notification already')).toBeVisible();
+  expect(getCurrentInteraction()!.capability).toBeUndefined();
+});

@@ -1,0 +1,87 @@
+import { isEqual } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { getScenarioEditRoute, syncInteractionsDevices } from '../../rules/model/editorScenarioList.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { generateInteraction } from '../../rules/readyMade/predefinedInteractionGenerator.ts';
+import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { behaviourCanBeModified } from '../../rules/readyMade/templateTextParser.ts';
+import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
+
+const { TEMPLATE_GROUP_ID, TEMPLATE_ID } = staticConfig.generalStatic;
+
+/** Completes the interaction from the scenario's template, and tells whether the user may change its value. */
+function handlePredefinedScenario(scenario: Scenario, interaction: ScenarioInteraction): boolean {
+  const { id: interactionId, ruleId, tags, behaviourValueReadOnly } = interaction;
+  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
+  if (!template) return false;
+  const canChange = behaviourCanBeModified(template, tags[TEMPLATE_GROUP_ID] ?? '');
+  const callbacks = createSaveCallbacks({ ruleId, interactionId });
+  // A value that the user may change is written by its page.
+  generateInteraction(scenario, interaction, template, callbacks, !canChange || behaviourValueReadOnly);
+  return canChange;
+}
+
+function writeWithoutValues(scenario: Scenario, interaction: ScenarioInteraction): void {
+  const { id, ruleId, behaviour } = interaction;
+  InteractionValueStore.deleteInteraction(ruleId, id);
+  delete behaviour?.item?.dataValue;
+  scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction);
+}
+
+const deviceIds = (interaction: ScenarioInteraction | undefined): string[] =>
+  interaction?.devices.map(({ id }) => id).sort() ?? [];
+
+/** Values belong to the devices that they were chosen for. */
+function forgetOldValues(scenario: Scenario, interaction: ScenarioInteraction): void {
+  const { id, ruleId, behaviour } = interaction;
+  const stored = scenario.getInteractionFromRule(ruleId, id);
+  if (isEqual(deviceIds(stored), deviceIds(interaction))) return;
+  if (behaviour?.item?.dataValue) {
+    delete behaviour.item.dataValue;
+    interaction.deviceByDeviceSelected = false;
+  }
+  InteractionValueStore.deleteInteraction(ruleId, id);
+}
+
+/** A plug-in's own triggers come back from the unit one by one: the template's sentence stands there for each device. */
+const isToldElsewhere = (scenario: Scenario, { id, ruleId, tags }: ScenarioInteraction): boolean =>
+  scenario
+    .getRule(ruleId)!
+    .interactions.some(
+      (other) =>
+        other.id !== id &&
+        other.devices.length > 0 &&
+        other.tags[TEMPLATE_GROUP_ID] === tags[TEMPLATE_GROUP_ID],
+    );
+
+/**
+ * Takes the devices just chosen for an interaction over into the scenario, which the caller publishes. Gives the path
+ * of the page that comes next: that of the value, or a way back.
+ */
+export function takeOverDevices(
+  scenario: Scenario,
+  interaction: ScenarioInteraction,
+  valuePage: string,
+): string | undefined {
+  const { id, ruleId, syncId, devices, behaviourValueReadOnly } = interaction;
+  const synced = syncId ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
+  forgetOldValues(scenario, interaction);
+  const hasValuePage = !behaviourValueReadOnly && devices.length > 0;
+  if (getStoredScenario(scenario.id) && !scenario.isInEditMode) {
+    if (!devices.length) writeWithoutValues(scenario, interaction);
+    return hasValuePage ? valuePage : undefined;
+  }
+  if (!devices.length && isToldElsewhere(scenario, interaction)) {
+    // Without a device it would keep the rule from being saved.
+    scenario.deleteInteractionFromRule(ruleId, id);
+    return getScenarioEditRoute(scenario);
+  }
+  const [canChange] = [interaction, ...synced].map((each) => {
+    writeWithoutValues(scenario, each);
+    return handlePredefinedScenario(scenario, each);
+  });
+  return canChange && hasValuePage ? valuePage : getScenarioEditRoute(scenario);
+}

@@ -1,0 +1,130 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
+import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
+import type { ScenarioCapabilityGroup } from '../../rules/offer/scenarioCapabilityGroup.ts';
+import { ScenarioCapabilityList } from '../../rules/offer/scenarioCapabilityList.ts';
+import { getScenarioDevicesByScenarioCapability } from '../../rules/offer/scenarioDeviceHelpers.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
+import { Panel } from '../../ui/lists/panel.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { type InteractionPage, routeTo } from './interactionRoad.ts';
+import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
+import { NotificationErrorModal } from './notificationErrorModal.tsx';
+
+const { CALENDAR_ID, EMAIL_ID, PUSH_NOTIFICATION_ID, SMS_ID, SUNRISE_SUNSET_ID, ViaUiId } =
+  staticConfig.generalStatic.SPECIAL_DEVICES_IDS;
+
+function groupsFor({ scenarioCapabilityType }: ScenarioInteraction): ScenarioCapabilityGroup[] {
+  const offered = ScenarioCapabilityList.getAvailableByScenarioCapabilityType(scenarioCapabilityType);
+  const nameOf = ({ localizedName = '' }: ScenarioCapabilityGroup) => localizedName;
+  return ScenarioCapabilityList.group(offered).sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
+}
+
+/** What the trigger, condition or action is about. */
+class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNotification: boolean }> {
+  readonly #groups = groupsFor(this.props.interaction);
+
+  constructor(props: InteractionStepProps) {
+    super(props);
+    this.state = { hasNotification: false };
+  }
+
+  #goToStep(page: InteractionPage): void {
+    this.goTo(routeTo(page, this.props.params));
+  }
+
+  #onItemSelected({ capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
+    const { interaction, scenario } = this.props;
+    if (
+      capability!.nameId === PUSH_NOTIFICATION_ID &&
+      scenario.hasInteractionWithCapabilityName(interaction.ruleId, PUSH_NOTIFICATION_ID)
+    ) {
+      this.setState({ hasNotification: true });
+      return;
+    }
+    // Another one may call its behaviours the same, and means other values.
+    if (interaction.capability?.nameId !== capability!.nameId) interaction.behaviour = undefined;
+    interaction.capability = capability;
+    this.#handleSpecialCapabilities();
+  }
+
+  /** Some capabilities need no choice of devices. */
+  #handleSpecialCapabilities(): void {
+    switch (this.props.interaction.capability!.nameId) {
+      case ViaUiId:
+        return this.#finishViaUi();
+      case CALENDAR_ID:
+      case SUNRISE_SUNSET_ID:
+        this.#takeOwnDevices();
+        return this.#goToStep('specifyBehaviour');
+      case SMS_ID:
+      case EMAIL_ID:
+      case PUSH_NOTIFICATION_ID:
+        this.#takeOwnDevices();
+        this.#takeFirstAction();
+        return this.#goToStep('specifyBehaviourValue');
+      default:
+        return this.#goToStep('specifyDevices');
+    }
+  }
+
+  #takeOwnDevices(): void {
+    const { interaction } = this.props;
+    interaction.devices = getScenarioDevicesByScenarioCapability(interaction.capability!);
+  }
+
+  #takeFirstAction(): void {
+    const { interaction } = this.props;
+    const uids = interaction.devices.map(({ deviceUid }) => deviceUid);
+    const [action] = getScenarioActionsByCapabilityAndDevices(interaction.capability, uids).actions;
+    interaction.behaviour = new BehaviourItem(action, 'Actions');
+  }
+
+  #finishViaUi(): void {
+    const { interaction, scenario } = this.props;
+    const { id, ruleId } = interaction;
+    // What the interaction was before must not start the rule any longer.
+    InteractionValueStore.deleteInteraction(ruleId, id);
+    interaction.behaviour = new BehaviourItem({}, 'Triggers');
+    interaction.devices = [];
+    currentScenarioActions.addOrUpdateInteraction(ruleId, interaction);
+    this.goTo(getScenarioEditRoute(scenario));
+  }
+
+  override render() {
+    const { scenario, interaction } = this.props;
+    return (
+      <InteractionStepFrame
+        scenario={scenario}
+        interaction={interaction}
+        visibility={ScenarioInteractionVisibility.CAPABILITY}
+      >
+        <Panel header={coreLocalise('CustomScenario_ChooseCapability')} headingLevel={2} defaultExpanded>
+          <RowList>
+            {this.#groups.map((group, position) => (
+              <IconTitleListItem
+                key={position}
+                title={group.localizedName}
+                subtitle={group.localizedDescription}
+                buttonClicked={() => this.#onItemSelected(group)}
+              />
+            ))}
+          </RowList>
+        </Panel>
+        <NotificationErrorModal
+          show={this.state.hasNotification}
+          onClose={() => this.setState({ hasNotification: false })}
+        />
+      </InteractionStepFrame>
+    );
+  }
+}
+
+export const SpecifyCapabilityPage = interactionStep(CapabilityStep);

@@ -1,0 +1,144 @@
+import { uniqBy } from 'es-toolkit';
+import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import type { Scenario } from '../../rules/model/scenario.ts';
+import {
+  ScenarioCapabilityType,
+  ScenarioInteractionVisibility,
+} from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
+import { getAllAvailableDevicesForInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
+import { getMissingDeviceUids } from '../../rules/readyMade/templateAvailability.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { routeTo } from './interactionRoad.ts';
+import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
+import { takeOverDevices } from './predefinedDevices.ts';
+import { RecommendedDevicesList } from './recommendedDevicesList.tsx';
+
+/** A device that offers several capabilities of the class comes once for each. */
+const offeredDevices = (
+  { scenarioCapabilityType, capability }: ScenarioInteraction,
+  { isPredefinedScenario }: Scenario,
+): ScenarioDeviceModel[] =>
+  capability
+    ? uniqBy(
+        getAllAvailableDevicesForInteraction(scenarioCapabilityType, capability, isPredefinedScenario),
+        ({ id }) => id,
+      )
+    : [];
+
+/** Whether the rule of a template needs the device before it can do anything. */
+function isMandatory(interaction: ScenarioInteraction, scenario: Scenario): boolean {
+  const rule = scenario.getRule(interaction.ruleId)!;
+  const isAction = interaction.scenarioCapabilityType === ScenarioCapabilityType.ACTION;
+  const others = isAction ? rule.actions : rule.triggers;
+  return !interaction.isValid() && !others.some(({ devices }) => devices.length > 0);
+}
+
+/** The devices that the trigger, condition or action applies to. */
+class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
+  #offered = offeredDevices(this.props.interaction, this.props.scenario);
+
+  override UNSAFE_componentWillReceiveProps({ interaction, scenario }: InteractionStepProps): void {
+    if (scenario !== this.props.scenario) this.#offered = offeredDevices(interaction, scenario);
+  }
+
+  get #chosen(): ScenarioDeviceModel[] {
+    const ids = new Set(this.props.interaction.devices.map(({ id }) => id));
+    return this.#offered.filter(({ id }) => ids.has(id));
+  }
+
+  /** Into the interaction at once: a step back finds the ticks there. */
+  #choose = ({ selectedIds }: { selectedIds: string[] }): void => {
+    const ids = new Set(selectedIds);
+    this.props.interaction.devices = this.#offered.filter(({ id }) => ids.has(id));
+    this.forceUpdate();
+  };
+
+  #onNextButtonClicked = (): void => {
+    const { interaction, scenario, params } = this.props;
+    const devices = this.#chosen;
+    if (devices[0]) {
+      const { deviceUid } = devices[0];
+      interaction.capability =
+        getCapabilityByInteractionConditionAndDeviceUid(interaction, deviceUid) ?? interaction.capability;
+    }
+    interaction.devices = devices;
+    if (!scenario.isPredefinedScenario) {
+      const isCondition = interaction.scenarioCapabilityType === ScenarioCapabilityType.CONDITION;
+      return this.goTo(routeTo(isCondition ? 'specifyBehaviour' : 'specifyAction', params));
+    }
+    const path = takeOverDevices(scenario, interaction, routeTo('specifyBehaviourValue', params));
+    currentScenarioActions.updateScenario(scenario);
+    if (path) this.goTo(path);
+    else this.goBackTo(this.getFilteredBackUrl([`scenarioSummaryView/${scenario.id}`]));
+  };
+
+  #recommendations() {
+    const { interaction, scenario } = this.props;
+    return (
+      <RecommendedDevicesList
+        description={
+          isMandatory(interaction, scenario)
+            ? 'PredefinedScenarioMandatoryDeviceHeader'
+            : 'PredefinedScenarioOptionalDeviceHeader'
+        }
+        header="PredefinedScenariosRecommendDevices"
+        deviceUidList={getMissingDeviceUids(scenario.id, interaction)}
+      />
+    );
+  }
+
+  #devices() {
+    const { interaction, scenario } = this.props;
+    const { singleSelection } = interaction;
+    const label = coreLocalise(
+      singleSelection
+        ? 'PredefinedScenario_ChooseDeviceSingleSelection'
+        : 'PredefinedScenario_ChooseDeviceMultipleSelection',
+    );
+    const saysLabel = scenario.isPredefinedScenario && singleSelection;
+    const chosen = new Set(this.#chosen);
+    // The panel writes its ticks into the records.
+    const items = this.#offered.map((device) => ({
+      id: device.id,
+      title: device.label,
+      description: device.locationName,
+      checked: chosen.has(device),
+    }));
+    return (
+      <CheckBoxPanel
+        items={items.sort((one, other) => one.title.localeCompare(other.title))}
+        // A template's panel for one device says the label itself, above the items.
+        headerName={<strong>{saysLabel ? interaction.capability?.name : label}</strong>}
+        defaultExpanded
+        multipleSelection={!singleSelection}
+        isPredefinedScenario={scenario.isPredefinedScenario}
+        allItemsLabel={saysLabel ? label : coreLocalise('CustomScenario_AllDevices')}
+        onChange={this.#choose}
+      />
+    );
+  }
+
+  override render() {
+    const { interaction, scenario } = this.props;
+    const { isPredefinedScenario } = scenario;
+    const hasOffer = this.#offered.length > 0;
+    return (
+      <InteractionStepFrame
+        scenario={scenario}
+        interaction={interaction}
+        visibility={ScenarioInteractionVisibility.CAPABILITY_AND_DEVICES}
+        onNext={this.#onNextButtonClicked}
+        isNextDisabled={isPredefinedScenario ? !hasOffer : this.#chosen.length === 0}
+      >
+        {isPredefinedScenario && !hasOffer ? this.#recommendations() : this.#devices()}
+      </InteractionStepFrame>
+    );
+  }
+}
+
+export const SpecifyDevicesPage = interactionStep(DevicesStep);

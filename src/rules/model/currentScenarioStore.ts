@@ -1,0 +1,115 @@
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { Store } from '../../data/stores/store.ts';
+import { log } from '../../log/log.ts';
+import { deepCopy } from '../../plugins/deepCopy.ts';
+import { currentScenarioActions } from './currentScenarioActions.ts';
+import { addNewScenario, deleteScenarioWithId, getEditedScenario } from './editorScenarioList.ts';
+import { InteractionValueStore } from './interactionValueStore.ts';
+import type { Scenario, ScenarioMetadata } from './scenario.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
+import { ScenarioRule } from './scenarioRule.ts';
+import { scenarioSources } from './scenarioSources.ts';
+
+function keepInWorkingList(scenario: Scenario): void {
+  const scenarios: Scenario[] = entityCache.scenarioData.scenarios;
+  const position = scenarios.findIndex(({ id }) => id === scenario.id);
+  if (position >= 0) scenarios[position] = scenario;
+  else scenarios.push(scenario);
+}
+
+/** The scenario that the rule editor shows. A change goes into a copy: screens that hold the old one never see it change. */
+export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
+  constructor() {
+    super(() => ({ scenario: undefined }), currentScenarioActions);
+  }
+
+  /** Publishes a changed copy of the scenario on show. */
+  #change(change: (scenario: Scenario) => void): void {
+    if (!this.state.scenario) return;
+    const scenario = deepCopy(this.state.scenario);
+    change(scenario);
+    this.setState({ scenario });
+  }
+
+  /** The same, and the working list takes the copy too. */
+  #changeAndKeep(change: (scenario: Scenario) => void): void {
+    this.#change((scenario) => {
+      change(scenario);
+      keepInWorkingList(scenario);
+    });
+  }
+
+  onSetScenario(scenarioId: string): void {
+    let scenario = getEditedScenario(scenarioId);
+    if (!scenario) {
+      scenario = scenarioSources.readStoredScenario(scenarioId);
+      if (!scenario) {
+        log.warn(`There is no scenario ${scenarioId}`);
+        return this.setState({ scenario: undefined });
+      }
+      addNewScenario(scenario);
+    }
+    scenario = scenarioSources.prepareScenarioSummary(scenario);
+    keepInWorkingList(scenario);
+    this.setState({ scenario });
+  }
+
+  onSetEditMode(editing: boolean): void {
+    this.#changeAndKeep((scenario) => (scenario.isInEditMode = editing));
+  }
+
+  onUpdateMetadata(metadata: ScenarioMetadata): void {
+    this.#changeAndKeep((scenario) => scenario.setMetadata(metadata));
+  }
+
+  onAddOrUpdateInteraction(ruleId: string, interaction: ScenarioInteraction): void {
+    if (!this.state.scenario?.getRule(ruleId)) return log.warn(`The scenario has no rule ${ruleId}`);
+    InteractionValueStore.forgetKeptFragments();
+    // The pages go on changing theirs.
+    const own = deepCopy(interaction);
+    this.#changeAndKeep((scenario) => scenario.getRule(ruleId)!.addOrUpdateInteraction(own));
+  }
+
+  onUpdateScenario(given: Scenario): void {
+    InteractionValueStore.forgetKeptFragments();
+    const scenario = deepCopy(given);
+    keepInWorkingList(scenario);
+    this.setState({ scenario });
+  }
+
+  onUpdateScenarioInStorage(scenario: Scenario): void {
+    keepInWorkingList(scenario);
+  }
+
+  onAddRule(): void {
+    this.#change((scenario) => scenario.addRule(new ScenarioRule()));
+  }
+
+  onDeleteRule(ruleId: string): void {
+    this.#change((scenario) => {
+      if (scenario.deleteRule(ruleId)) InteractionValueStore.deleteRule(ruleId);
+    });
+  }
+
+  onDeleteInteraction(ruleId: string, interactionId: string): void {
+    this.#change((scenario) => {
+      if (!scenario.deleteInteractionFromRule(ruleId, interactionId)) return;
+      scenario.tryResetDelayOrFreezeTimers(ruleId);
+      InteractionValueStore.deleteInteraction(ruleId, interactionId);
+    });
+  }
+
+  onSetFreezeTime(seconds: number): void {
+    this.#change((scenario) => (scenario.freezeTime = seconds));
+  }
+
+  onDeleteScenario(): void {
+    if (this.state.scenario) deleteScenarioWithId(this.state.scenario.id);
+  }
+}
+
+declare module '../../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    currentScenario: CurrentScenarioStore;
+  }
+}

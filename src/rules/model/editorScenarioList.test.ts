@@ -1,0 +1,77 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { BehaviourItem } from './behaviourItem.ts';
+import {
+  addNewPredefinedScenario,
+  addNewScenario,
+  clearScenarios,
+  deleteScenarioWithId,
+  getMappingIds,
+  getEditedScenario,
+  getScenarioEditRoute,
+  syncInteractionsDevices,
+} from './editorScenarioList.ts';
+import { InteractionValueStore } from './interactionValueStore.ts';
+import { Scenario } from './scenario.ts';
+import { ScenarioInteraction } from './scenarioInteraction.ts';
+import { ScenarioRule } from './scenarioRule.ts';
+
+vi.mock('../../data/storage/localDatabase.ts');
+
+beforeEach(clearScenarios);
+
+test('new scenarios join the list, each with what its kind begins with', () => {
+  const custom = getEditedScenario(addNewScenario())!;
+  const readyMade = getEditedScenario(addNewPredefinedScenario(undefined, true, 'Light'))!;
+  expect(custom).toMatchObject({
+    isPredefinedScenario: false,
+    isActive: true,
+    showActive: true,
+    rules: [{}],
+  });
+  expect(readyMade).toMatchObject({
+    isPredefinedScenario: true,
+    name: 'Light',
+    showActive: false,
+    rules: [],
+  });
+  expect(getEditedScenario(undefined)).toBeUndefined();
+  expect([custom, Object.assign(new Scenario(), { isInEditMode: true })].map(getScenarioEditRoute)).toEqual([
+    '/newScenario',
+    '/editScenario',
+  ]);
+  readyMade.isInEditMode = true;
+  expect(getScenarioEditRoute(readyMade)).toBe(`/scenarioSummaryView/${readyMade.id}`);
+  expect([custom.id, custom.id].map(deleteScenarioWithId)).toEqual([true, false]);
+});
+
+test('interactions that share their devices take them over and lose their values', () => {
+  const [rule, other] = [new ScenarioRule(), new ScenarioRule()];
+  const interaction = (of: ScenarioRule, syncId?: string) => {
+    const made = new ScenarioInteraction(1, of.id);
+    const item = { id: `of ${syncId}`, dataValue: { lamp: { value: 1 } } };
+    Object.assign(made, { syncId, storedParts: {}, behaviour: new BehaviourItem(item, 'Triggers') });
+    of.addInteraction(made);
+    InteractionValueStore.setTriggerData('lamp', 'fragment', {}, 'P', {
+      ruleId: of.id,
+      interactionId: made.id,
+    });
+    return made;
+  };
+  const [changed, same, unrelated] = [interaction(rule, 's'), interaction(other, 's'), interaction(other)];
+  const scenario = new Scenario();
+  scenario.addRules([rule, other]);
+  const devices = [{ id: 'plug', label: 'Plug', deviceUid: 'P' }];
+
+  expect(syncInteractionsDevices(scenario, changed.id, 's', devices)).toEqual([same]);
+  expect(same).toMatchObject({ devices, storedParts: undefined });
+  expect(same.behaviour!.item).toEqual({ id: 'of s' });
+  expect(unrelated.behaviour!.item!.dataValue).toBeDefined();
+  expect(InteractionValueStore.getTriggers(other.id).map(({ interactionId }) => interactionId)).toEqual([
+    unrelated.id,
+  ]);
+  expect(getMappingIds(scenario)).toEqual({
+    trigger: [['of s'], ['of s', 'of undefined']],
+    conditions: [[], []],
+    actions: [[], []],
+  });
+});

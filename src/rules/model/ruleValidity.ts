@@ -1,0 +1,47 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
+import type { BehaviourItem } from './behaviourItem.ts';
+import type { Tags } from './tags.ts';
+
+interface Part {
+  behaviour?: Pick<BehaviourItem, 'item'>;
+}
+
+/** A rule of the editor, or of a wizard that has its own. */
+export interface JudgedRule {
+  triggers?: readonly Part[];
+  customTriggers?: readonly unknown[];
+  conditions?: readonly Part[];
+  actions?: readonly Part[];
+  tags?: Tags;
+}
+
+const isFilled = (list: readonly unknown[] | undefined): boolean => Boolean(list?.length);
+
+const hasTriggers = ({ triggers, customTriggers }: JudgedRule): boolean =>
+  isFilled(triggers) || isFilled(customTriggers);
+
+/** The user may start it in the app. */
+const runsFromUi = (tags: Record<string, unknown> | undefined): boolean =>
+  Boolean(tags?.[staticConfig.generalStatic.RunFromUiTag]);
+
+/** It compares in a way that no plug-in offers. */
+const hasOpenOperator = ({ behaviour }: Part): boolean =>
+  Boolean(behaviour?.item?.id?.includes(staticConfig.generalStatic.OPERATOR_UNKNOWN));
+
+/** Whether a rule may be saved as it is. */
+export function isValid(rule: JudgedRule): boolean {
+  const { triggers = [], conditions = [], actions = [], tags } = rule;
+  return (
+    actions.length > 0 &&
+    (hasTriggers(rule) || runsFromUi(tags)) &&
+    ![...triggers, ...conditions, ...actions].some(hasOpenOperator)
+  );
+}
+
+/** The same question about a stored rule. */
+export const isInteractionEntityRuleValid = ({ triggers, actions, tags }: RuleDto): boolean =>
+  isFilled(actions) && (isFilled(triggers) || runsFromUi(tags));
+
+export const haveTriggersOrConditions = (rule: JudgedRule): boolean =>
+  hasTriggers(rule) || isFilled(rule.conditions);

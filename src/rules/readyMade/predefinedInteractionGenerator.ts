@@ -1,0 +1,119 @@
+import { mapValues } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import type {
+  PlugInGroup,
+  ScenarioTemplate,
+  TemplateBehaviour,
+  TemplateEntry,
+} from '../../records/scenarioTemplate.ts';
+import { saveAdvancedSetting, type SaveFragment } from '../model/advancedSettings.ts';
+import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
+import type { BehaviourItem, BehaviourType, DeviceValues, SaveCallbacks } from '../model/behaviourItem.ts';
+import type { Scenario } from '../model/scenario.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
+import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
+import { PredefinedScenarioHelper } from './predefinedScenarioHelper.ts';
+import { getBehaviourTypeOfEntry, getCapabilityOfEntry } from './predefinedScenarioSupport.ts';
+import { findBehaviour, getPlugInGroup, getTemplateBehaviourKey } from './templateLookups.ts';
+import { getTemplateValues } from './templateValues.ts';
+
+const { TEMPLATE_BEHAVIOUR_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+type Callbacks = SaveCallbacks<SaveFragment>;
+
+function findEntry(scenario: Scenario, { ruleId, tags }: ScenarioInteraction): TemplateEntry | undefined {
+  const templateRuleId = scenario.getRule(ruleId)?.tags[TEMPLATE_RULE_ID];
+  if (!templateRuleId) {
+    log.error(`Error: Empty tags for rule ${ruleId}`);
+    return undefined;
+  }
+  const entry = findBehaviour(scenario.tags[TEMPLATE_ID], templateRuleId, tags[TEMPLATE_BEHAVIOUR_ID]);
+  if (!entry) log.warn('No behaviour group can be found');
+  return entry;
+}
+
+function setCapability(
+  interaction: ScenarioInteraction,
+  entry: TemplateEntry,
+  behaviourType: BehaviourType,
+  group: PlugInGroup,
+): void {
+  const { Filter: deviceUid, FilterTypeCategory: filterTypeCategory } = group;
+  const capability = interaction.capability ?? getCapabilityOfEntry(entry, behaviourType, group);
+  if (capability) interaction.capability = { ...capability, deviceUid, filterTypeCategory };
+}
+
+/**
+ * What the template lays down, else what the choice by hand would give. Nothing leaves the interaction open: a trigger
+ * without a value would fire at every change.
+ */
+function defaultsFor(
+  definition: TemplateBehaviour,
+  { item, behaviourType, hasAdvancedSettings }: BehaviourItem,
+  { deviceUid }: ScenarioDeviceModel,
+  template: ScenarioTemplate,
+): DeviceValues | undefined {
+  const values = PredefinedScenarioHelper.getDefaultValue(definition, deviceUid);
+  if (values) return getTemplateValues(values, template);
+  const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
+  if (isSettled && item?.value != null) return { value: item.value };
+  return PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid) && {};
+}
+
+/** Only where the user has chosen nothing yet. */
+function fillDevice(
+  { ruleId, id }: ScenarioInteraction,
+  behaviour: BehaviourItem,
+  device: ScenarioDeviceModel,
+  definition: TemplateBehaviour,
+  template: ScenarioTemplate,
+  callbacks: Callbacks,
+): void {
+  if (!behaviour.hasDataValue(device.id)) {
+    const defaults = defaultsFor(definition, behaviour, device, template);
+    if (defaults) behaviour.setDataValue(device.id, defaults);
+  }
+  if (hasAdvancedSetting(device.id, ruleId, id, behaviour.behaviourType)) return;
+  const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(
+    definition,
+    device.deviceUid,
+  );
+  const changes = mapValues(settings ?? {}, (values) => getTemplateValues(values, template));
+  saveAdvancedSetting(changes, device.id, behaviour, callbacks);
+}
+
+/** Completes an interaction by its template: capability, behaviour, and the values to begin with. */
+export function generateInteraction(
+  scenario: Scenario,
+  interaction: ScenarioInteraction,
+  template: ScenarioTemplate,
+  callbacks: Callbacks,
+  addToRule: boolean,
+): void {
+  const entry = findEntry(scenario, interaction);
+  if (!entry) return;
+  const behaviourType = getBehaviourTypeOfEntry(entry) ?? 'Actions';
+  const behaviourId = getTemplateBehaviourKey(entry, behaviourType);
+  const group = getPlugInGroup(template.ScenarioId, entry.PlugInGroup?.GroupId);
+  if (!behaviourId || !group) return;
+  setCapability(interaction, entry, behaviourType, group);
+
+  if (interaction.devices.length) {
+    const behaviour = PredefinedScenarioHelper.getBehaviour(interaction, behaviourType, behaviourId, group);
+    const map = PredefinedScenarioHelper.getTemplateBehaviours(entry, behaviourType);
+    const definition = PredefinedScenarioHelper.getBehaviourRule(map, behaviourType, behaviourId);
+    if (definition) {
+      for (const device of interaction.devices) {
+        fillDevice(interaction, behaviour, device, definition, template, callbacks);
+      }
+    }
+    const isSingle = interaction.devices.length === 1;
+    if (isSingle || getScenarioDeviceGroupListed(interaction).length > 1) {
+      interaction.deviceByDeviceSelected ??= true;
+    }
+    if (addToRule) scenario.getRule(interaction.ruleId)!.addOrUpdateInteraction(interaction);
+  }
+  if (!interaction.behaviour?.item) log.warn('Behaviour Item was not created correctly.');
+}

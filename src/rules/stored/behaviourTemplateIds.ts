@@ -1,0 +1,173 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { callPlugin } from '../../data/domain/pluginCalls.ts';
+import { log } from '../../log/log.ts';
+import type { ActionDto, ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
+import type { BehaviourModel, BehaviourType } from '../model/behaviourItem.ts';
+import { getActionsByDeviceUidAndCapabilityType } from '../offer/scenarioActionHelpers.ts';
+import { getBehavioursByDeviceUidAndCapabilityType } from '../offer/scenarioBehaviourHelpers.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
+import {
+  getCalendarLink,
+  getCapabilityFromLinkDTO,
+  getCapabilityLinkForBehaviour,
+  getDeviceUidFromLinkDTO,
+  type RulePart,
+} from './ruleLinkHelpers.ts';
+
+const { EVENT_TYPE_STATE_TYPE, OPERATOR_UNKNOWN, PLUGIN_BEHAVIOUR_ID, TRIGGER_TYPE, WHEN_STATE_CHANGES_ID } =
+  staticConfig.generalStatic;
+
+type Candidates = readonly BehaviourModel[];
+
+const onlyOne = (candidates: Candidates): string | undefined =>
+  candidates.length === 1 ? candidates[0]!.id : undefined;
+
+const isFixed = ({ value }: BehaviourModel): boolean => value !== undefined;
+
+const isStateChange = ({ id }: BehaviourModel): boolean => Boolean(id?.includes(WHEN_STATE_CHANGES_ID));
+
+function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): string | undefined {
+  let ofType = offered.filter(({ actionUrl }) => actionUrl === type);
+  // An action without a URL is stored as a change of state.
+  if (!ofType.length && type === 'SetState') ofType = offered.filter(({ actionUrl }) => !actionUrl);
+
+  const [firstName] = Object.keys(params);
+  const valueOf = (name: string | undefined) => params[name ?? '']?.value;
+  const id =
+    onlyOne(ofType) ??
+    onlyOne(ofType.filter((each) => isFixed(each) && valueOf(each.stateName) === each.value)) ??
+    onlyOne(ofType.filter(({ stateName }) => !stateName || stateName === firstName));
+  if (id) return id;
+
+  const open = ofType.filter((each) => !isFixed(each));
+  const recognised = new Set(
+    open.filter(({ jsMappingFunction }) => {
+      const { propertyName = '', evaluateFunction } = jsMappingFunction ?? {};
+      return callPlugin(evaluateFunction, { [propertyName]: params[propertyName] }) === true;
+    }),
+  );
+  return onlyOne([...recognised]) ?? onlyOne(open.filter((each) => !recognised.has(each)));
+}
+
+function idOfCustomTrigger({ subtype, properties }: TriggerDto, offered: Candidates): string | undefined {
+  const ofKind = offered.filter(({ domainModelTriggerType }) => domainModelTriggerType === subtype);
+  const operation = properties?.operation;
+  return (
+    onlyOne(offered) ??
+    onlyOne(ofKind) ??
+    (operation === undefined ? undefined : onlyOne(ofKind.filter(({ operator }) => operator === operation)))
+  );
+}
+
+/** Those whose state the comparison names; a range names it one level deeper. */
+function ofSameState(
+  candidates: Candidates,
+  comparison: ConstraintDto | undefined,
+  behaviourType: 'Triggers' | 'Conditions',
+  link: string,
+): Candidates {
+  const left = comparison?.params?.leftOp;
+  const { params } = (left?.type === 'InBetween' ? left.params?.operand : left) ?? {};
+  const named = new Set(Object.entries(params ?? {}).flatMap(([name, { value }]) => [name, value]));
+  const deviceUid = getDeviceUidFromLinkDTO(link) ?? '';
+  return candidates.filter(({ id }) => {
+    const capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(id!, deviceUid, behaviourType);
+    return capability?.stateName !== undefined && named.has(capability.stateName);
+  });
+}
+
+/** The trigger for any change of a state, when the event compares nothing with a value. */
+function idOfStateChange(candidates: Candidates, comparison: ConstraintDto | undefined, link: string) {
+  if (comparison?.params?.rightOp?.value !== 'null') return candidates.find(isStateChange)?.id;
+  const alike = ofSameState(candidates, comparison, 'Triggers', link).filter(
+    ({ operator }) => operator === comparison.type,
+  );
+  return onlyOne(alike) ?? alike.find(isStateChange)?.id;
+}
+
+export function getBehaviourTemplateIdForTriggerOrCondition(
+  part: TriggerDto | ConstraintDto,
+  candidates: Candidates,
+  behaviourType: 'Triggers' | 'Conditions',
+  link: string,
+): string | undefined {
+  const trigger = behaviourType === 'Triggers' ? (part as TriggerDto) : undefined;
+  const comparison = trigger ? trigger.conditions?.[0] : (part as ConstraintDto);
+  const { leftOp, rightOp } = comparison?.params ?? {};
+  let left = candidates;
+
+  if (left.length > 1) {
+    const named = part.tags?.[PLUGIN_BEHAVIOUR_ID];
+    if (named) return named;
+    if (trigger) {
+      const hasValue = comparison && rightOp?.value !== 'null' && leftOp?.type !== 'HasEventProperty';
+      let id: string | undefined;
+      if (hasValue || trigger.eventType !== EVENT_TYPE_STATE_TYPE) {
+        left = left.filter((each) => !isStateChange(each));
+      } else id = idOfStateChange(left, comparison, link);
+      if (id || !comparison) return id ?? '';
+    }
+    left = left.filter(({ operator }) => (operator || 'Equal') === comparison?.type);
+    if (!left.length) {
+      const capability = getCapabilityFromLinkDTO(link);
+      if (capability) {
+        log.warn(`No mapping id found for ${capability.type}.`);
+        return `${capability.type}_${OPERATOR_UNKNOWN}`;
+      }
+      log.info(`no capability found for interaction with type ${link}.`);
+    }
+    const comparesStates = Object.keys(rightOp?.params ?? {}).length > 1;
+    const plain = left.filter(({ dependentState }) => !dependentState);
+    const id =
+      onlyOne(left) ??
+      (comparesStates ? onlyOne(left.filter(({ dependentState }) => dependentState)) : undefined) ??
+      onlyOne(plain.filter((each) => isFixed(each) && each.value === rightOp?.value));
+    if (id) return id;
+    left = plain.filter((each) => !isFixed(each));
+  }
+  if (left.length > 1) left = ofSameState(left, comparison, behaviourType, link);
+  const id = onlyOne(left);
+  if (!id) {
+    log.error(
+      `No ${behaviourType} behavior template found in plugins for interaction ${link} with type${comparison?.type}`,
+    );
+  }
+  return id;
+}
+
+/** The id of the plug-in behaviour that a part of a stored rule stands for. Nothing when there is none. */
+export function getBehaviourTemplateId(
+  part: RulePart,
+  behaviourType: BehaviourType,
+  givenLink?: string,
+): string | undefined {
+  const link =
+    givenLink ??
+    getCapabilityLinkForBehaviour(part, behaviourType) ??
+    (behaviourType === 'Conditions' ? getCalendarLink(part as ConstraintDto) : undefined);
+  const deviceUid = link && getDeviceUidFromLinkDTO(link);
+  const capability = link && getCapabilityFromLinkDTO(link);
+  if (!deviceUid || !capability) {
+    log.error(`no capability found for interaction with type ${link ?? part.type}`);
+    return undefined;
+  }
+
+  if (behaviourType === 'Actions') {
+    const offered = getActionsByDeviceUidAndCapabilityType(deviceUid, capability.type).actions;
+    const id = idOfAction(part as ActionDto, offered);
+    if (!id) {
+      log.error(`No action template found in plugins for interaction ${link} with type${part.type}`);
+    }
+    return id;
+  }
+
+  const offered = getBehavioursByDeviceUidAndCapabilityType(behaviourType, deviceUid, capability.type);
+  if (behaviourType === 'Conditions' || part.type === TRIGGER_TYPE.EVENT) {
+    return getBehaviourTemplateIdForTriggerOrCondition(part, offered, behaviourType, link);
+  }
+  const id = idOfCustomTrigger(part as TriggerDto, offered);
+  if (!id) {
+    log.error(`No custom trigger template found in plugins for interaction with type${part.type}`);
+  }
+  return id;
+}

@@ -1,0 +1,85 @@
+import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { getProductFromUid } from '../../data/domain/deviceHelpers.ts';
+import { log } from '../../log/log.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
+import type { BehaviourModel } from '../model/behaviourItem.ts';
+import { chosenValues } from '../model/chosenValues.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
+import { getScenarioActionsByDeviceUidAndMappingId } from '../offer/scenarioActionHelpers.ts';
+import { ScenarioActionCapability } from '../offer/scenarioCapability.ts';
+import { ScenarioCapabilityList } from '../offer/scenarioCapabilityList.ts';
+import { createActionDTO, removeDuplicateActionsFromDTO } from './actionDtoBuilders.ts';
+import { addIdToAction } from './actionIdStore.ts';
+import { RecordGroups } from './recordGroups.ts';
+
+/** An action of the device's own belongs to its driver, a plain change of state to the unit. */
+const namespaceOf = ({ namespace, actionUrl }: BehaviourModel, deviceUid: string): string | undefined =>
+  namespace || (actionUrl === 'SetState' ? undefined : getProductFromUid(deviceUid));
+
+function actionOf(
+  { id: interactionId, capability, behaviour }: ScenarioInteraction,
+  { id, deviceUid }: ScenarioDeviceModel,
+): ActionDto | undefined {
+  const item = behaviour?.item;
+  if (!item) return undefined;
+  // Kinds of devices that share an action may each have their own name for its value.
+  const [declared = item] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, item.id).actions;
+  const offered = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
+    ScenarioCapabilityType.ACTION,
+    capability?.nameId,
+    deviceUid,
+  )
+    .filter((each) => each instanceof ScenarioActionCapability)
+    .find(({ action }) => !action || action === declared.stateName);
+  if (!offered) {
+    const device = `${id} - ${deviceUid}`;
+    log.error(
+      `Cannot find capability for scenario action by device: ${device} and capability type:`,
+      capability,
+    );
+    return undefined;
+  }
+  const type = offered.suffixedCapabilityTypes[0]!;
+  const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
+  if (!capabilityId) {
+    log.error(
+      `Cannot find capability for scenario action by deviceId: ${id} and capability type:`,
+      capability,
+    );
+    return undefined;
+  }
+  const { value, perChild } = chosenValues(item, id, offered.action);
+  const isComplete = value !== undefined || declared.noUiValue === true;
+  if (perChild || !isComplete || declared.skipDefaultAction === true) return undefined;
+
+  const action = createActionDTO(
+    {
+      actionUrl: declared.actionUrl,
+      namespace: namespaceOf(declared, deviceUid),
+      ...(value !== undefined && { value: [{ parameterName: offered.action ?? 'value', value }] }),
+    },
+    capabilityId,
+  );
+  addIdToAction(interactionId, action);
+  return action;
+}
+
+/** What a rule does. */
+export function createActionsDto(
+  interactions: readonly ScenarioInteraction[],
+  ruleId: string,
+  groups = new RecordGroups(interactions),
+): ActionDto[] {
+  const filed: ActionDto[] = groups.filed(InteractionValueStore.getActions(ruleId), interactions);
+  const build = (interaction: ScenarioInteraction) =>
+    removeDuplicateActionsFromDTO(
+      interaction.devices
+        .map((device) => actionOf(interaction, device))
+        .filter((action) => action !== undefined),
+      filed,
+    );
+  return [...groups.records('actions', interactions, build), ...filed];
+}

@@ -1,0 +1,290 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { log } from '../../log/log.ts';
+import type {
+  ActionDto,
+  ConstraintDto,
+  EquationPart,
+  RecordTags,
+  RuleDto,
+  TriggerDto,
+} from '../../records/ruleRecords.ts';
+import { contentOf } from '../ruleContent.ts';
+import { furnish } from '../sampleHome.ts';
+import { furnishSampleHome } from '../sampleRuleHome.ts';
+import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
+import { readRule } from './ruleReader.ts';
+import { createRuleDTO } from './scenarioWriter.ts';
+import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
+
+vi.mock('../../data/storage/localDatabase.ts');
+
+const {
+  EVENT_TYPE_BUTTON,
+  GROUP_ID_TAG,
+  OPERATOR_UNKNOWN,
+  PLUGIN_BEHAVIOUR_ID,
+  PLUGIN_STATE_NAME,
+  RunFromUiTag,
+  TRIGGER_TYPE,
+} = staticConfig.generalStatic;
+
+beforeEach(() => {
+  furnishSampleHome();
+  for (const level of ['warn', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
+});
+
+const of = (group: string, more?: RecordTags) => ({ tags: { [GROUP_ID_TAG]: group, ...more } });
+const constant = (value: unknown): EquationPart => ({ type: 'Constant', value });
+
+const trigger = (
+  capability: string,
+  group: string,
+  ...comparisons: [type: string, value: unknown][]
+): TriggerDto => ({
+  ...createTriggerWithNoConditionsDTO(capability),
+  conditions: comparisons.map(([type, value]) => createTriggerConditionDTO('temperature', value, type)),
+  ...of(group),
+});
+const condition = (capabilityId: string, group: string, operator: string, value: unknown): ConstraintDto => ({
+  ...createConstraintConditionDTO({ stateName: 'temperature', capabilityId, operator, value }),
+  ...of(group),
+});
+const range = (capabilityId: string, group: string, min: number, max: number): ConstraintDto => ({
+  ...createWhileInBetweenConstraint({ stateName: 'temperature', capabilityId, min, max }),
+  ...of(group),
+});
+const heat = (group: string, value: unknown): ActionDto => ({
+  id: `id of ${group}`,
+  type: 'SetState',
+  target: '/capability/stove-1',
+  params: { target: { type: 'Constant', value } },
+  ...of(group),
+});
+
+/** Kind, behaviour and values of each interaction. */
+const outline = (rule: RuleDto) =>
+  readRule(rule).interactions.map(({ behaviour }) => [
+    behaviour!.behaviourType,
+    behaviour!.item?.id,
+    behaviour!.item?.dataValue,
+  ]);
+
+const unknown = (type: string, id = OPERATOR_UNKNOWN) => [type, id, undefined];
+const deep = (type: string, ...operands: EquationPart[]): EquationPart => ({
+  type,
+  params: Object.fromEntries(operands.map((operand, index) => [`operand_${index + 1}`, operand])),
+});
+
+const custom = (subtype: string, source: string, group: string, properties?: Record<string, unknown>) => ({
+  type: TRIGGER_TYPE.CUSTOM,
+  subtype,
+  source,
+  ...(properties && { properties }),
+  ...of(group),
+});
+
+test.each<[string, Partial<RuleDto>, unknown[]]>([
+  [
+    'devices of one group are one interaction, whose place is that of the last',
+    {
+      triggers: [
+        trigger('bath-0', 'a', ['Greater', 1]),
+        trigger('hall-0', 'b', ['Greater', 2]),
+        trigger('hall-0', 'a', ['Greater', 0]),
+      ],
+    },
+    [
+      ['Triggers', 'Rises', { hall: { value: 2, temperature: 2 } }],
+      ['Triggers', 'Rises', { bath: { value: 1, temperature: 1 }, hall: { value: 0, temperature: 0 } }],
+    ],
+  ],
+  [
+    'ranges',
+    {
+      triggers: [trigger('bath-0', 'a', ['Greater', 5], ['Less', 10])],
+      constraints: [range('bath-0', 'b', 18, 22)],
+    },
+    [
+      ['Triggers', 'Enters', { bath: { min: 5, max: 10 } }],
+      ['Conditions', 'Mild', { bath: { min: 18, max: 22, temperature: { min: 18, max: 22 } } }],
+    ],
+  ],
+  [
+    'buttons',
+    {
+      triggers: [0, 2, 5].map((index) => ({
+        ...createTriggerWithNoConditionsDTO('remote-0', EVENT_TYPE_BUTTON),
+        conditions: [createTriggerConditionDTO('index', index)],
+        ...of('a'),
+      })),
+    },
+    [['Triggers', 'Press', { buttonValues: { remote: { 0: 1, 2: 1, 5: 1 } } }]],
+  ],
+  [
+    'capabilities that a suffix tells apart',
+    {
+      constraints: [
+        {
+          ...createConstraintConditionDTO({ stateName: 'brightness', capabilityId: 'globe-0', value: 3 }),
+          ...of('a'),
+        },
+        {
+          ...createConstraintConditionDTO({ stateName: 'brightness', capabilityId: 'globe-1', value: 0 }),
+          ...of('a'),
+        },
+      ],
+      actions: [
+        {
+          type: 'SetState',
+          target: '/capability/globe-0',
+          params: { brightness: { type: 'Constant', value: 9 }, ramp: { type: 'Constant', value: 1 } },
+          ...of('b'),
+        },
+      ],
+    },
+    [
+      ['Conditions', 'Bright', { globe: { brightness: 0, brightnessTop: 3, brightnessBottom: 0 } }],
+      ['Actions', 'Dim', { globe: { BrightnessTop: 9, rampTop: 1 } }],
+    ],
+  ],
+  [
+    'actions, one with the name of its parameter in a tag, one whose parameter has no name of its own',
+    {
+      actions: [
+        heat('a', 0),
+        {
+          ...heat('b', 0),
+          params: { level: { type: 'Constant', value: 7 } },
+          ...of('b', { [PLUGIN_STATE_NAME]: 'level' }),
+        },
+        { ...heat('c', 0), type: 'Defrost', params: { value: { type: 'Constant', value: 5 } } },
+      ],
+    },
+    [
+      ['Actions', 'Heat', { stove: { target: 0 } }],
+      ['Actions', 'Heat', { stove: { level: 7 } }],
+      ['Actions', 'Defrost', { stove: { value: 5 } }],
+    ],
+  ],
+  [
+    'what no plug-in knows stays, each part by itself',
+    {
+      triggers: [
+        trigger('bath-0', 'a', ['NotEqual', 1]),
+        custom('Tide', '/capability/stove-0', 'b'),
+        custom('BySecondTrigger', '/capability/bath-0', 'c'),
+      ],
+      constraints: [
+        { ...deep('Or', constant(1), constant(2)), ...of('d') },
+        condition('bath-0', 'e', 'NotEqual', 1),
+      ],
+      actions: [{ type: 'Sing', target: '/capability/stove-1' }],
+    },
+    [
+      ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
+      ['Triggers', 'Reaches', undefined],
+      unknown('Conditions'),
+      ['Conditions', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
+      unknown('Actions'),
+      unknown('Triggers'),
+    ],
+  ],
+  [
+    'triggers whose values stand in conditions of their groups, and another condition',
+    {
+      triggers: [
+        { ...trigger('bath-0', 'a'), ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+        { ...trigger('hall-0', 'a'), ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+        { ...trigger('bath-0', 'b'), ...of('b', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+      ],
+      constraints: [
+        condition('bath-0', 'other', 'Greater', 9),
+        condition('bath-0', 'b', 'Greater', 3),
+        condition('hall-0', 'a', 'Greater', 2),
+        condition('bath-0', 'a', 'Greater', 1),
+      ],
+    },
+    [
+      ['Triggers', 'Rises', { bath: { value: 1, temperature: 1 }, hall: { value: 2, temperature: 2 } }],
+      ['Triggers', 'Rises', { bath: { value: 3, temperature: 3 } }],
+      ['Conditions', 'Warm', { bath: { value: 9, temperature: 9 } }],
+    ],
+  ],
+  [
+    'a condition with looks at it, which a plug-in makes of one trigger',
+    {
+      triggers: [custom('BySecondTrigger', '/capability/bath-0', 'a', { seconds: 5 })],
+      constraints: [
+        { ...condition('bath-0', 'a', 'Equal', 4), ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Made' }) },
+      ],
+    },
+    [['Triggers', 'Made', { bath: { value: 4, temperature: 4 } }]],
+  ],
+])('%s', (_, parts, expected) => {
+  const rule: RuleDto = { id: 'rule', ...parts };
+  expect(outline(rule)).toEqual(expected);
+  expect(contentOf(createRuleDTO(readRule(rule)))).toEqual(contentOf(rule));
+});
+
+test('an interaction that somebody changed is written anew, with all that its plug-in makes', () => {
+  const made = of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Made' });
+  const rule = readRule({
+    id: 'rule',
+    triggers: [custom('BySecondTrigger', '/capability/bath-0', 'x')],
+    constraints: [{ ...condition('bath-0', 'a', 'Equal', 4), ...made }],
+    actions: [heat('b', 1)],
+    tags: { [RunFromUiTag]: 'True' },
+    conditionsEvaluationDelay: 7,
+  });
+  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  expect(createRuleDTO(rule)).toMatchObject({
+    triggers: [{ type: TRIGGER_TYPE.CUSTOM, subtype: 'BySecondTrigger' }],
+    constraints: [{ type: 'Equal', made: 4 }],
+    actions: [{ id: 'id of b', params: { target: { value: 1 } } }],
+    tags: { [RunFromUiTag]: 'True' },
+    conditionsEvaluationDelay: 7,
+  });
+});
+
+test('a rule can still be started by hand after it was saved while no plug-in knows the unit', () => {
+  furnish([], []);
+  const rule = readRule({ id: 'rule', tags: { [RunFromUiTag]: 'True' } });
+  expect(rule.triggers).toHaveLength(1);
+  expect(createRuleDTO(rule).tags).toEqual({ [RunFromUiTag]: 'True' });
+});
+
+test('of devices that are gone nothing is left, not even the looks at their conditions', () => {
+  const { interactions } = readRule({
+    id: 'rule',
+    triggers: [custom('BySecondTrigger', '/capability/gone', 'a'), trigger('bath-0', 'b')],
+    constraints: [condition('gone', 'a', 'Equal', 4), condition('gone', 'b', 'Equal', 4)],
+    actions: [{ ...heat('c', 1), target: '/capability/gone' }],
+  });
+  expect(interactions.map(({ storedParts }) => Object.keys(storedParts!))).toEqual([['triggers']]);
+});
+
+test('a value for one of several like capabilities stays the only one', () => {
+  const stored = {
+    ...createConstraintConditionDTO({ stateName: 'brightness', capabilityId: 'globe-0', value: 3 }),
+    ...of('a'),
+  };
+  const rule = readRule({ id: 'rule', constraints: [stored] });
+  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  expect(createRuleDTO(rule).constraints).toMatchObject([{ params: stored.params }]);
+});
+
+test('parts of different kinds may share a group, but their interactions no id', () => {
+  const { interactions } = readRule({
+    id: 'rule',
+    triggers: [trigger('bath-0', 'a', ['Greater', 1])],
+    constraints: [condition('bath-0', 'a', 'Greater', 2), condition('hall-0', 'a', 'Greater', 2)],
+    actions: [heat('a', 1)],
+  });
+  expect(interactions.map(({ devices }) => devices.map(({ id }) => id))).toEqual([
+    ['bath'],
+    ['bath', 'hall'],
+    ['stove'],
+  ]);
+  expect(new Set(interactions.map(({ id }) => id)).size).toBe(3);
+});

@@ -1,0 +1,119 @@
+import { cloneDeep, partition } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapability } from '../../data/domain/capabilityHelpers.ts';
+import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
+import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
+import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { newId } from '../../data/domain/uniqueId.ts';
+import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import { ScenarioRule } from '../model/scenarioRule.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
+import {
+  createInteractionConditionsForBehaviours,
+  createUnknownInteraction,
+  groupIdOf,
+  isTimeTrigger,
+  keepPart,
+} from './ruleDtoConverter.ts';
+import { getCapabilityLinkForBehaviour, type RulePart } from './ruleLinkHelpers.ts';
+
+const { GROUP_ID_TAG, RunFromUiTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID, TRIGGER_TYPE } =
+  staticConfig.generalStatic;
+
+/** Without those whose devices are gone. */
+function partsLeft<P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): P[] {
+  return parts.filter((part) => {
+    const id = getCapabilityIdFromLinkDTO(getCapabilityLinkForBehaviour(part, behaviourType));
+    return !id || getCapability(id) !== undefined;
+  });
+}
+
+/** The trigger of a rule that the user may start by hand. */
+export function handleViaUi(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
+  if (!tags?.[RunFromUiTag]) return undefined;
+  const interaction = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, ruleId);
+  interaction.behaviour = new BehaviourItem(undefined, 'Triggers');
+  const declared = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
+    'RunFromUi',
+    getDeviceUid(getShc()) ?? '',
+    'Triggers',
+  );
+  // No plug-in may know the unit yet, after an update. A save tells the start by hand from the class.
+  interaction.capability = declared ?? {
+    name: coreLocalise('Accessibility_Play_Scenario'),
+    nameId: SPECIAL_DEVICES_IDS.ViaUiId,
+    deviceUid: [],
+  };
+  return interaction;
+}
+
+/** A plug-in may keep the value of a trigger in a condition of the same group: together they are one interaction. */
+function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
+  const groupId = groupIdOf(constraint);
+  const isPartner = (trigger: TriggerDto) => !trigger.conditions?.length && groupIdOf(trigger) === groupId;
+  const owner = groupId && interactions.find(({ storedParts }) => storedParts?.triggers?.some(isPartner));
+  if (owner) keepPart(owner, 'constraints', constraint);
+  return Boolean(owner);
+}
+
+/** Parts of different kinds may share a group all the same, but no two interactions an id. */
+function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
+  const ids = new Map<string, string>();
+  for (const part of parts) {
+    const groupId = groupIdOf(part);
+    if (!groupId || !rule.getInteraction(groupId)) continue;
+    const id = ids.get(groupId) ?? newId();
+    ids.set(groupId, id);
+    part.tags![GROUP_ID_TAG] = id;
+  }
+}
+
+/** They belong to the interactions whose plug-ins would make the same again. */
+function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule): void {
+  const made = InteractionValueStore.getCustomTriggers(rule.id);
+  for (const trigger of triggers) {
+    const place = made.findIndex(({ value }) => value?.subtype === trigger.subtype);
+    const [fragment] = place < 0 ? [] : made.splice(place, 1);
+    let owner = fragment && rule.getInteraction(fragment.interactionId);
+    if (!owner) {
+      owner = createUnknownInteraction(trigger, 'Triggers', rule.id);
+      rule.addInteraction(owner);
+    }
+    keepPart(owner, 'triggers', trigger);
+  }
+}
+
+/** The editor's model of a stored rule. The fragments that plug-ins have of it are filed anew. */
+export function readRule(record: RuleDto): ScenarioRule {
+  const { id, tags, conditionsEvaluationDelay, ...lists } = cloneDeep(record);
+  const triggers = partsLeft(lists.triggers, 'Triggers');
+  const constraints = partsLeft(lists.constraints, 'Conditions');
+  const actions = partsLeft(lists.actions, 'Actions');
+  InteractionValueStore.deleteRule(id);
+  const rule = new ScenarioRule();
+  rule.id = id;
+  rule.delayTime = conditionsEvaluationDelay ?? 0;
+
+  const [times, shown] = partition(triggers, isTimeTrigger);
+  const [custom, events] = partition(shown, ({ type }) => type === TRIGGER_TYPE.CUSTOM);
+  const reading = { ruleId: id, constraints, hasTimeTrigger: times.length > 0 };
+  const read = (parts: readonly RulePart[], behaviourType: BehaviourType) => {
+    separate(parts, rule);
+    rule.addInteractionArray(createInteractionConditionsForBehaviours(parts, behaviourType, reading));
+  };
+  read(events, 'Triggers');
+  read(custom, 'Triggers');
+  const byHand = handleViaUi(tags, id);
+  if (byHand) rule.addInteraction(byHand);
+  const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
+  read(conditions, 'Conditions');
+  read(actions, 'Actions');
+  placeTimeTriggers(times, rule);
+  if (tags?.[TEMPLATE_RULE_ID]) rule.addTag({ [TEMPLATE_RULE_ID]: tags[TEMPLATE_RULE_ID] });
+  return rule;
+}

@@ -1,0 +1,117 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { log } from '../../log/log.ts';
+import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
+import type { BehaviourModel } from '../model/behaviourItem.ts';
+import { chosenValues, isLeftOut } from '../model/chosenValues.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
+import { endsWithSuffix } from '../model/stateSuffix.ts';
+import { getScenarioBehavioursByDeviceUidAndMappingId } from '../offer/scenarioBehaviourHelpers.ts';
+import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
+import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
+import { RecordGroups } from './recordGroups.ts';
+import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
+
+const { EVENT_TYPE_BUTTON, OPERATOR_BETWEEN, TRIGGER_TYPE } = staticConfig.generalStatic;
+
+/** The capability types to build for. A plug-in may name the type together with its first suffix. */
+function suffixedTypes(
+  capabilityType: string,
+  suffixes: readonly string[],
+): [type: string, suffix?: string][] {
+  const [first] = suffixes;
+  if (!first) return [[capabilityType]];
+  const base = endsWithSuffix(capabilityType, first)
+    ? capabilityType.slice(0, -first.length)
+    : capabilityType;
+  return suffixes.map((suffix) => [base + suffix, suffix]);
+}
+
+/** Nothing when plug-in code makes the trigger itself; no conditions when every event counts. */
+function conditionsOf(
+  item: BehaviourModel,
+  device: string,
+  stateName = 'value',
+  suffix?: string,
+): ConstraintDto[] | undefined {
+  const { operator, dependentState, dependentCapabilityType } = item;
+  const { value, min, max, suffixed, perChild } = chosenValues(item, device, stateName, suffix);
+  if (perChild || Array.isArray(value)) return undefined;
+  if (suffixed !== undefined) return [createTriggerConditionDTO(stateName, suffixed, operator)];
+  if (operator === OPERATOR_BETWEEN && min !== undefined) {
+    return [
+      createTriggerConditionDTO(stateName, min, 'Greater'),
+      createTriggerConditionDTO(stateName, max, 'Less'),
+    ];
+  }
+  if (value !== undefined) return [createTriggerConditionDTO(stateName, value, operator)];
+  const dependent = { stateName, device, operator, dependentState, dependentCapabilityType };
+  return createDependentStatePart(dependent) ? [createConstraintConditionDTO(dependent)] : [];
+}
+
+/** One trigger for each button that was chosen. */
+function buttonTriggers({ dataValue }: BehaviourModel, device: string, capabilityId: string): TriggerDto[] {
+  const chosen = Object.entries(dataValue?.buttonValues?.[device] ?? {}).filter(([, mark]) => mark);
+  return chosen.map(([index]) => ({
+    ...createTriggerWithNoConditionsDTO(capabilityId, EVENT_TYPE_BUTTON),
+    conditions: [createTriggerConditionDTO('index', Number(index))],
+  }));
+}
+
+function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): TriggerDto[] {
+  const item = behaviour?.item;
+  if (!item || item.skipDefaultAction === true) return [];
+
+  const ofDevice = ({ id, deviceUid }: ScenarioDeviceModel): TriggerDto[] => {
+    const model = getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid);
+    if (!model) {
+      const device = `${id} - ${deviceUid}`;
+      log.error(
+        `Cannot find capability for scenario trigger by device: ${device} and capability type:`,
+        capability,
+      );
+      return [];
+    }
+    return suffixedTypes(model.capabilityType ?? '', model.stateSuffix ?? []).flatMap(([type, suffix]) => {
+      const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
+      if (!capabilityId) {
+        log.error(
+          `Cannot find capability for scenario trigger by deviceId: ${id} and capability type:`,
+          capability,
+        );
+        return [];
+      }
+      if (capability?.eventType === EVENT_TYPE_BUTTON) return buttonTriggers(item, id, capabilityId);
+      if (isLeftOut(item, id, model, suffix)) return [];
+      const conditions = conditionsOf(item, id, model.stateName, suffix);
+      // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
+      const isUnknown =
+        conditions?.length === 0 &&
+        item.id !== undefined &&
+        !getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, item.id, 'Triggers');
+      return conditions && !isUnknown
+        ? [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }]
+        : [];
+    });
+  };
+  return devices.flatMap(ofDevice);
+}
+
+/** What starts a rule, but for what plug-ins make up themselves. */
+export function createTriggerDto(
+  interactions: readonly ScenarioInteraction[],
+  ruleId: string,
+  groups = new RecordGroups(interactions),
+): TriggerDto[] {
+  const fragments = InteractionValueStore.getTriggers(ruleId);
+  log.info(`Found ${fragments.length} elements in the store`);
+  return [...groups.records('triggers', interactions, triggersOf), ...groups.filed(fragments, interactions)];
+}
+
+/** Triggers that plug-ins make up, such as a time of day. They keep the tags that the plug-in gave them. */
+export const createCustomTriggersDto = (ruleId: string, groups = new RecordGroups([])): TriggerDto[] =>
+  groups
+    .filed(InteractionValueStore.getCustomTriggers(ruleId))
+    .map((trigger: TriggerDto) => ({ ...trigger, type: TRIGGER_TYPE.CUSTOM }));

@@ -1,0 +1,28 @@
+import type { SaveFragment } from '../model/advancedSettings.ts';
+import {
+  saveActionData,
+  saveConditionData,
+  saveCustomTriggerData,
+  saveTriggerData,
+} from '../model/behaviourDataHelpers.ts';
+import type { SaveCallbacks } from '../model/behaviourItem.ts';
+import type { InteractionKey } from '../model/interactionValueStore.ts';
+import { addIdToAction } from './actionIdStore.ts';
+
+/** What plug-ins are handed to file their parts of this interaction. */
+export function createSaveCallbacks(key: InteractionKey): SaveCallbacks<SaveFragment> {
+  const filing =
+    (save: typeof saveActionData): SaveFragment =>
+    (deviceId, fragmentId, value) =>
+      save(deviceId, fragmentId, value, key);
+  const fileAction = filing(saveActionData);
+  return {
+    saveAction: (deviceId, fragmentId, action) => {
+      addIdToAction(key.interactionId, action);
+      fileAction(deviceId, fragmentId, action);
+    },
+    saveCondition: filing(saveConditionData),
+    saveTrigger: filing(saveTriggerData),
+    saveCustomTrigger: filing(saveCustomTriggerData),
+  };
+}

@@ -1,0 +1,49 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { waitForInteractionUpdated } from '../../data/events/eventWaiters.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { getScenarioById } from '../../data/transport/homeOperations.ts';
+import { log } from '../../log/log.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { beginEditOf, isSameSave } from './editedRecords.ts';
+
+async function isStored(sent: InteractionDto, session: number): Promise<boolean> {
+  try {
+    const stored = await getScenarioById(sent.id);
+    if (!isSameSave(sent, stored) || session !== Credentials.session) return false;
+    systemActions.changeInteraction(stored);
+    return true;
+  } catch (error) {
+    log.warn('Nobody knows whether the rule is stored', error);
+    return false;
+  }
+}
+
+/**
+ * Sends a rule set, and completes when the central unit has confirmed it. Its event may be lost with the stream: then it
+ * counts what is stored, which a load of the home tells first.
+ */
+export async function sendAndConfirm(id: string, send: () => Promise<InteractionDto>): Promise<void> {
+  const { session } = Credentials;
+  let sent: InteractionDto | undefined;
+  const confirmed = waitForInteractionUpdated(id);
+  const sending = send().then((record) => (sent = record));
+  const loaded = Promise.withResolvers<void>();
+  const onInitialized = () => {
+    if (sent && isSameSave(sent, entityCache.scenarios.get(sent.id))) loaded.resolve();
+  };
+  const stopListening = listenTo({ onInitialized }, systemActions);
+  try {
+    await Promise.all([sending, Promise.race([confirmed, loaded.promise])]);
+  } catch (error: any) {
+    if (error?.errorcode !== staticConfig.errorCodes.serviceTimeout) throw error;
+    // A pause ends the wait while the request is still on its way.
+    if (!(await isStored(await sending, session))) throw error;
+  } finally {
+    stopListening();
+  }
+  // Whoever goes on editing begins with what is stored now.
+  beginEditOf(await sending);
+}

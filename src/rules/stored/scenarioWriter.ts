@@ -1,0 +1,84 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { setActive } from '../../data/domain/scenarioDtoHelpers.ts';
+import { createTimestamp } from '../../data/domain/shcTimeHelpers.ts';
+import type { InteractionDto, RecordTags, RuleDto } from '../../records/ruleRecords.ts';
+import type { Scenario } from '../model/scenario.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import type { ScenarioRule } from '../model/scenarioRule.ts';
+import { addTag, initTags, type TaggedRecord } from './dtoTagHelpers.ts';
+import { RecordGroups } from './recordGroups.ts';
+import { createActionsDto } from './ruleActions.ts';
+import { createConstraintDto } from './ruleConstraints.ts';
+import { createCustomTriggersDto, createTriggerDto } from './ruleTriggers.ts';
+import { handleViaUi } from './triggerDtoBuilders.ts';
+
+const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+
+export const getDtoTag = (name: string, value: unknown): Record<string, string> => ({
+  [name]: value ? String(value) : '',
+});
+
+export function handleAddToHomeScreen(record: TaggedRecord, onHomeScreen: boolean): void {
+  if (!onHomeScreen) return;
+  initTags(record);
+  addTag(record, AddToHomeScreenTag, 'true');
+}
+
+const withoutHyphens = (id: string): string => id.replaceAll('-', '');
+
+type RuleSpec = Pick<ScenarioRule, 'id' | 'triggers' | 'conditions' | 'actions' | 'delayTime' | 'tags'>;
+
+/** A trigger that a template leaves to the user. Without its value it would fire at every event of its devices. */
+const isLeftOpen = (interaction: ScenarioInteraction): boolean =>
+  interaction.optional && !interaction.storedParts && !interaction.isValid();
+
+export function createRuleDTO(model: RuleSpec): RuleDto {
+  const { id, conditions, actions, delayTime, tags } = model;
+  const triggers = model.triggers.filter((trigger) => !isLeftOpen(trigger));
+  const groups = new RecordGroups([...triggers, ...conditions, ...actions]);
+  const rule: RuleDto = {
+    id: withoutHyphens(id),
+    triggers: [
+      ...createTriggerDto(triggers, id, groups),
+      ...groups.records('triggers', conditions),
+      ...createCustomTriggersDto(id, groups),
+    ],
+    constraints: [...groups.records('constraints', triggers), ...createConstraintDto(conditions, id, groups)],
+    actions: createActionsDto(actions, id, groups),
+    conditionsEvaluationDelay: delayTime,
+  };
+  handleViaUi(triggers, rule);
+  if (tags[TEMPLATE_RULE_ID]) {
+    initTags(rule);
+    addTag(rule, TEMPLATE_RULE_ID, tags[TEMPLATE_RULE_ID]);
+  }
+  return rule;
+}
+
+/** A whole new record of a scenario, for the central unit. */
+export function createInteractionDTO(scenario: Scenario): InteractionDto {
+  const { name, description, category, isActive, showActive } = scenario.getMetadata();
+  const now = createTimestamp();
+  const ready = scenario.rulesDTO ?? [];
+  const isReady = new Set(ready.map(({ id }) => id));
+  const tags: RecordTags = {
+    ...getDtoTag(DescriptionTag, description),
+    ...(category && getDtoTag(CategoryTag, category)),
+    ...scenario.tags,
+  };
+  const record: InteractionDto = {
+    id: withoutHyphens(scenario.id),
+    name: name ?? '',
+    tags,
+    created: now,
+    modified: now,
+    freezeTime: scenario.freezeTime,
+    rules: [
+      ...ready,
+      ...scenario.rules.filter(({ id }) => !isReady.has(withoutHyphens(id))).map(createRuleDTO),
+    ],
+  };
+  handleAddToHomeScreen(record, scenario.addToHomeScreen);
+  if (showActive && !isActive) setActive(record, false);
+  return record;
+}

@@ -1,0 +1,329 @@
+import type { ReactNode } from 'react';
+import { validateEmail } from '../../data/domain/validationHelpers.ts';
+import { clearAppData } from '../../data/storage/storageReset.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { deleteStoreAccount, resendConfirmationEmail } from '../../data/transport/accountOperations.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { log } from '../../log/log.ts';
+import type { User } from '../../records/records.ts';
+import { redirectToChangePassword } from '../../signIn/accountRedirects.ts';
+import { deleteUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { CountryCode } from '../../ui/fields/countryCode.tsx';
+import { InputField, type InputFieldProps } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ActionListItem, ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { oneAtATime } from '../../ui/oneAtATime.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { refreshUsersFor } from '../people/usersRefresh.ts';
+import {
+  type FormValues,
+  isWrongEmail,
+  isWrongNumber,
+  noteOptins,
+  saveOptins,
+  saveRecord,
+  takeRecord,
+  tracker,
+  withChangedOptins,
+} from './ownAccountForm.ts';
+import {
+  DeleteOwnerAccountModal,
+  mailLanguageEntry,
+  MailLanguageChoice,
+  RemoveOwnerFromShcModal,
+  ShopLink,
+} from './ownAccountParts.tsx';
+import { PartnerOptinList } from './partnerOptinList.tsx';
+import { getPartners, type Partner } from './partnerOptins.ts';
+
+interface State {
+  user?: User;
+  owner: boolean;
+  hasRelationship: boolean;
+  isEmailValid: boolean;
+  /** Absent while they are loaded. */
+  partners?: Partner[];
+  pendingTag?: string;
+  hasFailed: boolean;
+  isMailSent: boolean;
+  dialog?: 'leave' | 'deleteAccount' | 'leaveShc';
+}
+
+/** The user's own account. */
+export class EditOwnerUser extends StoreConnectedPage<{}, State> {
+  /** As the server knows them. */
+  #loadedPartners: Partner[] = [];
+
+  constructor(props: {}) {
+    super(props);
+    this.state = {
+      owner: false,
+      hasRelationship: false,
+      isEmailValid: true,
+      hasFailed: false,
+      isMailSent: false,
+    };
+    if (tracker.claim(Credentials.accountName)) {
+      for (const entry of [mailLanguageEntry, 'CountryCodes']) SelectionComponentStore.deleteComponent(entry);
+    }
+    // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
+    const language = SelectionComponentStore.getSelectedItem(mailLanguageEntry)?.selectedChildItem;
+    if (language) tracker.setChange('language', language);
+    this.connect('user', ({ user, owner, relationships }) => {
+      if (user) takeRecord(user);
+      return { user, owner, hasRelationship: relationships.length > 0 };
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    refreshUsersFor(this);
+    void this.#loadPartners();
+  }
+
+  async #loadPartners(): Promise<void> {
+    try {
+      this.#loadedPartners = await this.watch(getPartners());
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The partners could not be read', error);
+    }
+    this.setStateIfMounted({ partners: withChangedOptins(this.#loadedPartners) });
+  }
+
+  #change<K extends keyof FormValues>(field: K, value: FormValues[K]): void {
+    tracker.setChange(field, value);
+    this.forceUpdate();
+  }
+
+  #onEmail = ({ value }: { value: string }) => {
+    this.#change('email', value);
+    if (validateEmail(value)) this.setState({ isEmailValid: true });
+  };
+
+  #onCountryCode = ({ code = '' }: { code?: string }) => {
+    if (tracker.getCurrent('selectedCountryCode')) this.#change('selectedCountryCode', code);
+    else {
+      tracker.setDefault({ selectedCountryCode: code });
+      this.forceUpdate();
+    }
+  };
+
+  #onOptins = (partners: Partner[]) => {
+    noteOptins(this.#loadedPartners, partners);
+    this.setState({ partners });
+  };
+
+  #leave = () => {
+    tracker.resetAll();
+    SelectionComponentStore.deleteComponent(mailLanguageEntry);
+    this.goBackTo('/users');
+  };
+
+  /** Shows that the work is under way, and tells when it has failed. */
+  async #run(pendingTag: string, work: () => Promise<boolean>): Promise<boolean> {
+    this.setState({ pendingTag, hasFailed: false, dialog: undefined });
+    const hasSucceeded = await work();
+    if (!hasSucceeded) this.setStateIfMounted({ pendingTag: undefined, hasFailed: true });
+    return hasSucceeded;
+  }
+
+  #save = async () => {
+    this.setState({ dialog: undefined, isEmailValid: !isWrongEmail() }, () => {
+      // The button stands far below the fields.
+      document.querySelector<HTMLElement>('.input.error')?.focus();
+    });
+    const { user, partners = [] } = this.state;
+    if (!user || isWrongNumber() || isWrongEmail()) return;
+    const isSaved = await this.#run('SavingChangesPendingModal', async () => {
+      const results = await Promise.all([saveOptins(partners), saveRecord(user)]);
+      return results.every(Boolean);
+    });
+    if (!isSaved) return;
+    tracker.resetAll();
+    if (this.mounted) this.#leave();
+  };
+
+  #deleteAccount = async () => {
+    if (!(await this.#run('DeletingOwnerUserTag', deleteUser))) {
+      log.error('user can not be removed from SHC!');
+      return;
+    }
+    await clearAppData({ clearAllAndHash: true }).catch((error: unknown) =>
+      log.error('The data of the deleted account stay on this phone', error),
+    );
+    actions.logout();
+  };
+
+  #leaveShc = async () => {
+    if (await this.#run('LeavingShcTag', deleteUserFromShc)) actions.logout();
+  };
+
+  #removeShopLink = oneAtATime(async () => {
+    this.setState({ hasFailed: false });
+    try {
+      await this.watch(deleteStoreAccount());
+      log.info('User store account name deleted!');
+      // The next save would bring it back.
+      const { storeAccountName: _deleted, ...data } = this.state.user?.data ?? {};
+      systemActions.setUser({ ...this.state.user!, data });
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.error('deleteStoreAccount error', error);
+      this.setStateIfMounted({ hasFailed: true });
+    }
+  });
+
+  #resendMail = oneAtATime(async () => {
+    this.setState({ hasFailed: false });
+    try {
+      await this.watch(resendConfirmationEmail());
+      this.setState({ isMailSent: true });
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The confirmation mail was not sent', error);
+      this.setStateIfMounted({ hasFailed: true });
+    }
+  });
+
+  #field(field: 'firstName' | 'lastName' | 'email' | 'mobileNumber', label: string, more: InputFieldProps) {
+    return (
+      <InputField
+        labelHtml={coreLocalise(label)}
+        inputValue={tracker.getCurrent(field)}
+        ignoreLocalization
+        onChange={({ value }) => this.#change(field, value)}
+        {...more}
+      />
+    );
+  }
+
+  #contact(): ReactNode {
+    const { user, isEmailValid, isMailSent } = this.state;
+    return (
+      <>
+        {this.#field('firstName', 'FirstNameTag', { placeholderText: coreLocalise('DefaultFirstNameTag') })}
+        {this.#field('lastName', 'LastNameTag', { placeholderText: coreLocalise('DefaultLastNameTag') })}
+        {this.#field('email', 'EmailTag', {
+          inputType: 'email',
+          placeholderText: coreLocalise('DefaultEmailAddressTag'),
+          hasError: !isEmailValid,
+          errorMessage: coreLocalise('EmailIsNotValidTag'),
+          onChange: this.#onEmail,
+          onBlur: () => this.setState({ isEmailValid: !isWrongEmail() }),
+        })}
+        {!user?.data?.isEmailConfirmed && !isMailSent && (
+          <ActionListItem
+            description={coreLocalise('ResendEmailButtonText')}
+            buttonText={coreLocalise('ResendEmailButtonTag')}
+            onClick={() => void this.#resendMail()}
+          />
+        )}
+        <div role="status">
+          {isMailSent && <ListItemInfo>{coreLocalise('EmailIsOnItsWayTag')}</ListItemInfo>}
+        </div>
+        <SectionHeaderSmall>{coreLocalise('SelectCountryCode')}</SectionHeaderSmall>
+        <CountryCode code={tracker.getCurrent('selectedCountryCode')} onChange={this.#onCountryCode} />
+        {this.#field('mobileNumber', 'MobileNumberTag', {
+          inputType: 'tel',
+          placeholderText: coreLocalise('DefaultMobileNumberTag'),
+          hasError: isWrongNumber(),
+          errorMessage: coreLocalise('MobileNumberIsNotValidTag'),
+        })}
+      </>
+    );
+  }
+
+  #leaveButton(): ReactNode {
+    const { owner, hasRelationship } = this.state;
+    if (owner || !hasRelationship) return null;
+    return (
+      <button
+        type="button"
+        className="button_square negative"
+        onClick={() => this.setState({ dialog: 'leaveShc' })}
+      >
+        {coreLocalise('RemoveMeFromThisShcTag')}
+      </button>
+    );
+  }
+
+  override render() {
+    const { user, partners, pendingTag, hasFailed, dialog } = this.state;
+    if (!user) return null;
+    if (!partners) return <PendingOverlay showOverlay pendingText="Loading" />;
+    const ask = () => this.setState({ dialog: 'leave' });
+    const closeDialog = () => this.setState({ dialog: undefined });
+    const save = () => void this.#save();
+    return (
+      <InputForm
+        saveText={coreLocalise('SaveButtonTag')}
+        disabled={!tracker.hasChanges}
+        pending={Boolean(pendingTag)}
+        pendingTag={pendingTag}
+        intermediate={this.#leaveButton()}
+        deleteText={coreLocalise('DeleteMyAccountTag')}
+        onSave={save}
+        onDelete={() => this.setState({ dialog: 'deleteAccount' })}
+      >
+        <PageHeader title={coreLocalise('OwnerTag')}>
+          <SvgButton
+            icon="cancel"
+            alt="SvgAlt_ButtonCancel"
+            onClick={tracker.hasChanges ? ask : this.#leave}
+          />
+        </PageHeader>
+        <MainContentFrame>
+          {this.#contact()}
+          <ListItemMain title={coreLocalise('UserNameTag')}>
+            <p>{user.accountName}</p>
+            <button
+              type="button"
+              className="button_square positive secondary"
+              onClick={() => void redirectToChangePassword()}
+            >
+              {coreLocalise('ChangeYourPasswordTag')}
+            </button>
+          </ListItemMain>
+          <MailLanguageChoice language={tracker.getCurrent('language')} />
+          <ShopLink
+            isLinked={Boolean(user.data?.storeAccountName)}
+            onRemove={() => void this.#removeShopLink()}
+          />
+          {partners.length > 0 && (
+            <>
+              <SectionHeaderMain>{coreLocalise('OptInHeaderTag')}</SectionHeaderMain>
+              <PartnerOptinList partners={partners} onChange={this.#onOptins} />
+            </>
+          )}
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+        </MainContentFrame>
+        <UnsavedChangesModal
+          show={dialog === 'leave'}
+          onClose={closeDialog}
+          onSave={save}
+          onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pendingTag && ask}
+        />
+        <DeleteOwnerAccountModal
+          show={dialog === 'deleteAccount'}
+          onDelete={() => void this.#deleteAccount()}
+          onCancel={closeDialog}
+        />
+        <RemoveOwnerFromShcModal
+          show={dialog === 'leaveShc'}
+          onDelete={() => void this.#leaveShc()}
+          onCancel={closeDialog}
+        />
+      </InputForm>
+    );
+  }
+}

@@ -1,0 +1,84 @@
+import { validateEmail } from '../../data/domain/validationHelpers.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { log } from '../../log/log.ts';
+import type { User } from '../../records/records.ts';
+import { saveUser } from '../../signIn/userHelpers.ts';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { type OwnAccountValues, userWith, valuesOf } from './ownAccount.ts';
+import { type Partner, putOptins } from './partnerOptins.ts';
+
+export interface FormValues extends OwnAccountValues {
+  /** Consents that the user has changed, by their id. */
+  optins: Record<number, boolean>;
+}
+
+/** What the user has entered about himself. */
+export const tracker = new ChangeTracker<FormValues>({
+  firstName: '',
+  lastName: '',
+  email: '',
+  mobileNumber: '',
+  selectedCountryCode: '',
+  language: '',
+  dataChecked: false,
+  optins: {},
+});
+
+// What was not touched is not judged: it may be older than the rules.
+export const isWrongNumber = (): boolean =>
+  tracker.isChanged('mobileNumber') && /\D/.test(tracker.getCurrent('mobileNumber'));
+export const isWrongEmail = (): boolean =>
+  tracker.isChanged('email') && !validateEmail(tracker.getCurrent('email'));
+
+/** The record is the form's start, unless there are entries already. */
+export function takeRecord(user: User): void {
+  if (tracker.hasChanges) return;
+  const values = valuesOf(user);
+  // The picker gives a user without a country that of the home, once.
+  values.selectedCountryCode ||= tracker.getDefault('selectedCountryCode');
+  tracker.setDefault(values);
+}
+
+const optinsOf = (partners: readonly Partner[]) => partners.flatMap(({ optins }) => optins ?? []);
+
+/** The server's partners, with the consents that the user has changed meanwhile. */
+export function withChangedOptins(loaded: readonly Partner[]): Partner[] {
+  const changed = tracker.getCurrent('optins');
+  return loaded.map((partner) => ({
+    ...partner,
+    optins: partner.optins?.map((optin) => ({ ...optin, accepted: changed[optin.id] ?? optin.accepted })),
+  }));
+}
+
+export function noteOptins(loaded: readonly Partner[], partners: readonly Partner[]): void {
+  const before = new Map(optinsOf(loaded).map(({ id, accepted = false }) => [id, accepted]));
+  const changed = optinsOf(partners).filter(({ id, accepted = false }) => accepted !== before.get(id));
+  tracker.setChange('optins', Object.fromEntries(changed.map(({ id, accepted = false }) => [id, accepted])));
+}
+
+/** Whether the server has taken the record. */
+export async function saveRecord(user: User): Promise<boolean> {
+  const { session } = Credentials;
+  const changed = userWith(user, tracker);
+  const hasNewAddress = tracker.isChanged('email');
+  const { optins: _ownWay, ...saved } = tracker.currentValue;
+  if (!(await saveUser(changed)) || session !== Credentials.session) return false;
+  tracker.setDefault(saved);
+  systemActions.setUser(changed);
+  // Whether it is confirmed only the server knows.
+  if (hasNewAddress) systemActions.updateUserInfos();
+  return true;
+}
+
+/** Whether nothing is left to save of the consents. */
+export async function saveOptins(partners: readonly Partner[]): Promise<boolean> {
+  if (!tracker.isChanged('optins')) return true;
+  try {
+    await putOptins(partners);
+    return true;
+  } catch (error) {
+    log.warn('The consents were not saved', error);
+    return false;
+  }
+}

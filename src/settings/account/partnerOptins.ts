@@ -1,0 +1,56 @@
+import * as accountOperations from '../../data/transport/accountOperations.ts';
+import { escapeMarkup } from '../../text/escapeMarkup.ts';
+
+export interface PartnerText {
+  /** Markup. */
+  text: string;
+  links?: { placeholder: string; url: string; label: string }[];
+}
+export interface Optin {
+  id: number;
+  type: string;
+  accepted?: boolean;
+  /** The first one is the label. */
+  descriptions?: PartnerText[];
+}
+export interface Partner {
+  name: string;
+  optins?: Optin[];
+  legalInfo?: PartnerText[];
+  objectionInfo?: PartnerText[];
+  optoutInfo?: PartnerText[];
+}
+
+/** Those that ask for the user's data, with their texts in his language. */
+export const getPartners = (): Promise<Partner[]> => accountOperations.getPartners();
+
+/** Fails with the first choice that could not be stored. */
+export const putOptins = (partners: readonly Partner[]): Promise<unknown[]> =>
+  Promise.all(
+    partners
+      .flatMap(({ optins }) => optins ?? [])
+      .map(({ id, accepted = false }) => accountOperations.putOptin(id, { accepted })),
+  );
+
+/** The text with its links: each takes the place of the first placeholder of its name. */
+export const getReplacedText = ({ text, links = [] }: PartnerText): string =>
+  links.reduce(
+    (filled, { placeholder, url, label }) =>
+      filled.replace(
+        placeholder,
+        () => `<span target="_blank" data-link="${escapeMarkup(url)}">${escapeMarkup(label)}</span>`,
+      ),
+    text,
+  );
+
+export function getPartnerText(
+  partner: Partner | undefined,
+  key: 'legalInfo' | 'objectionInfo' | 'optoutInfo',
+): string | undefined {
+  const text = partner?.[key]?.[0];
+  return text && getReplacedText(text);
+}
+
+export const getLegalText = (partner?: Partner) => getPartnerText(partner, 'legalInfo');
+export const getObjectionText = (partner?: Partner) => getPartnerText(partner, 'objectionInfo');
+export const getOptoutInfo = (partner?: Partner) => getPartnerText(partner, 'optoutInfo');

@@ -1,0 +1,120 @@
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { AccessRightsChoice } from './accessRightsChoice.tsx';
+import { checkErrorMessage, loadFriends, saveFriend } from './friendHelpers.ts';
+import { getAllUserAccessRights, getUserAccessRights } from './userAccessRights.ts';
+
+interface State {
+  pending: boolean;
+  /** `errorcode` is missing when the server gave none. */
+  failure?: { errorcode?: number };
+  isLeaving: boolean;
+}
+
+/** `rights` as the back end writes them. */
+const tracker = new ChangeTracker({ userName: '', rights: '' });
+
+function canInvite(): boolean {
+  const { userName, rights } = tracker.currentValue;
+  return tracker.hasChanges && userName.trim() !== '' && rights !== '';
+}
+
+/** The owner invites somebody who has an account. */
+export class AddUserPage extends PromiseTrackingPage<{}, State> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { pending: false, isLeaving: false };
+    if (!tracker.hasChanges) tracker.setDefault({ rights: getUserAccessRights(getAllUserAccessRights()) });
+  }
+
+  #onType = ({ value }: { value: string }) => {
+    if (value === tracker.getCurrent('userName')) return;
+    tracker.setChange('userName', value);
+    this.setState({ failure: undefined });
+  };
+
+  #onRights = (rights: string) => {
+    tracker.setChange('rights', rights);
+    this.forceUpdate();
+  };
+
+  #leave = () => {
+    tracker.resetAll();
+    this.goBack();
+  };
+
+  #invite = async () => {
+    // The question whether to save comes for each change.
+    if (!canInvite()) return;
+    const { userName, rights } = tracker.currentValue;
+    this.setState({ pending: true, failure: undefined });
+    // Also when the user has left meanwhile: the next page must not offer to invite him again.
+    const invitation = saveFriend(userName.trim(), rights, '').then(() => tracker.resetAll());
+    try {
+      await this.watch(invitation.then(loadFriends));
+      this.#leave();
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The invitation failed', error);
+      this.setStateIfMounted({ pending: false, failure: { errorcode: error?.errorcode } });
+    }
+  };
+
+  override render() {
+    const { pending, failure, isLeaving } = this.state;
+    const { userName, rights } = tracker.currentValue;
+    const isClosed = !canInvite();
+    const errorMessage = checkErrorMessage(failure?.errorcode);
+    const ask = () => this.setState({ isLeaving: true });
+    const invite = () => void this.#invite();
+    return (
+      <InputForm
+        noButton
+        disabled={isClosed}
+        pending={pending}
+        pendingTag="InvaiteUserPendingModal"
+        onSave={invite}
+      >
+        <FullbleedContainer
+          buttonText={coreLocalise('InviteButtonTag')}
+          buttonDisabled={isClosed}
+          onButtonClick={invite}
+        >
+          <PageHeader title={coreLocalise('SettingsAddUserTag')}>
+            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={tracker.hasChanges ? ask : this.#leave} />
+          </PageHeader>
+          <MainContentFrame>
+            <InputField
+              labelHtml={coreLocalise('UserNameTag')}
+              placeholderText={coreLocalise('DefaultUserNameTag')}
+              inputValue={userName}
+              ignoreLocalization
+              hasError={failure?.errorcode !== undefined}
+              errorMessage={errorMessage}
+              onChange={this.#onType}
+            />
+            <AccessRightsChoice permission={rights} onChange={this.#onRights} />
+            <ListItemInfo>{coreLocalise('ThereIsNoUserAccountYetDescTag')}</ListItemInfo>
+            {failure && !errorMessage && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+          </MainContentFrame>
+        </FullbleedContainer>
+        <UnsavedChangesModal
+          show={isLeaving}
+          onClose={() => this.setState({ isLeaving: false })}
+          onSave={invite}
+          onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pending && ask}
+        />
+      </InputForm>
+    );
+  }
+}

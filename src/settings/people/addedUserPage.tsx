@@ -1,0 +1,172 @@
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import type { Friend } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { AccessRightsChoice } from './accessRightsChoice.tsx';
+import { deleteFriend, loadFriends, updateFriend } from './friendHelpers.ts';
+import { getRightsOfPermission, getUserAccessRights } from './userAccessRights.ts';
+
+interface AddedUserPageProps {
+  params: { accountname?: string };
+}
+
+interface State {
+  friend?: Friend;
+  pendingTag?: string;
+  hasFailed: boolean;
+  dialog?: 'leave' | 'remove';
+}
+
+/** `rights` as the back end writes them. */
+const tracker = new ChangeTracker({ friendlyName: '', rights: '' });
+
+const RemoveUserModal = (props: { show: boolean; onDelete: () => void; onCancel: () => void }) => (
+  <DeleteDeviceModal
+    {...props}
+    customText={{
+      title: coreLocalise('RemoveUserConfirmTitleTag'),
+      body: coreLocalise('RemoveUserConfirmBodyTag'),
+    }}
+  />
+);
+
+/** One guest: how the owner calls him, and what he may do. */
+export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State> {
+  readonly #accountName = this.props.params.accountname ?? '';
+
+  constructor(props: AddedUserPageProps) {
+    super(props);
+    this.state = { hasFailed: false };
+    tracker.claim(this.#accountName);
+    this.connect('user', () => {
+      const friend = this.#find();
+      if (!tracker.hasChanges) {
+        const rights = getRightsOfPermission(friend?.config?.permission ?? '');
+        tracker.setDefault({
+          friendlyName: friend?.config?.name ?? '',
+          rights: getUserAccessRights(rights),
+        });
+      }
+      return { friend };
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!this.state.friend) void this.#lookFor();
+  }
+
+  /** Removed from elsewhere. */
+  override componentDidUpdate(_before: AddedUserPageProps, { friend }: State): void {
+    if (friend && !this.state.friend && !this.state.pendingTag) void this.#lookFor();
+  }
+
+  #find(): Friend | undefined {
+    const { friends } = getStore('user').state;
+    return friends?.find(({ accountName }) => accountName === this.#accountName);
+  }
+
+  async #lookFor(): Promise<void> {
+    await loadFriends();
+    if (this.mounted && !this.#find()) NavigationHistoryCache.giveWayTo('/users');
+  }
+
+  #change(field: 'friendlyName' | 'rights', value: string): void {
+    tracker.setChange(field, value);
+    this.forceUpdate();
+  }
+
+  #leave = () => {
+    tracker.resetAll();
+    this.goBackTo('/users');
+  };
+
+  async #send(pendingTag: string, request: () => Promise<unknown>): Promise<void> {
+    this.setState({ pendingTag, hasFailed: false, dialog: undefined });
+    // Also when the user has left meanwhile: what was sent is no open change any more.
+    const sent = request().then(() => tracker.setDefault(tracker.currentValue));
+    try {
+      await this.watch(sent.then(loadFriends));
+      this.#leave();
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The guest was not changed', error);
+      this.setStateIfMounted({ pendingTag: undefined, hasFailed: true });
+    }
+  }
+
+  #canSave(): boolean {
+    return Boolean(this.state.friend) && tracker.hasChanges && tracker.getCurrent('rights') !== '';
+  }
+
+  #save = () => {
+    // The question whether to save comes for each change.
+    if (!this.#canSave()) return;
+    const { friendlyName, rights } = tracker.currentValue;
+    void this.#send('SavingChangesPendingModal', () => updateFriend(this.#accountName, rights, friendlyName));
+  };
+
+  #remove = () => void this.#send('RemovingUserTag', () => deleteFriend(this.#accountName));
+
+  override render() {
+    const { friend, pendingTag, hasFailed, dialog } = this.state;
+    const { friendlyName, rights } = tracker.currentValue;
+    const { hasChanges } = tracker;
+    const ask = () => this.setState({ dialog: 'leave' });
+    const closeDialog = () => this.setState({ dialog: undefined });
+    return (
+      <InputForm
+        saveText={coreLocalise('SaveChangesButtonCaption')}
+        deleteText={coreLocalise('RemoveUserTag')}
+        disabled={!this.#canSave()}
+        pending={Boolean(pendingTag)}
+        pendingTag={pendingTag}
+        onSave={this.#save}
+        onDelete={friend && (() => this.setState({ dialog: 'remove' }))}
+      >
+        <PageHeader title={coreLocalise('SettingsAddedUsersTag')}>
+          {hasChanges ? (
+            <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={ask} />
+          ) : (
+            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
+          )}
+        </PageHeader>
+        <MainContentFrame>
+          <ListItemMain title={coreLocalise('UserNameTag')} isTopLevel>
+            <p>{this.#accountName}</p>
+          </ListItemMain>
+          <InputField
+            labelHtml={coreLocalise('FriendlyNameTag')}
+            placeholderText={coreLocalise('DefaultFriendlyNameTag')}
+            inputValue={friendlyName}
+            ignoreLocalization
+            onChange={({ value }) => this.#change('friendlyName', value)}
+          />
+          {friend && (
+            <AccessRightsChoice permission={rights} onChange={(value) => this.#change('rights', value)} />
+          )}
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+        </MainContentFrame>
+        <UnsavedChangesModal
+          show={dialog === 'leave'}
+          onClose={closeDialog}
+          onSave={this.#save}
+          onDiscard={this.#leave}
+          onBackKey={hasChanges && !pendingTag && ask}
+        />
+        <RemoveUserModal show={dialog === 'remove'} onDelete={this.#remove} onCancel={closeDialog} />
+      </InputForm>
+    );
+  }
+}

@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { createFriend, getFriends, updateFriend } from '../../data/transport/accountOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { Friend } from '../../records/records.ts';
+import { restartTrackers } from '../../ui/pages/changeTracker.ts';
+import { AddedUserPage } from './addedUserPage.tsx';
+import { AddUserPage } from './addUserPage.tsx';
+import { getUserAccessRights } from './userAccessRights.ts';
+import { UsersPage } from './usersPage.tsx';
+
+vi.mock('../../data/transport/accountOperations.ts', { spy: true });
+
+const control = getUserAccessRights(['0']);
+const both = getUserAccessRights(['0', '1']);
+const ben: Friend = { accountName: 'ben@berg', config: { name: 'Ben', permission: both } };
+const own = { accountName: 'anna', data: {} };
+
+const user = new Store(() => ({
+  friends: [ben],
+  user: own as object | undefined,
+  owner: true,
+  allUsers: [],
+}));
+registerStore('user', user as never);
+const refresh = vi.fn();
+listenTo({ onUpdateUserInfos: refresh }, systemActions);
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const box = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}`) });
+const goBack = vi.fn();
+
+beforeEach(() => {
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBack);
+  vi.mocked(getFriends).mockReset().mockResolvedValue([]);
+  for (const request of [createFriend, updateFriend]) vi.mocked(request).mockReset().mockResolvedValue('');
+});
+afterEach(() => {
+  clearDrawing();
+  restartTrackers();
+  user.reset();
+  goBack.mockReset();
+  refresh.mockReset();
+});
+
+test('a guest gets the rights that the page shows', async () => {
+  const open = () => draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  open();
+  await expect.element(button('Save')).toBeDisabled();
+  await box('Configure').click();
+  // Any news of the users, and a look at another page.
+  user.setState({ friends: [{ ...ben }] });
+  clearDrawing();
+  open();
+  await expect.element(box('Configure')).not.toBeChecked();
+  await expect.element(box('Control')).toBeChecked();
+
+  vi.mocked(updateFriend).mockRejectedValueOnce({}).mockResolvedValue('');
+  await button('Save').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await expect.element(box('Configure')).not.toBeChecked();
+  await button('Save').click();
+  await expect.poll(() => goBack.mock.calls).toEqual([['/users']]);
+  expect(updateFriend).toHaveBeenLastCalledWith('ben@berg', control, 'Ben');
+});
+
+test('a guest who is not known is asked for, and nothing can be done to him', async () => {
+  const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
+  const answer = Promise.withResolvers<Friend[]>();
+  vi.mocked(getFriends).mockReturnValue(answer.promise);
+  draw(<AddedUserPage params={{ accountname: 'nobody' }} />);
+  await page.getByRole('textbox').fill('Somebody');
+  await expect.element(button('Save')).toBeDisabled();
+  await expect.element(button('Remove guest')).not.toBeInTheDocument();
+  expect(giveWayTo).not.toHaveBeenCalled();
+  answer.resolve([ben]);
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
+});
+
+test('a guest who is removed elsewhere takes his page along', async () => {
+  const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
+  vi.mocked(getFriends).mockResolvedValue([]);
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  await expect.element(button('Remove guest')).toBeVisible();
+  user.setState({ friends: [] });
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
+});
+
+const { userAlreadyExist } = staticConfig.errorCodes;
+
+test('an invitation says what is wrong with it', async () => {
+  draw(<AddUserPage />);
+  const name = page.getByRole('textbox');
+  await name.fill('  ');
+  await expect.element(button('Invite')).toBeDisabled();
+  await name.fill(' noah ');
+  vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
+  await button('Invite').click();
+  await expect.element(page.getByText(/already belongs to a central unit/)).toBeVisible();
+  vi.mocked(createFriend).mockRejectedValueOnce(new TypeError());
+  await button('Invite').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await expect.element(name).not.toHaveAttribute('aria-invalid');
+
+  await box('Control').click();
+  await expect.element(button('Invite')).toBeDisabled();
+  await expect.element(page.getByText('Choose at least one right.')).toBeVisible();
+  await box('Configure').click();
+  vi.mocked(createFriend).mockResolvedValue('');
+  await button('Invite').click();
+  await expect.poll(() => goBack.mock.calls.length).toBe(1);
+  expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
+});
+
+test('who leaves a page that cannot be saved, and wants to save it, stays there', async () => {
+  const saveOnLeaving = async (leave: string) => {
+    await button(leave).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  };
+  draw(<AddUserPage />);
+  await box('Configure').click();
+  await saveOnLeaving('Back');
+  clearDrawing();
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  await box('Control').click();
+  await saveOnLeaving('Close');
+  for (const request of [createFriend, updateFriend]) expect(request).not.toHaveBeenCalled();
+});
+
+test('what has arrived after the page was left is no open change', async () => {
+  const pages = [<AddUserPage key="new" />, <AddedUserPage key="ben" params={{ accountname: 'ben@berg' }} />];
+  for (const [index, request] of [createFriend, updateFriend].entries()) {
+    let answer = (_text: string) => {};
+    vi.mocked(request).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    draw(pages[index]);
+    await page.getByRole('textbox').fill('Benno');
+    await button(index ? 'Save' : 'Invite').click();
+    clearDrawing();
+    answer('');
+    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBe(index + 1);
+    draw(pages[index]);
+    await expect.element(button(index ? 'Save' : 'Invite')).toBeDisabled();
+    clearDrawing();
+  }
+  expect(goBack).not.toHaveBeenCalled();
+});
+
+test('the list asks for the users once, and goes on only while the own record is missing', async () => {
+  vi.useFakeTimers();
+  draw(<UsersPage />);
+  user.setState({ friends: [] });
+  vi.advanceTimersByTime(30_000);
+  expect(refresh).toHaveBeenCalledOnce();
+  user.setState({ user: undefined });
+  vi.advanceTimersByTime(10_000);
+  expect(refresh).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});

@@ -1,0 +1,78 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import type { UserRow } from '../../data/domain/users.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
+import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { RowList } from '../../ui/lists/rowList.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { refreshUsersFor } from './usersRefresh.ts';
+
+interface State {
+  ownName?: string;
+  owner: boolean;
+  allUsers: UserRow[];
+  isFull: boolean;
+}
+
+const { MAX_USER_COUNT } = staticConfig.generalStatic;
+
+/** The owner and the guests of the central unit. */
+export class UsersPage extends StoreConnectedPage<{}, State> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { owner: false, allUsers: [], isFull: false };
+    this.connect('user', ({ user, owner, allUsers }) => ({ ownName: user?.accountName, owner, allUsers }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    refreshUsersFor(this);
+  }
+
+  #add = () => {
+    if (this.state.allUsers.length >= MAX_USER_COUNT) this.setState({ isFull: true });
+    else this.goTo('/addUser');
+  };
+
+  #pageOf(accountName: string): string {
+    const isGuest = this.state.owner && accountName !== this.state.ownName;
+    return `/${isGuest ? 'addedUsers' : 'editOwnerUser'}/${encodeURIComponent(accountName)}`;
+  }
+
+  override render() {
+    const { ownName, owner, allUsers, isFull } = this.state;
+    return (
+      <>
+        <PageHeader
+          title={coreLocalise('SettingsUsersTag')}
+          action={owner && <SvgButton icon="add" alt="SvgAlt_ButtonAdd" onClick={this.#add} />}
+        >
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBackTo('/settings')} />
+        </PageHeader>
+        <MainContentFrame>
+          <RowList>
+            {allUsers.map(({ accountName, friendlyName }) => (
+              <ListItemLink
+                key={accountName}
+                title={accountName}
+                description={friendlyName}
+                link={this.#pageOf(accountName)}
+              />
+            ))}
+          </RowList>
+        </MainContentFrame>
+        <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
+        <KitModal show={isFull} onHide={() => this.setState({ isFull: false })}>
+          <KitModal.Header closeButton>
+            <WarningIcon />
+            <KitModal.Title>{coreLocalise('NoMoreAddingWarning')}</KitModal.Title>
+          </KitModal.Header>
+        </KitModal>
+      </>
+    );
+  }
+}

@@ -1,0 +1,244 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { deleteLocation, getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
+import { getLocationName } from '../../data/domain/locationHelpers.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { putLocation } from '../../data/transport/homeOperations.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import type { Location } from '../../records/records.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
+import { Modal } from '../../ui/dialogs/modal.tsx';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { warningLook } from '../../ui/dialogs/warningIcon.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { LocationTypeSelector } from './locationTypeSelector.tsx';
+
+interface EditLocationPageProps {
+  params: { locationId?: string; numberOfDevices?: string };
+}
+
+interface State {
+  location?: Location;
+  /** Tag of what is wrong with the name. */
+  nameError?: string;
+  dialog?: 'leave' | 'delete' | 'inUse';
+  pending: boolean;
+  hasFailed: boolean;
+}
+
+const { max64CharacterLimitation } = staticConfig.generalStatic;
+const choice = 'DeviceLocationType';
+
+/** The type is chosen on a page of its own. */
+const tracker = new ChangeTracker({ locationName: '', locationType: '' });
+
+/** The room's present name counts as taken, too. */
+function findNameError(name: string): string | undefined {
+  if (!name.trim()) return 'EmptyFieldError';
+  const taken = Object.values(getStore('locations').state.locations).map(({ config }) => config?.name);
+  return taken.some((other) => other?.trim().toLowerCase() === name.trim().toLowerCase())
+    ? 'LocationNameError'
+    : undefined;
+}
+
+/** Name and type of one room, and the way to remove it. */
+export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, State> {
+  /** What happens to the room from now on is no news. */
+  #isDone = false;
+
+  constructor(props: EditLocationPageProps) {
+    super(props);
+    const { locationId = '' } = props.params;
+    this.state = { pending: false, hasFailed: false };
+    if (tracker.claim(locationId)) SelectionComponentStore.deleteComponent(choice);
+    this.connect('locations', ({ locations }) => {
+      const location = locations[locationId];
+      if (location) {
+        const { name = '', type = '' } = location.config ?? {};
+        tracker.follow({ locationName: name, locationType: type });
+      }
+      return { location };
+    });
+    if (tracker.isChanged('locationName')) {
+      Object.assign(this.state, { nameError: findNameError(tracker.getCurrent('locationName')) });
+    }
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#leaveWithRoom();
+  }
+
+  override componentDidUpdate(): void {
+    this.#leaveWithRoom();
+  }
+
+  /** Somebody else has removed it. */
+  #leaveWithRoom(): void {
+    if (this.state.location || this.#isDone) return;
+    this.#isDone = true;
+    this.defer(() => NavigationHistoryCache.giveWayTo('/myLocationsSettings'), 0);
+  }
+
+  #leave = () => {
+    this.#isDone = true;
+    SelectionComponentStore.deleteComponent(choice);
+    tracker.resetAll();
+    this.goBack();
+  };
+
+  #onType = ({ value }: { value: string }) => {
+    tracker.setChange('locationName', value);
+    this.setState({ nameError: findNameError(value) });
+  };
+
+  #canSave = (): boolean => tracker.hasChanges && !this.state.nameError;
+
+  #save = async () => {
+    if (!this.#canSave()) {
+      this.setState({ dialog: undefined });
+      return;
+    }
+    const { locationName: name, locationType: type } = tracker.currentValue;
+    const { id, tags } = this.state.location!;
+    this.setState({ pending: true, hasFailed: false, dialog: undefined });
+    const location = { id, tags, config: { name, type } };
+    try {
+      await putLocation(location);
+    } catch (error) {
+      log.error('Error when updating a location', error);
+      this.setStateIfMounted({ pending: false, hasFailed: true });
+      return;
+    }
+    // Before others hear of it: what is saved is no change any more.
+    tracker.setDefault({ locationName: name, locationType: type });
+    systemActions.changeLocation(location);
+    if (this.componentIsMounted()) this.#leave();
+  };
+
+  #delete = async () => {
+    const location = this.state.location!;
+    this.#isDone = true;
+    this.setState({ pending: true, hasFailed: false, dialog: undefined });
+    if (await deleteLocation(location)) {
+      systemActions.removeLocation(location.id);
+      if (this.componentIsMounted()) this.#leave();
+      return;
+    }
+    this.#isDone = false;
+    this.setStateIfMounted({ pending: false, hasFailed: true });
+  };
+
+  #askForDeletion = () => {
+    const isInUse = getDevicesForLocation(this.state.location).length > 0;
+    this.setState({ dialog: isInUse ? 'inUse' : 'delete' });
+  };
+
+  #close = () => {
+    if (tracker.hasChanges) this.setState({ dialog: 'leave' });
+    else this.#leave();
+  };
+
+  #dialogs() {
+    const { dialog, pending } = this.state;
+    const close = () => this.setState({ dialog: undefined });
+    return (
+      <>
+        <UnsavedChangesModal
+          show={dialog === 'leave'}
+          onClose={close}
+          onSave={() => void this.#save()}
+          onDiscard={this.#leave}
+          onBackKey={tracker.hasChanges && !pending && this.#close}
+        />
+        <DeleteDeviceModal
+          show={dialog === 'delete'}
+          customText={{
+            title: coreLocalise('LocationDeleteConfirmTitleTag'),
+            body: coreLocalise('LocationDeleteConfirmBodyTag'),
+          }}
+          onDelete={() => void this.#delete()}
+          onCancel={close}
+        />
+        <Modal
+          show={dialog === 'inUse'}
+          modalType="oneButton"
+          modalTitle={coreLocalise('DeletionErrorTag')}
+          messageBody={coreLocalise('DeletionErrorBodyText')}
+          {...warningLook}
+          oneButtonType="button_square positive secondary"
+          actionMessage={coreLocalise('OkTag')}
+          triggerActions={close}
+          closeModal={close}
+        />
+      </>
+    );
+  }
+
+  override render() {
+    const { location, nameError, pending, hasFailed } = this.state;
+    if (!location) return null;
+    return (
+      <InputForm
+        saveText={coreLocalise('SaveChangesButtonCaption')}
+        deleteText={coreLocalise('DeleteLocationButtonTag')}
+        disabled={!this.#canSave()}
+        pending={pending}
+        pendingTag="SavingChangesPendingModal"
+        onSave={() => void this.#save()}
+        onDelete={this.#askForDeletion}
+      >
+        <PageHeader title={getLocationName(location) || coreLocalise('NoLocationSet')}>
+          <SvgButton icon="cancel" alt="SvgAlt_ButtonClose" onClick={this.#close} />
+        </PageHeader>
+        <MainContentFrame>
+          <InputField
+            labelHtml={coreLocalise('LocationNameTag')}
+            inputValue={tracker.getCurrent('locationName')}
+            maximumLength={max64CharacterLimitation}
+            ignoreLocalization
+            doNotPropagateChange
+            hasError={Boolean(nameError)}
+            errorMessage={nameError && coreLocalise(nameError)}
+            onChange={this.#onType}
+          />
+          <LocationTypeSelector
+            componentName={choice}
+            type={tracker.getCurrent('locationType')}
+            onChosen={(type) => tracker.setChange('locationType', type)}
+          />
+          <ListItemInfo>
+            {coreLocalise('NumberOfDevicesAttchedTag')} {this.props.params.numberOfDevices}
+          </ListItemInfo>
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+        </MainContentFrame>
+        {this.#dialogs()}
+      </InputForm>
+    );
+  }
+}
+
+/** A type by its name. */
+export const EditLocationTypePage = ({ params }: { params: { locationType?: string } }) => (
+  <>
+    <Header
+      localisedTitle={coreLocalise('LocationType')}
+      onClick={() => NavigationHistoryCache.goTo('/editLocation')}
+    />
+    <MainContentFrame>
+      <SectionHeaderSmall>{params.locationType}</SectionHeaderSmall>
+    </MainContentFrame>
+  </>
+);

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { LocationsStore } from '../../data/stores/locationsStore.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { deleteLocation, putLocation } from '../../data/transport/homeOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { Device, Location } from '../../records/records.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { restartTrackers } from '../../ui/pages/changeTracker.ts';
+import { EditLocationPage } from './editLocationPage.tsx';
+import { MyLocationsSettingsPage } from './myLocationsSettingsPage.tsx';
+
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+const store = new LocationsStore();
+registerStore('locations', store);
+
+const room = (id: string, name: string, type = 'Kitchen'): Location => ({
+  id,
+  config: { name, type },
+  tags: {},
+});
+const device = (id: string, location: string, type = 'HLL') =>
+  ({ id, type, product: 'WenraDevices.ORX', version: '1.0', location: `/location/${location}` }) as Device;
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const name = page.getByRole('textbox', { name: 'Name' });
+const moves: unknown[] = [];
+
+const open = (locationId?: string) => {
+  clearDrawing();
+  draw(<EditLocationPage params={{ locationId, numberOfDevices: '0' }} />);
+};
+
+beforeEach(() => {
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(() => void moves.push('back'));
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation((path) => void moves.push(path));
+  vi.spyOn(NavigationHistoryCache, 'go').mockImplementation(() => {});
+  vi.mocked(putLocation).mockReset().mockResolvedValue('');
+  vi.mocked(deleteLocation).mockReset().mockResolvedValue('');
+  void entityCache.locations.set({ a: room('a', 'Kitchen'), b: room('b', 'attic'), c: room('c', 'Bath') });
+  void entityCache.devices.set({ v: device('v', 'a', 'VRCC'), d: device('d', 'b') });
+  store.onInitialized();
+});
+afterEach(() => {
+  clearDrawing();
+  restartTrackers();
+  SelectionComponentStore.clear();
+  moves.length = 0;
+});
+
+test('rooms are listed by name with what stands in them', async () => {
+  draw(<MyLocationsSettingsPage />);
+  const rows = () =>
+    page
+      .getByRole('link')
+      .elements()
+      .map(({ textContent }) => textContent);
+  expect(rows()).toEqual(['Bath (0)', 'Kitchen (0)', 'attic (1)']);
+  systemActions.removeLocation('c');
+  await expect.poll(rows).toEqual(['Kitchen (0)', 'attic (1)']);
+  for (const id of ['a', 'b']) systemActions.removeLocation(id);
+  await expect.poll(rows).toEqual(['Add a device']);
+});
+
+test('a new name survives the way to the types, and both are saved; what is not saved is told', async () => {
+  open('a');
+  await name.fill('Cookery');
+  SelectionComponentStore.get('DeviceLocationType')!.selectedCallback!('SelectLocationType', 'Diningroom');
+  open('a');
+  await expect.element(name).toHaveValue('Cookery');
+  await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
+
+  vi.mocked(putLocation).mockRejectedValueOnce({ errorcode: 1 });
+  await button('Save').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Diningroom'));
+  expect(store.state.locations.a).toEqual(room('a', 'Cookery', 'Diningroom'));
+});
+
+test('whoever renames a room keeps the type that somebody else has given it meanwhile', async () => {
+  open('a');
+  await name.fill('Cookery');
+  systemActions.changeLocation(room('a', 'Galley', 'Diningroom'));
+  await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Diningroom'));
+});
+
+test('a room needs a name of its own, also when the page comes back', async () => {
+  open('a');
+  await name.fill('BATH ');
+  await expect.element(page.getByText(/already a room/)).toBeVisible();
+  open('a');
+  await expect.element(page.getByText(/already a room/)).toBeVisible();
+  await expect.element(button('Save')).toBeDisabled();
+  await name.fill(' ');
+  await expect.element(page.getByText('Please enter a name.')).toBeVisible();
+
+  await button('Close').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(putLocation).not.toHaveBeenCalled();
+  await button('Close').click();
+  await button('Discard changes').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  open('b');
+  await expect.element(name).toHaveValue('attic');
+});
+
+test('only an empty room is removed, and the page goes once', async () => {
+  open('a');
+  await button('Remove room').click();
+  await expect.element(page.getByText('This room is still in use')).toBeVisible();
+  open('c');
+  await button('Remove room').click();
+  // The event comes before the answer.
+  vi.mocked(deleteLocation).mockImplementation(async (id) => {
+    systemActions.removeLocation(id);
+    return '';
+  });
+  await button('Remove').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  expect(Object.keys(store.state.locations)).toEqual(['a', 'b']);
+});
+
+test.each([undefined, 'gone'])('a room that is not there leads back to the list: %s', async (id) => {
+  open(id);
+  await expect.poll(() => moves).toEqual(['/myLocationsSettings']);
+});

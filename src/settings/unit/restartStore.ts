@@ -1,0 +1,161 @@
+import { noop } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { untilAnswered } from '../../data/events/untilAnswered.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { log } from '../../log/log.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import { type Poll, probeShc, startPoll } from './shcPolls.ts';
+
+interface RestartState {
+  /** Between the end of a data load and the next pause. */
+  active: boolean;
+  /** The central unit's data are being loaded again. */
+  checking: boolean;
+  isFactoryResetInitiated: boolean;
+  /** The app itself has sent the unit away: before that time nobody needs to look after it. */
+  backBy: number;
+  polling?: Poll;
+}
+
+const FIRST_PROBE = 60_000;
+const PROBE_PAUSE = 20_000;
+
+/** Notices that the central unit went away, waits for it, and has its data loaded again. */
+export class RestartStore extends Store<RestartState> {
+  /** A reload was cut off by another data load, which ends with `initialized`. */
+  #reloadStopped = false;
+
+  constructor() {
+    super(
+      () => ({
+        active: false,
+        checking: false,
+        isFactoryResetInitiated: false,
+        backBy: 0,
+        polling: undefined,
+      }),
+      actions,
+      systemActions,
+    );
+  }
+
+  override reset(): void {
+    this.state.polling?.cancel();
+    this.#reloadStopped = false;
+    super.reset();
+  }
+
+  expectReturn(): void {
+    this.setState({ backBy: Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT });
+  }
+
+  #startPoll(): void {
+    if (this.state.polling) return;
+    this.setState({
+      polling: startPoll((isCancelled) => this.#probe(isCancelled), FIRST_PROBE, PROBE_PAUSE),
+    });
+  }
+
+  #endPoll(): void {
+    this.state.polling?.cancel();
+    this.setState({ polling: undefined });
+  }
+
+  async #probe(isCancelled: () => boolean): Promise<void> {
+    if (!this.state.active) return this.#endPoll();
+    const result = await probeShc();
+    // The reload refreshes an expired token; the probes don't.
+    if (result !== 'failed' && !isCancelled()) actions.checkShc();
+  }
+
+  onInitialized(): void {
+    // A reset ends with the next home: its unit's restart must not find the mark.
+    this.setState({ active: true, isFactoryResetInitiated: false, backBy: 0 });
+    // Data were just loaded: only a reload of this store's own still needs its poll.
+    if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
+  }
+
+  onShcDisconnected(error?: ErrorRecord): void {
+    log.error('ShcDisconnected', error);
+    if (this.state.polling) return;
+    const { updating, moving } = getStore('shc').state;
+    if (updating || moving) this.expectReturn();
+    if (!this.state.isFactoryResetInitiated) actions.changePendingState(false);
+    this.#startPoll();
+  }
+
+  onCheckShc(): void {
+    void untilAnswered('home', () => this.#reload(), noop);
+  }
+
+  /** Fails when it has to be repeated, and nobody else would do so. */
+  #reload(): Promise<void> {
+    if (!this.state.active || this.state.checking) return Promise.resolve();
+    this.setState({ checking: true });
+    const current = this.untilReset();
+    return new Promise((resolve, reject) => {
+      systemActions.updateShcData(
+        () => {
+          if (current()) this.#reloaded();
+          resolve();
+        },
+        (error) => {
+          if (current()) this.#reloadFailed(error);
+          if (current() && !this.state.checking && !this.state.polling) reject(error);
+          else resolve();
+        },
+      );
+    });
+  }
+
+  #reloaded(): void {
+    this.#endPoll();
+    this.setState({ checking: false, isFactoryResetInitiated: false });
+    systemActions.shcConnected();
+  }
+
+  #reloadFailed(error?: ErrorRecord): void {
+    const { appInBackground, appInitStopped, controllerOffline } = staticConfig.errorCodes;
+    if (error?.errorcode === appInBackground) return;
+    if (error?.errorcode === appInitStopped) {
+      this.#reloadStopped = true;
+      // The other load may have ended before this one noticed.
+      if (getStore('shc').state.connected) this.#loadedElsewhere();
+      return;
+    }
+    this.setState({ checking: false });
+    if (error?.errorcode === controllerOffline) systemActions.shcDisconnected(error);
+  }
+
+  #loadedElsewhere(): void {
+    this.#reloadStopped = false;
+    this.setState({ checking: false });
+    this.#endPoll();
+  }
+
+  onResetShc(): void {
+    this.setState({ isFactoryResetInitiated: true });
+  }
+
+  onPause(): void {
+    const { isFactoryResetInitiated, backBy } = this.state;
+    this.reset();
+    this.setState({ isFactoryResetInitiated, backBy });
+  }
+
+  /** A short pause ends without a data load, and nobody else would look after a unit that went away meanwhile. */
+  onResume(): void {
+    const { initialized, online } = getStore('application').state;
+    if (!initialized || !online) return;
+    this.setState({ active: true });
+    if (!getStore('shc').state.connected) this.#startPoll();
+  }
+}
+
+declare module '../../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    restart: RestartStore;
+  }
+}

@@ -1,0 +1,186 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { currentShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { setTimeZone } from '../../data/domain/shcTimeZone.ts';
+import { saveConfig } from '../../data/transport/shcCommands.ts';
+import { log } from '../../log/log.ts';
+import { languageService } from '../../text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { InputField } from '../../ui/fields/inputField.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { getSystemInformation } from './shcInformation.ts';
+import type { ShcSettings } from './shcSettings.ts';
+
+interface State {
+  settings?: ShcSettings;
+  pending: boolean;
+  hasFailed: boolean;
+  isLeaving: boolean;
+}
+
+const { timeZones, generalStatic } = staticConfig;
+const choice = 'timezone';
+
+/** `timeZone` is the key of a group of places. */
+const tracker = new ChangeTracker({ name: '', timeZone: '' });
+
+const canSave = (): boolean => tracker.hasChanges && tracker.getCurrent('name').trim() !== '';
+
+const groupOf = (timeZone: string): string =>
+  Object.keys(timeZones).find((group) => timeZones[group]!.includes(timeZone)) ?? '';
+
+/** The central unit's name and time zone, to be changed, and what else there is to know about it. */
+export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
+  constructor(props: {}) {
+    super(props);
+    this.state = { pending: false, hasFailed: false, isLeaving: false };
+    // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
+    const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
+    if (chosen) tracker.setChange('timeZone', chosen);
+    this.connect('shc', ({ settings }) => {
+      if (!tracker.hasChanges) {
+        tracker.setDefault({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });
+      }
+      return { settings };
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.#followClock();
+  }
+
+  #followClock(): void {
+    const untilNextMinute = 60_000 - (Date.now() % 60_000);
+    this.defer(() => {
+      this.forceUpdate();
+      this.#followClock();
+    }, untilNextMinute);
+  }
+
+  #onType = ({ value }: { value: string }) => {
+    tracker.setChange('name', value);
+    this.forceUpdate();
+  };
+
+  #cancel = () => {
+    if (canSave()) this.setState({ isLeaving: true });
+    else this.#leave();
+  };
+
+  #leave = () => {
+    tracker.resetAll();
+    SelectionComponentStore.deleteComponent(choice);
+    this.goBack();
+  };
+
+  /** What has been saved counts as saved, also when the next step fails. */
+  #save = async () => {
+    const { name, timeZone } = tracker.currentValue;
+    this.setState({ pending: true, hasFailed: false });
+    try {
+      await saveConfig(tracker.isChanged('name') ? { name } : {});
+      tracker.setDefault({ name });
+      if (tracker.isChanged('timeZone')) {
+        await setTimeZone(timeZones[timeZone]![0]!);
+        tracker.setDefault({ timeZone });
+      }
+      if (this.componentIsMounted()) this.#leave();
+    } catch (error) {
+      log.warn('The settings of the central unit were not saved', error);
+      this.setStateIfMounted({ pending: false, hasFailed: true });
+    }
+  };
+
+  #time() {
+    const language = languageService.getCurrentLanguage();
+    const { hour, date } = generalStatic.languageFormatForMessages[language]!;
+    const now = this.state.settings && currentShcTime().locale(language);
+    return (
+      <>
+        <ListItemMain title={coreLocalise('ShcTimeTag')}>
+          <p>{now?.format(hour)}</p>
+        </ListItemMain>
+        <ListItemMain title={coreLocalise('DateTag')}>
+          <p>{now?.format(date)}</p>
+        </ListItemMain>
+      </>
+    );
+  }
+
+  #timeZoneChoice() {
+    const children = Object.keys(timeZones).map((id) => ({ id, label: coreLocalise(id) }));
+    return (
+      <ChildPanelSelector
+        componentName={choice}
+        items={[{ id: '1', label: coreLocalise('TimeZonesTag'), children }]}
+        selectedItem="1"
+        selectedChildItem={tracker.getCurrent('timeZone')}
+        sectionHeader={coreLocalise('TimeZoneTag')}
+        backPageTitle={coreLocalise('TimeZoneTag')}
+        isSortedList
+        hideChildArrow
+        hideChildItemIcon
+        hideCollapsible
+      />
+    );
+  }
+
+  override render() {
+    const { settings, pending, hasFailed, isLeaving } = this.state;
+    const save = () => void this.#save();
+    return (
+      <>
+        <PageHeader title={coreLocalise('SettingsShcDetailsTag')}>
+          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#cancel} />
+        </PageHeader>
+        <InputForm
+          saveText={coreLocalise('SaveButtonTag')}
+          disabled={!canSave()}
+          pending={pending}
+          pendingTag="SavingChangesPendingModal"
+          onSave={save}
+        >
+          <MainContentFrame>
+            <InputField
+              labelHtml={coreLocalise('ShcFriendlyNameTag')}
+              inputValue={tracker.getCurrent('name')}
+              ignoreLocalization
+              onChange={this.#onType}
+            />
+            <SectionHeaderLarge>{coreLocalise('HomeInfoTag')}</SectionHeaderLarge>
+            {this.#time()}
+            {this.#timeZoneChoice()}
+            {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+          </MainContentFrame>
+        </InputForm>
+        <MainContentFrame>
+          <SectionHeaderLarge>{coreLocalise('ShcInfoTag')}</SectionHeaderLarge>
+          {getSystemInformation(settings).map(({ title, lines }) => (
+            <ListItemMain key={title} title={title}>
+              {lines.map((line) => (
+                <p key={line}>{line}</p>
+              ))}
+            </ListItemMain>
+          ))}
+        </MainContentFrame>
+        <UnsavedChangesModal
+          show={isLeaving}
+          onClose={() => this.setState({ isLeaving: false })}
+          onSave={save}
+          onDiscard={this.#leave}
+          onBackKey={canSave() && !pending && this.#cancel}
+        />
+      </>
+    );
+  }
+}

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { clearAppData } from '../../data/storage/storageReset.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { deleteRelationship } from '../../data/transport/accountOperations.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { postWriteAction } from '../../data/transport/homeOperations.ts';
+import { log } from '../../log/log.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { rebootShc, resetFull, resetPartial } from './shcMaintenance.ts';
+
+vi.mock('../../data/storage/storageReset.ts', { spy: true });
+vi.mock('../../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
+const heard: unknown[] = [];
+listenTo(
+  {
+    onChangePendingState: (active: boolean) => heard.push(active),
+    onLogout: () => heard.push('logout'),
+    onSetRelationship: (relationships: unknown[]) => heard.push(relationships),
+    onNewTakeOver: (id: string) => heard.push(id),
+  },
+  actions,
+  systemActions,
+);
+registerStore('shc', new Store(() => ({ device: { id: 'unit', product: 'core' } })) as never);
+const expectReturn = vi.fn();
+const restart = Object.assign(new Store(() => ({ isFactoryResetInitiated: true })), { expectReturn });
+registerStore('restart', restart as never);
+registerStore('appInitialization', new Store(() => ({})) as never);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  heard.length = 0;
+  for (const level of ['debug', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  vi.mocked(clearAppData).mockResolvedValue();
+  vi.mocked(deleteRelationship).mockResolvedValue('');
+  vi.mocked(postWriteAction).mockResolvedValue({});
+});
+afterEach(() => vi.useRealTimers());
+
+test.each<[string, () => void, unknown[]]>([
+  ['ends by itself when nobody tells that the unit went', () => {}, [true, false]],
+  ['is left to those who have seen the unit go', () => systemActions.shcDisconnected(), [true]],
+  ['is left to the sign-out', () => actions.logout(), [true, 'logout']],
+])('the overlay of a restart %s', async (_, meanwhile, expected) => {
+  await rebootShc();
+  meanwhile();
+  await vi.advanceTimersByTimeAsync(EXTRA_LONG_TIMEOUT);
+  expect(heard).toEqual(expected);
+});
+
+test('a restart that the unit refuses ends its overlay at once, and the user is told', async () => {
+  vi.mocked(postWriteAction).mockRejectedValue({});
+  await rebootShc();
+  expect(heard).toEqual([true, false, 'RestartRefused']);
+  heard.length = 0;
+  const answer = rebootShc();
+  systemActions.shcDisconnected();
+  await answer;
+  expect(heard).toEqual([true, false]);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+const refusal = () => Promise.reject(new Error('No value'));
+
+test.each([
+  ['goes on with a new token', async () => true, [[], false]],
+  ['signs out when the token cannot be renewed', async () => false, [[], false, 'logout']],
+  ['signs out when there is none to renew', refusal, [[], false, 'logout']],
+])('an account without its unit %s', async (_, refreshToken, expected) => {
+  vi.spyOn(platformAdapter, 'refreshToken').mockImplementation(refreshToken);
+  for (const reset of [resetFull, resetPartial]) {
+    heard.length = 0;
+    expect(await reset()).toBe(expected.includes('logout') ? 'signedOut' : 'left');
+    expect(heard).toEqual(expected);
+  }
+});
+
+test('a unit that the account could not leave stays as it is, and the user is told; one that is away is loaded anew', async () => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+  vi.mocked(deleteRelationship).mockRejectedValue({});
+  const refresh = vi.spyOn(platformAdapter, 'refreshToken').mockResolvedValue(false);
+  expect(await resetFull()).toBe('kept');
+  expect(clearAppData).not.toHaveBeenCalled();
+  expect(refresh).not.toHaveBeenCalled();
+  expect(await resetPartial()).toBe('kept');
+  expect(refresh).toHaveBeenCalledOnce();
+  expect(heard).toEqual([false, 'UnitNotLeft', false, 'UnitNotLeft']);
+  expect(restart.state.isFactoryResetInitiated).toBe(false);
+});

@@ -1,0 +1,232 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { setCurrentShc } from '../../data/domain/currentShc.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
+import { getAllCapabilityStates, getAllDevices } from '../../data/transport/homeOperations.ts';
+import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { Device, StateMap } from '../../records/records.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { resetFull, resetPartial } from './shcMaintenance.ts';
+import { ShcStore } from './shcStore.ts';
+
+vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/homeOperations.ts', () => ({
+  getAllCapabilityStates: vi.fn(),
+  getAllDevices: vi.fn(),
+}));
+vi.mock('../../data/transport/shcCommands.ts', () => ({ updateShcSoftware: vi.fn() }));
+vi.mock('./shcMaintenance.ts', () => ({ resetFull: vi.fn(), resetPartial: vi.fn() }));
+vi.mock('../../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
+
+const { errorCodes, generalStatic } = staticConfig;
+const shc = new ShcStore();
+const offset = vi.fn();
+const pending = vi.fn();
+const takeOver = vi.fn();
+const loadError = vi.fn();
+const deinitialize = vi.fn();
+listenTo(
+  {
+    onSetUtcOffset: offset,
+    onChangePendingState: (shown: boolean) => pending(shown),
+    onNewTakeOver: takeOver,
+    onDeinitialize: deinitialize,
+    onError: loadError,
+  },
+  actions,
+  systemActions,
+  loadActions,
+);
+const goTo = vi.fn();
+
+const unit: Device = {
+  id: 'unit',
+  product: 'core.ORX',
+  type: generalStatic.SHC_QUOREL,
+  version: '1.0',
+  config: { firmwareVersion: '1.2', softwareVersion: '80' },
+};
+const states = (values: Record<string, unknown>): StateMap =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]));
+const change = (values: Record<string, unknown>) => systemActions.updateDeviceState('unit', states(values));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+  setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
+  entityCache.devices.setWith([unit], ({ id }) => id);
+  entityCache.utcOffset.set(60);
+});
+
+afterEach(() => {
+  shc.reset();
+  entityCache.deviceConfigs.clear();
+  vi.useRealTimers();
+});
+
+test('the offset of the last run holds until the unit tells its own', () => {
+  systemActions.initialized();
+  expect(shc.state).toMatchObject({ device: unit, connected: true, utcOffset: 60 });
+  expect(offset).toHaveBeenLastCalledWith(60);
+  systemActions.setDeviceStates([{ id: 'unit', state: states({ currentUtcOffset: 120 }) }]);
+  entityCache.utcOffset.set(0);
+  change({ cpuUsage: 4 });
+  expect(shc.state.utcOffset).toBe(120);
+  systemActions.removeDevice('other');
+  expect(shc.state.device).toBe(unit);
+  systemActions.removeDevice('unit');
+  expect(shc.state).toMatchObject({ device: undefined, utcOffset: 0 });
+});
+
+test('an offered update stays offered while other states change, until it is installed or withdrawn', () => {
+  change({ updateAvailable: '1.2-81' });
+  expect(shc.state.updateAvailable).toBe(false);
+  systemActions.initialized();
+  const offered = [
+    { updateAvailable: '1.2-81' },
+    { cpuUsage: 4 },
+    { updateAvailable: '1.2-80' },
+    { updateAvailable: '1.2-81' },
+    { updateAvailable: '' },
+  ].map((values) => {
+    change(values);
+    return shc.state.updateAvailable;
+  });
+  expect(offered).toEqual([true, true, false, true, false]);
+});
+
+test('other devices are none of this store’s business', () => {
+  systemActions.initialized();
+  const before = shc.state;
+  systemActions.addOrUpdateDevice({ ...unit, id: 'lamp', type: 'Lamp' });
+  systemActions.updateDeviceState('lamp', states({ currentUtcOffset: 5 }));
+  systemActions.setDeviceStates([{ id: 'lamp', state: {} }]);
+  expect(shc.state).toBe(before);
+});
+
+test.each([
+  [generalStatic.SHC_TYPE.QUOREL, 'operationStatus', 'active'],
+  [generalStatic.SHC_TYPE.CLASSIC, 'OSState', 'Rebooted'],
+])('an update of a unit of the type %s is finished when %s says so', async (type, name, value) => {
+  setCurrentShc('3.0', type);
+  entityCache.deviceConfigs.define('unit', states({ [name]: value }));
+  systemActions.initialized();
+  actions.updateShc();
+  await vi.advanceTimersByTimeAsync(0);
+  change({ cpuUsage: 4 });
+  expect(shc.state.updating).toBe(true);
+  change({ [name]: value });
+  expect(shc.state.updating).toBe(false);
+});
+
+test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
+  actions.updateShc();
+  expect(shc.state.updating).toBe(true);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.updating).toBe(false);
+  expect(takeOver).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
+
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
+  actions.updateShc();
+  shc.reset();
+  shc.setState({ updating: true });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.updating).toBe(true);
+  expect(takeOver).toHaveBeenCalledOnce();
+});
+
+test('an outdated unit is updated from the takeover, and the load starts again until it is back', async () => {
+  void entityCache.devices.set({});
+  vi.mocked(getAllDevices).mockResolvedValue([unit]);
+  actions.shcUpdateTriggered();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(updateShcSoftware).toHaveBeenCalledOnce();
+  expect(shc.state).toMatchObject({ device: unit, updating: true });
+  expect(deinitialize).toHaveBeenCalledOnce();
+  expect(loadError).toHaveBeenCalledWith(
+    expect.objectContaining({ errorcode: errorCodes.controllerOffline }),
+  );
+  expect(takeOver).not.toHaveBeenCalled();
+  systemActions.initialized();
+  expect(shc.state.updating).toBe(false);
+});
+
+test.each([getAllDevices, updateShcSoftware])(
+  'the takeover comes back when the update cannot start',
+  async (step) => {
+    void entityCache.devices.set({});
+    vi.mocked(getAllDevices).mockResolvedValue([unit]);
+    vi.mocked<() => Promise<unknown>>(step).mockRejectedValue({ errorcode: 1 });
+    actions.shcUpdateTriggered();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(takeOver).toHaveBeenCalledExactlyOnceWith('ShcOutdated');
+    expect(loadError).not.toHaveBeenCalled();
+    expect(shc.state.updating).toBe(false);
+  },
+);
+
+test('a migration resets the whole unit also while it is offline; else only a connected one is reset whole', () => {
+  actions.resetShc();
+  expect(resetPartial).toHaveBeenCalledOnce();
+  systemActions.shcConnected();
+  actions.resetShc();
+  systemActions.shcDisconnected();
+  actions.startMigration();
+  expect(resetFull).toHaveBeenCalledTimes(2);
+  expect(resetPartial).toHaveBeenCalledOnce();
+});
+
+test('an owner who could not leave his old unit begins the migration again', async () => {
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  vi.mocked(resetFull).mockResolvedValueOnce('left').mockResolvedValueOnce('kept');
+  actions.startMigration();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.migration).toBe(true);
+  actions.startMigration();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.migration).toBe(false);
+  expect(goBackTo).toHaveBeenCalledExactlyOnceWith('/migrate');
+});
+
+test('a migration waits for the new unit and refreshes an expired token once', async () => {
+  const probes = vi.mocked(getAllCapabilityStates);
+  probes.mockRejectedValue({ errorcode: errorCodes.controllerOffline });
+  vi.mocked(platformAdapter.refreshToken).mockResolvedValue(true);
+  actions.startMigration();
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(probes.mock.calls).toEqual([[true]]);
+  probes.mockRejectedValue({ errorcode: errorCodes.tokenLifeTimeExpired });
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
+  expect(probes).toHaveBeenCalledTimes(4);
+  probes.mockRejectedValue({ errorcode: errorCodes.statesNotAvailable });
+  await vi.advanceTimersByTimeAsync(20_001);
+  expect(goTo).toHaveBeenCalledExactlyOnceWith(`/loading/${encodeURIComponent(btoa('/accountInformation'))}`);
+  expect(shc.state.migration).toBe(false);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a migration gives up after 15 probes, and ends with a sign-out', async () => {
+  const probes = vi.mocked(getAllCapabilityStates);
+  probes.mockRejectedValue({ errorcode: errorCodes.controllerOffline });
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(15 * 20_000);
+  expect(pending).toHaveBeenCalledExactlyOnceWith(true);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(probes).toHaveBeenCalledTimes(15);
+  expect(pending).toHaveBeenLastCalledWith(false);
+
+  probes.mockResolvedValue([]);
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(1);
+  shc.reset();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(goTo).not.toHaveBeenCalled();
+  expect(probes).toHaveBeenCalledTimes(15);
+});

@@ -1,0 +1,312 @@
+import { pickBy } from 'es-toolkit';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { changeSlot } from '../../data/domain/accountSlot.ts';
+import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { getShc, isShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
+import { getAllDevices } from '../../data/transport/homeOperations.ts';
+import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device, StateMap } from '../../records/records.ts';
+import { toPathSegment } from '../../signIn/base64Text.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';
+import { type Poll, probeShc, startPoll } from './shcPolls.ts';
+import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
+
+interface ShcState {
+  device?: Device;
+  state: StateMap;
+  /** One flat record of the unit's settings and system state. */
+  settings?: ShcSettings;
+  /** Minutes. */
+  utcOffset: number;
+  /** The unit is reachable. */
+  connected: boolean;
+  /** Newer software is offered. */
+  updateAvailable: boolean;
+  /** A software update was started and has not finished. While it runs, software that is too old is no failure. */
+  updating: boolean;
+  /** The installation is being moved to another unit. */
+  migration: boolean;
+  /** The unit that it moves to gets its software, and is waited for. */
+  moving: boolean;
+}
+
+const MIGRATION_PROBE_PAUSE = 20_000;
+const MIGRATION_PROBES = 15;
+
+function isUpdateOffered({ updateAvailable, firmware, software }: ShcSettings): boolean {
+  const offered: unknown = updateAvailable;
+  return typeof offered === 'string' && offered !== '' && offered !== `${firmware}-${software}`;
+}
+
+const isUpdateFinished = ({ osState }: ShcSettings): boolean =>
+  osState === (isShcQuorelOrVirtual() ? 'active' : 'Rebooted');
+
+/** The central unit: its record and state, its software update and the move to another one. */
+export class ShcStore extends Store<ShcState> {
+  /** Has the unit itself told its offset? It comes with the device states, after the data load. */
+  #offsetKnown = false;
+  /** The update that the data load demanded: the app can only be used after it. */
+  #updateRequired = false;
+  #migrationPoll: Poll | undefined;
+  #leaving: Promise<Leaving> | undefined;
+
+  constructor() {
+    super(
+      () => ({
+        device: undefined,
+        state: {},
+        settings: undefined,
+        utcOffset: 0,
+        connected: false,
+        updateAvailable: false,
+        updating: false,
+        migration: false,
+        moving: false,
+      }),
+      actions,
+      systemActions,
+    );
+  }
+
+  override reset(): void {
+    this.#migrationPoll?.cancel();
+    this.#offsetKnown = false;
+    this.#updateRequired = false;
+    super.reset();
+  }
+
+  #applyOffset({ utcOffset: told }: ShcSettings): number {
+    this.#offsetKnown ||= typeof told === 'number';
+    const kept = this.#offsetKnown ? this.state.utcOffset : (entityCache.utcOffset.get() ?? 0);
+    const utcOffset = typeof told === 'number' ? told : kept;
+    systemActions.setUtcOffset(utcOffset);
+    return utcOffset;
+  }
+
+  onInitialized(): void {
+    if (this.#updateRequired) {
+      this.#updateRequired = false;
+      this.setState({ updating: false });
+    }
+    const device = getShc();
+    if (!device) return;
+    const state = entityCache.deviceConfigs.get(device.id) ?? {};
+    const settings = getShcSettings();
+    this.setState({ device, state, settings, utcOffset: this.#applyOffset(settings), connected: true });
+  }
+
+  onAddOrUpdateDevice(device: Device): void {
+    if (!isShc(device)) return;
+    const settings = getSettings(device, entityCache.deviceConfigs.get(device.id));
+    this.setState({
+      device,
+      utcOffset: this.#applyOffset(settings),
+      settings: { ...this.state.settings, ...pickBy(settings, Boolean) },
+      updateAvailable: isUpdateOffered(settings),
+    });
+  }
+
+  onRemoveDevice(deviceId: string): void {
+    if (deviceId !== this.state.device?.id) return;
+    systemActions.setUtcOffset(0);
+    this.setState({ device: undefined, state: {}, settings: undefined, utcOffset: 0 });
+  }
+
+  onUpdateDeviceState(deviceId: string, change: StateMap): void {
+    const { device } = this.state;
+    if (device?.id === deviceId) this.#applyState(device, change);
+  }
+
+  onSetDeviceStates(states: { id: string; state?: StateMap }[]): void {
+    const { device } = this.state;
+    const state = device && states.find(({ id }) => id === device.id)?.state;
+    if (state) this.#applyState(device, state);
+  }
+
+  #applyState(device: Device, change: StateMap): void {
+    const told = pickBy(getSettings(device, change), (value) => value !== undefined && value !== null);
+    // An event tells only what changed: an offer and the offset hold until the unit takes them back.
+    const settings = { ...this.state.settings, ...told };
+    this.setState({
+      utcOffset: this.#applyOffset(settings),
+      updateAvailable: isUpdateOffered(settings),
+      state: { ...this.state.state, ...change },
+      settings,
+    });
+    // The merged state is that of a finished update before the update has begun, too.
+    if (this.state.updating && isUpdateFinished(told)) this.setState({ updating: false });
+  }
+
+  /** The account has left its unit. Whether the next one is connected is yet to be told. */
+  onLogin(): void {
+    if (!Credentials.serialNumber && this.state.connected) this.setState({ connected: false });
+  }
+
+  onShcConnected(): void {
+    this.setState({ connected: true });
+  }
+
+  onShcDisconnected(): void {
+    this.setState({ connected: false });
+  }
+
+  onAddShcPlugin(plugin: PluginRecord): void {
+    entityCache.plugins.replaceOrPush(plugin, ({ id }) => id === plugin.id);
+  }
+
+  onSetConfig(config: number): void {
+    changeSlot({ config });
+  }
+
+  onUpdateShc(): void {
+    void this.#updateOffered();
+  }
+
+  async #updateOffered(): Promise<void> {
+    const current = this.untilReset();
+    const isAccepted = await this.#update();
+    if (!isAccepted && current()) actions.newTakeOver('UpdateRefused');
+  }
+
+  /** Whether the unit has accepted the command. */
+  async #update(): Promise<boolean> {
+    const current = this.untilReset();
+    this.setState({ updating: true });
+    try {
+      await updateShcSoftware();
+      if (current()) this.setState({ updateAvailable: false });
+      return current();
+    } catch (error) {
+      log.warn('The software update was not started', error);
+      if (current()) this.setState({ updating: false });
+      return false;
+    }
+  }
+
+  /** The data load has ended at a unit that is too old: update it, and let the load start again until it is back. */
+  onShcUpdateTriggered(): void {
+    void this.#updateOutdated();
+  }
+
+  async #updateOutdated(): Promise<void> {
+    const current = this.untilReset();
+    try {
+      if (!getShc()) {
+        const devices = await getAllDevices();
+        if (!current()) return;
+        entityCache.devices.setWith(devices, ({ id }) => id);
+      }
+      this.setState({ device: getShc() });
+      this.#updateRequired = await this.#update();
+    } catch (error) {
+      log.warn('The outdated unit could not be read', error);
+    }
+    if (!current()) return;
+    if (!this.#updateRequired) return actions.newTakeOver('ShcOutdated');
+    actions.deinitialize();
+    loadActions.error({
+      errorcode: staticConfig.errorCodes.controllerOffline,
+      description: 'Controller offline',
+    });
+  }
+
+  onStartMigration(): void {
+    actions.changePendingState(true, coreLocalise('MigrationLoading'));
+    // Before the reset: it decides by this mark.
+    this.setState({ migration: true });
+    actions.resetShc();
+    void this.#endUnbegunMigration();
+  }
+
+  onResetShc(): void {
+    const { connected, migration } = this.state;
+    this.#leaving = connected || migration ? resetFull() : resetPartial();
+  }
+
+  /** The old unit could not be left: it goes on as before. */
+  async #endUnbegunMigration(): Promise<void> {
+    const current = this.untilReset();
+    if ((await this.#leaving) !== 'kept' || !current()) return;
+    this.setState({ migration: false });
+    NavigationHistoryCache.goBackTo('/migrate');
+  }
+
+  onMigrateShc(): void {
+    void this.#migrate();
+  }
+
+  async #migrate(): Promise<void> {
+    const current = this.untilReset();
+    actions.changePendingState(true);
+    this.setState({ moving: true });
+    try {
+      await updateShcSoftware();
+      if (!current()) return;
+      if (await this.#waitForNewUnit()) actions.finishMigration();
+      else actions.changePendingState(false);
+    } catch (error) {
+      log.warn('The migration was not started', error);
+      if (!current()) return;
+      actions.changePendingState(false);
+      actions.newTakeOver('UpdateRefused');
+    }
+    this.setState({ moving: false });
+  }
+
+  /** Never ends once the store was reset. */
+  #waitForNewUnit(): Promise<boolean> {
+    let failures = 0;
+    let refreshed = false;
+    const probe = async () => {
+      const result = await probeShc();
+      if (result !== 'tokenExpired' || refreshed) return result;
+      refreshed = true;
+      await platformAdapter.refreshToken().catch(() => false);
+      return probeShc();
+    };
+    return new Promise((resolve) => {
+      const end = (found: boolean) => {
+        this.#migrationPoll?.cancel();
+        resolve(found);
+      };
+      this.#migrationPoll?.cancel();
+      this.#migrationPoll = startPoll(
+        async (isCancelled) => {
+          if (failures === MIGRATION_PROBES) return end(false);
+          const result = await probe();
+          if (isCancelled()) return;
+          if (result === 'answered') end(true);
+          else failures += 1;
+        },
+        MIGRATION_PROBE_PAUSE,
+        MIGRATION_PROBE_PAUSE,
+      );
+    });
+  }
+
+  onFinishMigration(): void {
+    const { migration } = this.state;
+    if (migration) {
+      actions.changePendingState(false);
+      this.setState({ migration: false });
+    }
+    // The owner of a unit that has not moved is led on to the home screen.
+    const next = migration ? `/${toPathSegment('/accountInformation')}` : '';
+    NavigationHistoryCache.goTo(`/loading${next}`);
+  }
+}
+
+declare module '../../data/stores/storeRegistry.ts' {
+  interface NamedStores {
+    shc: ShcStore;
+  }
+}

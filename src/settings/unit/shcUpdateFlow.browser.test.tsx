@@ -1,0 +1,114 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { setCurrentShc } from '../../data/domain/currentShc.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { Store } from '../../data/stores/store.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { getUser } from '../../data/transport/accountOperations.ts';
+import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { ShcUpdateFlow } from './shcUpdateFlow.tsx';
+
+vi.mock('../../data/transport/accountOperations.ts', { spy: true });
+
+const shc = new Store(() => ({ updating: false, moving: false, settings: { osState: 'active' } }));
+registerStore('shc', shc as never);
+const heard: string[] = [];
+let reloaded = () => {};
+listenTo(
+  {
+    // As the unit's own store: before the call returns.
+    onUpdateShc: () => {
+      heard.push('update');
+      shc.setState({ updating: true });
+    },
+    onMigrateShc: () => {
+      heard.push('migrate');
+      shc.setState({ moving: true });
+    },
+    onLogout: () => heard.push('logout'),
+    onUpdateShcData: (onSuccess: () => void) => {
+      heard.push('reload');
+      reloaded = onSuccess;
+    },
+  },
+  actions,
+  systemActions,
+);
+const onHide = () => heard.push('hide');
+const button = (name: string) => page.getByRole('button', { name });
+const accepted = (latestTaCAccepted: boolean) => ({ accountName: 'a', data: { latestTaCAccepted } });
+
+beforeEach(() => {
+  setCurrentShc('1.2', staticConfig.generalStatic.SHC_TYPE.QUOREL);
+  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(() => heard.push('back'));
+  vi.mocked(getUser).mockReset().mockResolvedValue(accepted(true));
+});
+afterEach(() => {
+  clearDrawing();
+  shc.reset();
+  heard.length = 0;
+});
+
+test('the flow follows the unit from the question to its return', async () => {
+  draw(<ShcUpdateFlow onHide={onHide} />);
+  vi.mocked(getUser).mockRejectedValueOnce({});
+  await button('Update').click();
+  await button('Update').click();
+  await expect.element(page.getByText('Your central unit is updating')).toBeVisible();
+  shc.setState({ settings: { osState: 'shuttingDown' } });
+  await button('Connect again').dblClick();
+  expect(heard).toEqual(['update', 'reload']);
+  reloaded();
+  await expect.poll(() => heard).toEqual(['update', 'reload', 'hide']);
+});
+
+test('the flow ends with the update', async () => {
+  draw(<ShcUpdateFlow onHide={onHide} />);
+  await button('Update').click();
+  await expect.element(page.getByText('Your central unit is updating')).toBeVisible();
+  shc.setState({ updating: false });
+  await expect.poll(() => heard).toEqual(['update', 'hide']);
+});
+
+test('nothing is updated once the question was closed, or without consent to the terms', async () => {
+  let answer = (_user: object) => {};
+  vi.mocked(getUser).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never);
+  draw(<ShcUpdateFlow onHide={onHide} />);
+  await button('Update').dblClick();
+  expect(getUser).toHaveBeenCalledOnce();
+  await button('Cancel').click();
+  answer(accepted(true));
+  clearDrawing();
+
+  vi.mocked(getUser).mockResolvedValue(accepted(false));
+  draw(<ShcUpdateFlow onHide={onHide} />);
+  await button('Update').click();
+  await button('Not now').click();
+  expect(heard).toEqual(['hide', 'hide']);
+});
+
+test.each([
+  ['installation', 'logout'],
+  ['migration', 'back'],
+])(
+  'as a page of the %s it is left by %s, and asks again only when the move has failed',
+  async (fromMigration, way) => {
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await button('Cancel').click();
+    await expect.poll(() => heard).toEqual([way]);
+    clearDrawing();
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await button('Update').click();
+    await expect.poll(() => heard).toEqual([way, 'migrate']);
+    // The restart of the unit ends the overlay that lay over the page.
+    clearDrawing();
+    draw(<ShcUpdateFlow params={{ fromMigration }} />);
+    await expect.element(page.getByText('Your central unit is updating')).toBeVisible();
+    await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+    shc.setState({ moving: false });
+    await expect.element(button('Update')).toBeVisible();
+  },
+);

@@ -1,0 +1,179 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
+import { getUser } from '../../data/transport/accountOperations.ts';
+import { log } from '../../log/log.ts';
+import { redirectToTermsAndCondition } from '../../signIn/accountRedirects.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TermsAcceptanceModal } from '../../ui/dialogs/termsAcceptanceModal.tsx';
+import { Markup } from '../../ui/markup.tsx';
+import { oneAtATime } from '../../ui/oneAtATime.ts';
+import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgIcon } from '../../ui/svgIcon.tsx';
+
+interface ShcUpdateFlowProps {
+  params?: { fromMigration?: string };
+  /** Of the page that shows the flow inside itself. */
+  onHide?: () => void;
+}
+
+interface State {
+  updateStarted: boolean;
+  showTacModal: boolean;
+  updating: boolean;
+  moving: boolean;
+  restarting: boolean;
+}
+
+/** The tags of what each step says and offers. */
+const steps = {
+  confirmation: {
+    title: 'UpdateShcModalTitle',
+    body: 'UpdateShcModalBody',
+    proceed: 'UpdateButtonTag',
+    cancel: 'CancelTag',
+  },
+  downloading: { title: 'DownloadingModalTitle', body: 'DownloadingModalBody' },
+  restarting: {
+    title: 'ShcRebootingModalTitle',
+    body: 'ShcRebootingModalBody',
+    proceed: 'ReconnectButtonTag',
+    cancel: 'LogoutButtonTag',
+  },
+};
+type Step = keyof typeof steps;
+
+interface StepModalProps {
+  step: Step;
+  onProceed: () => void;
+  onCancel: () => void;
+}
+
+function StepModal({ step, onProceed, onCancel }: StepModalProps) {
+  const { title, body, proceed, cancel }: Partial<Record<string, string>> = steps[step];
+  return (
+    <KitModal show backdrop="static" onHide={step === 'confirmation' ? onCancel : undefined}>
+      <KitModal.Header>
+        <div className="warning">
+          {step === 'downloading' ? (
+            <InlinePendingAnimation />
+          ) : (
+            <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
+          )}
+        </div>
+        <KitModal.Title>{coreLocalise(title)}</KitModal.Title>
+      </KitModal.Header>
+      <KitModal.Body>
+        <Markup text={coreLocalise(body)} />
+      </KitModal.Body>
+      <KitModal.Footer>
+        {proceed && (
+          <button type="button" id={proceed} className="button_square positive" onClick={onProceed}>
+            {coreLocalise(proceed)}
+          </button>
+        )}
+        {cancel && (
+          <button type="button" id={cancel} className="button_square positive secondary" onClick={onCancel}>
+            {coreLocalise(cancel)}
+          </button>
+        )}
+      </KitModal.Footer>
+    </KitModal>
+  );
+}
+
+async function goOn(work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (error: any) {
+    if (!error?.canceled) log.warn('The update does not go on', error);
+  }
+}
+
+/** Asks before the central unit's software is updated, and follows the unit until it is back. */
+export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State> {
+  readonly #fromMigration = this.props.params?.fromMigration;
+  #isClosed = false;
+
+  constructor(props: ShcUpdateFlowProps) {
+    super(props);
+    this.state = {
+      updateStarted: false,
+      showTacModal: false,
+      updating: false,
+      moving: false,
+      restarting: false,
+    };
+    this.connect('shc', ({ updating, moving, settings }) => ({
+      updating,
+      moving,
+      restarting: settings?.osState === (isShcQuorelOrVirtual() ? 'shuttingDown' : 'Rebooting'),
+    }));
+  }
+
+  override componentDidUpdate(): void {
+    if (!this.#step()) this.#close();
+  }
+
+  #step(): Step | undefined {
+    const { updateStarted, updating, moving, restarting } = this.state;
+    // A move goes on by itself, also when the page is left and opened again. One that has failed is offered again.
+    if (this.#fromMigration) return moving ? 'downloading' : 'confirmation';
+    if (!updateStarted) return 'confirmation';
+    if (restarting) return 'restarting';
+    return updating ? 'downloading' : undefined;
+  }
+
+  #close = () => {
+    if (this.#isClosed) return;
+    this.#isClosed = true;
+    if (this.props.onHide) this.props.onHide();
+    else this.goBack();
+  };
+
+  #cancel = () => {
+    if (this.#fromMigration === 'installation') actions.logout();
+    else this.#close();
+  };
+
+  performUpdate = oneAtATime(() =>
+    goOn(async () => {
+      const { data } = await this.watch(getUser());
+      if (this.#isClosed) return;
+      if (data?.latestTaCAccepted !== true) {
+        this.setState({ showTacModal: true });
+        return;
+      }
+      this.setState({ updateStarted: true });
+      if (this.#fromMigration) actions.migrateShc();
+      else actions.updateShc();
+    }),
+  );
+
+  #reconnect = oneAtATime(() =>
+    goOn(async () => {
+      await this.watch(new Promise<void>((resolve, reject) => systemActions.updateShcData(resolve, reject)));
+      this.#close();
+    }),
+  );
+
+  /** Whoever closes the page with the terms is asked again. */
+  #showTerms = () => {
+    redirectToTermsAndCondition().catch((error: unknown) => log.info('The terms were not accepted', error));
+  };
+
+  override render() {
+    if (this.state.showTacModal) {
+      return <TermsAcceptanceModal show onAccept={this.#showTerms} onClose={this.#cancel} />;
+    }
+    const step = this.#step();
+    if (!step) return null;
+    return step === 'restarting' ? (
+      <StepModal step={step} onProceed={() => void this.#reconnect()} onCancel={() => actions.logout()} />
+    ) : (
+      <StepModal step={step} onProceed={() => void this.performUpdate()} onCancel={this.#cancel} />
+    );
+  }
+}
