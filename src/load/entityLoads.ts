@@ -145,8 +145,6 @@ export class EntityLoads extends LoadGate {
     if (this.isProductHashMismatch || !products.length()) {
       const list = await this.fetch('getAvailableProducts', () => getAvailableProducts());
       this.#recordWith(products.set(list), 'productHash');
-    } else {
-      await products.load();
     }
     await this.#ready('products');
   }
