@@ -153,7 +153,7 @@ test('new terms: once they are accepted, the lamp obeys the tap that came before
 
 test('states that cannot be fetched: the devices are there without them, and soon complete', async () => {
   const phone = await newPhone('anna.berg');
-  demo.fail('GET', '/api/v1/capability/states', { errorcode: errorCodes.statesNotAvailable, times: 6 });
+  demo.fail('GET', '/api/v1/capability/states', { errorcode: errorCodes.statesNotAvailable, times: 8 });
   const page = await startApp(phone);
   await notice(page, 'Could not fetch states').waitFor();
   await page.getByRole('button', { name: 'Proceed' }).tap();
@@ -161,6 +161,21 @@ test('states that cannot be fetched: the devices are there without them, and soo
   await page.getByRole('link', { name: 'Floor lamp' }).waitFor();
   expect(await page.getByRole('progressbar').count()).toBe(0);
   await soon(page, tile(page, 'Floor lamp'));
+  await expectHealed(page);
+});
+
+test('states that come while the app still asks what to do without them: the question goes', async () => {
+  const page = await openHome();
+  demo.fail('GET', '/api/v1/capability/states', { status: 503, times: 8 });
+  await pause(page, 11);
+  const question = notice(page, 'Could not fetch states');
+  await soon(page, question);
+  await expect
+    .poll(async () => {
+      await page.clock.fastForward(1000);
+      return question.count();
+    })
+    .toBe(0);
   await expectHealed(page);
 });
 

@@ -21,6 +21,7 @@ import type { ErrorRecord, Member } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { statesQuestion } from './catchUp.ts';
 import { EntityLoads } from './entityLoads.ts';
 import { isSpecialError } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
@@ -171,7 +172,7 @@ export class BackgroundLoads extends EntityLoads {
 
   #offerRetry(): void {
     actions.newTakeOver({
-      id: 'GenericOverlay',
+      id: statesQuestion,
       type: 'GenericOverlay',
       iconName: '',
       buttonStyle: 'button_square positive',

@@ -11,7 +11,7 @@ import { log } from '../log/log.ts';
 import { MessageStore } from '../messages/messageStore.ts';
 import { ProductsStore } from '../plugins/productsStore.ts';
 import type { Message } from '../records/records.ts';
-import { catchUp, catchUpWithLoad, homeNotLoaded } from './catchUp.ts';
+import { catchUp, catchUpWithLoad, homeNotLoaded, statesQuestion } from './catchUp.ts';
 
 vi.mock('../data/events/webSocketConnection.ts');
 vi.mock('../data/storage/localDatabase.ts');
@@ -34,6 +34,7 @@ const heard = {
   onUpdateMemberState: vi.fn(),
   onSetDeviceStates: vi.fn(),
   onNewNotification: vi.fn(),
+  onDeleteTakeOver: vi.fn(),
 };
 listenTo(heard, actions, systemActions);
 
@@ -84,6 +85,8 @@ test('all that events tell is read again, but not while a load does so', async (
   expect(heard.onUpdateHomeState).toHaveBeenCalledExactlyOnceWith({ mode: at(1, 'Auto') });
   expect(heard.onUpdateMemberState).toHaveBeenCalledExactlyOnceWith('m', { active: at(1, true) });
   expect(heard.onSetDeviceStates).toHaveBeenCalledOnce();
+  // Nobody need decide any more what to do without them.
+  expect(heard.onDeleteTakeOver).toHaveBeenCalledExactlyOnceWith(statesQuestion);
   expect(heard.onRefreshUserStorage).toHaveBeenCalledOnce();
   expect(home.getAvailableProducts).not.toHaveBeenCalled();
   expect(heard.onCheckShc).not.toHaveBeenCalled();

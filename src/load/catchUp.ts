@@ -19,6 +19,9 @@ import {
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { askProducts, takeProducts } from '../plugins/productsStore.ts';
 
+/** The takeover that asks what to do without the states. */
+export const statesQuestion = 'StatesQuestion';
+
 /**
  * The configuration that the app's home is of, until the back end has confirmed it: an event may note a newer one
  * meanwhile. After a load that has failed on its way it is none.
@@ -69,6 +72,7 @@ function takeStates([devices, capabilities]: Awaited<ReturnType<typeof askStates
   replaceDeviceStates(devices);
   replaceCapabilityStates(getCapabilityStates(capabilities));
   actions.refreshCapabilityStates();
+  actions.deleteTakeOver(statesQuestion);
 }
 
 function takeStatus(status: ControllerStatus): void {
