@@ -19,22 +19,3 @@ export function queryStringToJSON(text: string): Record<string, string> {
   }
   return values;
 }
-
-/** Posts the fields as a hidden form of the app's own page. */
-export function postWithOpenURL(address: string, fields: Record<string, string>, newWindow = false): void {
-  const form = document.createElement('form');
-  form.method = 'post';
-  form.action = address;
-  form.hidden = true;
-  if (newWindow) form.target = '_blank';
-  for (const [name, value] of Object.entries(fields)) {
-    const input = document.createElement('input');
-    input.type = 'hidden';
-    input.name = name;
-    input.value = value;
-    form.append(input);
-  }
-  document.body.append(form);
-  form.submit();
-  form.remove();
-}
