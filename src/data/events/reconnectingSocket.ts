@@ -1,6 +1,9 @@
 const closeReason = (reason?: string) => `UI Triggered Socket Close${reason ? `: ${reason}` : ''}`;
 
-/** One WebSocket at a time, opened again with a growing wait when it closes without being asked to. */
+/**
+ * One WebSocket at a time, opened again with a growing wait when it closes without being asked to. The wait differs from
+ * phone to phone: an outage sends them all back at once.
+ */
 export class ReconnectingSocket {
   reconnectInterval = 2000;
   maxReconnectInterval = 300_000;
@@ -97,7 +100,7 @@ export class ReconnectingSocket {
         this.#nextAttempt = undefined;
         this.#reconnect();
       },
-      Math.min(wait, this.maxReconnectInterval),
+      Math.min(wait, this.maxReconnectInterval) * (1 - Math.random() / 2),
     );
   }
 

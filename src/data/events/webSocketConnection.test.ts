@@ -65,6 +65,7 @@ beforeEach(async () => {
   vi.stubGlobal('WebSocket', FakeSocket);
   vi.spyOn(log, 'info').mockImplementation(() => {});
   vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   token = 'one';
   vi.spyOn(Credentials, 'accessToken', 'get').mockImplementation(() => token);
   network = 'up';
@@ -97,6 +98,19 @@ test('opens once, with the token, sends heartbeats and never logs the address', 
   expect(JSON.stringify([vi.mocked(log.info).mock.calls, vi.mocked(log.warn).mock.calls])).not.toContain(
     'one"',
   );
+});
+
+test('phones that lost their streams together come back one by one', async () => {
+  const waitWith = async (chance: number) => {
+    vi.mocked(Math.random).mockReturnValue(chance);
+    openConnection();
+    await advance(1);
+    const start = Date.now();
+    sockets.at(-1)!.end();
+    await advance(2001);
+    return sockets.at(-1)!.since - start;
+  };
+  expect([await waitWith(0), await waitWith(0.5)]).toEqual([2000, 1500]);
 });
 
 test('a lost stream comes back with growing waits; the app hears of it at the third attempt', async () => {
