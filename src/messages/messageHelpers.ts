@@ -10,7 +10,7 @@ import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { withdrawMessage } from './messageStore.ts';
+import { beingRead, withdrawMessage } from './messageStore.ts';
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>
   metadataLocalise(localisation, tag);
@@ -27,11 +27,14 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
 
 /** The store follows when the back end has taken the mark; a refused one leaves the message unread. */
 export async function markAsRead(message: Message): Promise<void> {
+  beingRead.add(message.id);
   try {
     await updateMessageReadStatus(message, true);
     actions.markMessageAsRead(message.id);
   } catch (error) {
     log.error('updateMessageReadStatus error', error);
+  } finally {
+    beingRead.delete(message.id);
   }
 }
 

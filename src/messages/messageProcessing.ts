@@ -1,4 +1,3 @@
-import { partition } from 'es-toolkit';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
@@ -101,16 +100,33 @@ export async function askMessages() {
 const byId = (records: readonly MessageRecord[]) =>
   new Map(records.map((record) => [record.message.id, record]));
 
-/** Does what the missed events would have done. What changed since the messages were asked for is newer. */
-export function takeMessages({ known, messages }: Awaited<ReturnType<typeof askMessages>>): void {
-  const { state } = getStore('message');
-  const [before, now] = [byId(known), byId(state.messages)];
+type Answer = Awaited<ReturnType<typeof askMessages>>;
+
+/** The messages that there are now: what changed since they were asked for is newer than the answer. */
+function newest({ known, messages }: Answer): Message[] {
+  const [before, now] = [byId(known), byId(getStore('message').state.messages)];
+  const isUnchanged = ({ id }: Message) => now.get(id) === before.get(id);
+  const changed = [...now.values()].map(({ message }) => message).filter((message) => !isUnchanged(message));
+  return [...messages.filter(isUnchanged), ...changed];
+}
+
+/** Their marks on devices go, too. */
+function deleteOthers(messages: readonly Message[]): void {
   const told = new Set(messages.map(({ id }) => id));
-  for (const [id, record] of before) if (!told.has(id) && now.get(id) === record) actions.deleteMessage(id);
+  for (const { message } of getStore('message').state.messages) {
+    if (!told.has(message.id)) actions.deleteMessage(message.id);
+  }
+}
+
+/** Does what the missed events would have done. */
+export function takeMessages(answer: Answer): void {
+  const { state } = getStore('message');
+  const now = byId(state.messages);
+  const messages = newest(answer);
+  deleteOthers(messages);
   for (const message of messages) {
     const { id, read } = message;
     const record = now.get(id);
-    if (record !== before.get(id)) continue;
     if (!record) processMessageAndUpdateStores(message);
     else if (record.message.read !== read) {
       if (read) actions.markMessageAsRead(id);
@@ -123,18 +139,12 @@ export function takeMessages({ known, messages }: Awaited<ReturnType<typeof askM
 
 export async function getMessages(): Promise<void> {
   const account = Credentials.accountName;
-  const store = getStore('message');
-  const before = new Set(store.state.messages.map(({ message }) => message.id));
   try {
-    const messages = await getAllMessages();
+    const answer = await askMessages();
     if (Credentials.accountName !== account) return;
-    const loaded = new Set(messages.map(({ id }) => id));
-    const others = store.state.messages.filter(({ message }) => !loaded.has(message.id));
-    const [deleted, arrived] = partition(others, ({ message }) => before.has(message.id));
-    // Their marks on devices have to go, too.
-    for (const { message } of deleted) actions.deleteMessage(message.id);
-    const records = messages.map(toMessageRecord).filter((record) => record !== undefined);
-    actions.loadMessages([...records, ...arrived]);
+    const messages = newest(answer);
+    deleteOthers(messages);
+    actions.loadMessages(messages.map(toMessageRecord).filter((record) => record !== undefined));
   } catch (error) {
     log.warn('The was an error when getting messages: ', error);
   }

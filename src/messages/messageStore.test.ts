@@ -3,11 +3,12 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { getAllMessages } from '../data/transport/homeOperations.ts';
+import { getAllMessages, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Message } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
+import { doAction } from './messageHelpers.ts';
 import {
   createMessageDictionaries,
   getMessages,
@@ -105,6 +106,30 @@ test('a new load drops the marks of messages deleted meanwhile, and keeps a mess
   const ids = (records: { message: Message }[] = []) => records.map((record) => record.message.id);
   expect(ids(messages.state.messages)).toEqual(['stays', 'new']);
   expect(ids(indicators.state.indicators.d1)).toEqual(['stays', 'new']);
+});
+
+test('what a tap does while a load asks for the messages stands', async () => {
+  for (const id of ['read', 'deleted', 'alarm']) processMessageAndUpdateStores(message(id, 'Fire'));
+  await vi.runAllTimersAsync();
+  raised.length = 0;
+  const told = Promise.withResolvers<string>();
+  vi.mocked(putMessage).mockReturnValue(told.promise);
+  vi.mocked(getAllMessages).mockImplementation(async () => {
+    actions.markMessageAsRead('read');
+    actions.deleteMessage('deleted');
+    doAction(
+      { Name: 'Ok' },
+      messages.state.messages.find((record) => record.message.id === 'alarm')!,
+    );
+    return ['read', 'deleted', 'alarm'].map((id) => message(id, 'Fire'));
+  });
+  await getMessages();
+  await vi.runAllTimersAsync();
+  expect(raised.filter((each) => each.startsWith('takeover'))).toEqual([]);
+  told.resolve('');
+  await vi.runAllTimersAsync();
+  const all = messages.state.messages.map((record) => [record.message.id, record.message.read]);
+  expect(Object.fromEntries(all)).toEqual({ read: true, alarm: true });
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {

@@ -8,6 +8,9 @@ import { marksDevices, type MessageRecord } from '../records/messageRecord.ts';
 /** For changes of the takeovers: of several in one turn only the last counts, and messages change in batches. */
 const inOwnTurn = (change: () => void): void => void setTimeout(change);
 
+/** The back end is being told that these were read: what it says of them until then is old. */
+export const beingRead = new Set<string>();
+
 /**
  * Shows an unread message: across the whole screen or as a passing notice, as its template says. By its turn the
  * account may have signed out, or the message been read.
@@ -15,7 +18,7 @@ const inOwnTurn = (change: () => void): void => void setTimeout(change);
 export function offerMessage(id: string): void {
   inOwnTurn(() => {
     const record = getStore('message').state.messages.find(({ message }) => message.id === id);
-    if (!record || record.message.read) return;
+    if (!record || record.message.read || beingRead.has(id)) return;
     if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
     else actions.newNotification(record);
   });
