@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -112,6 +113,21 @@ test('what fails is asked for again, until the stream is closed or the user has 
   catchUp();
   session.mockReturnValue(2);
   expect(await asked(1_000_000)).toBe(0);
+});
+
+test.each([
+  ['404', 'entityNotFound', 1],
+  ['403', 'accessNotAllowed', 1],
+  ['401', 'tokenLifeTimeExpired', 3],
+  ['408', 'serviceTimeout', 3],
+  ['503', 'serviceBusy', 3],
+] as const)('after "%s" (%s) a question is sent %i times in all', async (_status, name, times) => {
+  vi.mocked(account.getMemberState)
+    .mockRejectedValueOnce({ errorcode: staticConfig.errorCodes[name] })
+    .mockRejectedValueOnce({ errorcode: staticConfig.errorCodes[name] });
+  catchUp();
+  await vi.advanceTimersByTimeAsync(1_000_000);
+  expect(account.getMemberState).toHaveBeenCalledTimes(times);
 });
 
 test('a changed configuration has the home loaded again, also when an event tells a newer one meanwhile', async () => {

@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { delay, growingWait } from '../transport/promiseUtils.ts';
@@ -5,12 +6,26 @@ import { isConnectionOpen } from './webSocketConnection.ts';
 
 const signedInHome = () => `${Credentials.session} ${Credentials.serialNumber}`;
 
+const { errorCodes } = staticConfig;
+
+/** Asked again, the back end would say the same. Any other failure may pass. */
+const finalRefusals = new Set<unknown>([
+  errorCodes.accessNotAllowed,
+  errorCodes.entityNotFound,
+  errorCodes.invalidParameter,
+  errorCodes.missingArgument,
+  errorCodes.requestContentInvalid,
+  errorCodes.unsupportedRequest,
+]);
+
+export const isFinal = (error: any): boolean => finalRefusals.has(error?.errorcode);
+
 /** The newest call for each subject. */
 const calls = new Map<string, object>();
 
 /**
- * Asks for something that nobody waits for, and takes the answer; a failure of either has it asked again, while the event
- * stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place of this
+ * Asks for something that nobody waits for, and takes the answer; a failure that may pass has it asked again,
+ * while the event stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place of this
  * one, whose answer is older. An answer for a former account or home is dropped.
  */
 export async function untilAnswered<T>(
@@ -29,6 +44,7 @@ export async function untilAnswered<T>(
       return;
     } catch (error) {
       log.warn(`The ${subject} could not be read`, error);
+      if (isFinal(error)) return;
       await delay(growingWait(attempt)).promise;
     }
   }

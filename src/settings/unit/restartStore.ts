@@ -103,8 +103,10 @@ export class RestartStore extends Store<RestartState> {
         },
         (error) => {
           if (current()) this.#reloadFailed(error);
-          if (current() && !this.state.checking && !this.state.polling) reject(error);
-          else resolve();
+          if (current() && !this.state.checking && !this.state.polling) {
+            // What one step of the load was refused, the next load may not even ask for.
+            reject(new Error('The home could not be loaded', { cause: error }));
+          } else resolve();
         },
       );
     });
