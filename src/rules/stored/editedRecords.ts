@@ -1,4 +1,4 @@
-import { isEqual, omit, pick } from 'es-toolkit';
+import { isEqual, isPlainObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
@@ -14,11 +14,20 @@ export const beginEditOf = (record: InteractionDto): void => void records.set(re
 export const isSameSave = (one: InteractionDto, other: InteractionDto | undefined): boolean =>
   one.modified !== undefined && one.modified === other?.modified;
 
+const isEmpty = (value: unknown): boolean => !value || isEqual(value, {}) || isEqual(value, []);
+
+/** The back end may leave out what is empty, or fill it in. */
+function withoutEmpty(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutEmpty);
+  return isPlainObject(value) ? pickBy(mapValues(value, withoutEmpty), (part) => !isEmpty(part)) : value;
+}
+
 /** What an edit replaces. A save leaves the switch and the place on the home screen as they are. */
-const contentOf = (record: InteractionDto): object => ({
-  ...pick(record, ['name', 'freezeTime', 'rules']),
-  tags: omit(record.tags ?? {}, [staticConfig.generalStatic.AddToHomeScreenTag]),
-});
+const contentOf = (record: InteractionDto): unknown =>
+  withoutEmpty({
+    ...pick(record, ['name', 'freezeTime', 'rules']),
+    tags: omit(record.tags ?? {}, [staticConfig.generalStatic.AddToHomeScreenTag]),
+  });
 
 /** What somebody else has done to the rule since its edit began. */
 export function findOtherEdit(id: string): 'changed' | 'deleted' | undefined {
@@ -26,5 +35,6 @@ export function findOtherEdit(id: string): 'changed' | 'deleted' | undefined {
   if (!before) return undefined;
   const stored = getStoredScenario(id);
   if (!stored) return 'deleted';
-  return isSameSave(before, stored) || isEqual(contentOf(before), contentOf(stored)) ? undefined : 'changed';
+  // Not every client dates its saves anew.
+  return isEqual(contentOf(before), contentOf(stored)) ? undefined : 'changed';
 }
