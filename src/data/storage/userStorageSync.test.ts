@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '../../log/log.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
+import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
@@ -9,6 +10,7 @@ import { KeyPartitionTable } from './keyPartitionTable.ts';
 import { UserStorageSyncStore } from './userStorageSync.ts';
 
 vi.mock('./localDatabase.ts');
+vi.mock('../events/webSocketConnection.ts');
 vi.mock('../transport/dataOperations.ts', { spy: true });
 
 /** The user storage at the back end. */
@@ -101,6 +103,27 @@ test('a failed upload goes with the next pass, with what was changed since', asy
       .at(-1)!
       .map(({ value }) => value),
   ).toEqual([JSON.stringify(order(7)), '3', '5']);
+});
+
+test('a failed upload is sent again by itself, when the stream is open again at the latest', async () => {
+  await store.load();
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  vi.mocked(putUserStorageData).mockImplementation(offline);
+  homepage.categoryOrderAndVisibility = order(7);
+  await vi.advanceTimersByTimeAsync(100_000);
+  // The waits grow.
+  expect(uploads().length).toBeGreaterThan(3);
+  expect(uploads().length).toBeLessThan(9);
+
+  vi.mocked(isConnectionOpen).mockReturnValue(false);
+  vi.mocked(putUserStorageData).mockClear().mockImplementation(write);
+  await vi.advanceTimersByTimeAsync(1_000_000);
+  expect(uploads()).toEqual([]);
+  await store.onRefreshUserStorage();
+  await vi.advanceTimersByTimeAsync(1_000_000);
+  expect(uploads()).toEqual([
+    [orderEntry(7), versionEntry(5)].map((entry) => expect.objectContaining(entry)),
+  ]);
 });
 
 test('an upload leaves alone what another phone changed while this one was not told', async () => {

@@ -1,11 +1,12 @@
-import { noop } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
 import { getUserDataVersion, setUserDataVersion } from '../domain/accountSlot.ts';
-import { untilAnswered } from '../events/untilAnswered.ts';
+import { isFinal, untilAnswered } from '../events/untilAnswered.ts';
+import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
+import { growingWait } from '../transport/promiseUtils.ts';
 import { entityCache } from './entityCache.ts';
 import { KeyPartitionTable } from './keyPartitionTable.ts';
 
@@ -31,6 +32,8 @@ async function fetchVersion(): Promise<number> {
 export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   queued = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** Passes since the last success. */
+  #failures = 0;
   /** A reload failed: until one succeeds, an upload could write over newer settings. */
   #reloadOwed = false;
 
@@ -43,6 +46,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     clearTimeout(this.#timer);
     this.#reloadOwed = false;
     this.queued = false;
+    this.#failures = 0;
     super.reset();
   }
 
@@ -62,9 +66,13 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     } else {
       await this.#reload(gate);
     }
-    // Edits of an earlier run that never reached the back end.
-    if (current() && KeyPartitionTable.unconfirmed().length > 0) this.onUpdateUserStorage();
+    if (current()) this.#sendUnconfirmed();
   }
+
+  /** Edits that never reached the back end, perhaps of an earlier run. */
+  #sendUnconfirmed = (): void => {
+    if (KeyPartitionTable.unconfirmed().length > 0) this.onUpdateUserStorage();
+  };
 
   onUpdateUserStorage(): void {
     this.#keepUnconfirmed();
@@ -73,7 +81,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   onRefreshUserStorage(): Promise<void> {
-    return untilAnswered('user storage', () => this.#renew(), noop);
+    return untilAnswered('user storage', () => this.#renew(), this.#sendUnconfirmed);
   }
 
   /** A restart must not lose them. */
@@ -108,6 +116,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   #startPass(delay: number): void {
+    clearTimeout(this.#timer);
     this.setState({ pending: true });
     this.#timer = setTimeout(() => void this.#pass(), delay);
   }
@@ -118,14 +127,26 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
       // Another phone may have changed what this one never heard of.
       if (this.#reloadOwed || KeyPartitionTable.unconfirmed().length > 0) await this.#renew();
       if (current()) await this.#upload();
+      this.#failures = 0;
     } catch (error) {
       log.warn('[Userstorage] The upload failed', error);
+      if (current() && !isFinal(error)) this.#tryLater();
     }
     if (!current()) return;
     this.setState({ pending: false });
     if (!this.queued) return;
     this.queued = false;
     this.#startPass(NEXT_DELAY);
+  }
+
+  /** A stream that opens anew has everything compared, and sent, too. */
+  #tryLater(): void {
+    this.#timer = setTimeout(
+      () => {
+        if (isConnectionOpen()) this.#sendUnconfirmed();
+      },
+      growingWait(this.#failures++),
+    );
   }
 
   async #upload(): Promise<void> {
