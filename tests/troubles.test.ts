@@ -90,7 +90,7 @@ test('a central unit that is back before it can work', async () => {
   await expectHealed(page);
 });
 
-test('a central unit that the app has restarted needs no care for two minutes, also after a pause', async () => {
+test('a central unit that the app has restarted needs no care for two minutes, also after a pause or a new start', async () => {
   const page = await openHome();
   // The unit goes and comes when the test says so.
   demo.time(1000);
@@ -103,6 +103,8 @@ test('a central unit that the app has restarted needs no care for two minutes, a
   const restarting = notice(page, 'Your central unit is restarting');
   await restarting.waitFor();
   await pause(page, 0.5);
+  await soon(page, restarting);
+  await page.reload();
   await soon(page, restarting);
   await soon(page, notice(page, 'Your central unit is offline'));
   demo.time(0);

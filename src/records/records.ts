@@ -196,6 +196,8 @@ export interface AccountSlot {
   permissionHex?: string;
   shcFullVersion?: string;
   pushSubscriptionFilters?: string;
+  /** The app itself has sent the unit away: before that time nobody needs to look after it. */
+  unitBackBy?: number;
 }
 
 /** By plug-in id. Only the first of the versions counts. */

@@ -1,13 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { currentSlot } from '../../data/domain/accountSlot.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllCapabilityStates } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
 import { RestartStore } from './restartStore.ts';
 
+vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/events/webSocketConnection.ts', () => ({ isConnectionOpen: () => true }));
 vi.mock('../../data/transport/homeOperations.ts', () => ({ getAllCapabilityStates: vi.fn() }));
 
@@ -128,16 +132,18 @@ test('nothing is reloaded before the first data load, while a reload runs, or af
 });
 
 test('a unit that goes for its update is expected back, also after a pause, until the home is loaded', () => {
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  entityCache.slots.set({ anna: { config: 1, serial: '1', seen: '' } });
   systemActions.initialized();
   systemActions.shcDisconnected();
-  expect(restart.state.backBy).toBe(0);
+  expect(currentSlot().unitBackBy).toBeUndefined();
   systemActions.initialized();
   shc.setState({ updating: true });
   systemActions.shcDisconnected();
   systemActions.pause(true);
-  expect(restart.state.backBy).toBe(Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
+  expect(currentSlot().unitBackBy).toBe(Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
   systemActions.initialized();
-  expect(restart.state.backBy).toBe(0);
+  expect(currentSlot().unitBackBy).toBeUndefined();
 });
 
 test('a probe under way when the poll is cancelled has no effect', async () => {

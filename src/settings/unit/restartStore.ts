@@ -1,5 +1,6 @@
 import { noop } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { changeSlot } from '../../data/domain/accountSlot.ts';
 import { untilAnswered } from '../../data/events/untilAnswered.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -14,8 +15,6 @@ interface RestartState {
   /** The central unit's data are being loaded again. */
   checking: boolean;
   isFactoryResetInitiated: boolean;
-  /** The app itself has sent the unit away: before that time nobody needs to look after it. */
-  backBy: number;
   polling?: Poll;
 }
 
@@ -33,7 +32,6 @@ export class RestartStore extends Store<RestartState> {
         active: false,
         checking: false,
         isFactoryResetInitiated: false,
-        backBy: 0,
         polling: undefined,
       }),
       actions,
@@ -48,7 +46,11 @@ export class RestartStore extends Store<RestartState> {
   }
 
   expectReturn(): void {
-    this.setState({ backBy: Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT });
+    changeSlot({ unitBackBy: Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT });
+  }
+
+  expectNoReturn(): void {
+    changeSlot({ unitBackBy: undefined });
   }
 
   #startPoll(): void {
@@ -72,7 +74,8 @@ export class RestartStore extends Store<RestartState> {
 
   onInitialized(): void {
     // A reset ends with the next home: its unit's restart must not find the mark.
-    this.setState({ active: true, isFactoryResetInitiated: false, backBy: 0 });
+    this.setState({ active: true, isFactoryResetInitiated: false });
+    this.expectNoReturn();
     // Data were just loaded: only a reload of this store's own still needs its poll.
     if (!this.state.checking || this.#reloadStopped) this.#loadedElsewhere();
   }
@@ -142,9 +145,9 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onPause(): void {
-    const { isFactoryResetInitiated, backBy } = this.state;
+    const { isFactoryResetInitiated } = this.state;
     this.reset();
-    this.setState({ isFactoryResetInitiated, backBy });
+    this.setState({ isFactoryResetInitiated });
   }
 
   /** A short pause ends without a data load, and nobody else would look after a unit that went away meanwhile. */

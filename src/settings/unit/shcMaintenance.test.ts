@@ -29,8 +29,10 @@ listenTo(
   systemActions,
 );
 registerStore('shc', new Store(() => ({ device: { id: 'unit', product: 'core' } })) as never);
-const expectReturn = vi.fn();
-const restart = Object.assign(new Store(() => ({ isFactoryResetInitiated: true })), { expectReturn });
+const restart = Object.assign(new Store(() => ({ isFactoryResetInitiated: true })), {
+  expectReturn: vi.fn(),
+  expectNoReturn: vi.fn(),
+});
 registerStore('restart', restart as never);
 registerStore('appInitialization', new Store(() => ({})) as never);
 
@@ -59,6 +61,7 @@ test('a restart that the unit refuses ends its overlay at once, and the user is 
   vi.mocked(postWriteAction).mockRejectedValue({});
   await rebootShc();
   expect(heard).toEqual([true, false, 'RestartRefused']);
+  expect(restart.expectNoReturn).toHaveBeenCalledOnce();
   heard.length = 0;
   const answer = rebootShc();
   systemActions.shcDisconnected();

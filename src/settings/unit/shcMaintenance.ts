@@ -49,7 +49,7 @@ export async function rebootShc(): Promise<void> {
     forgetOverlay();
     actions.changePendingState(false);
     if (hasGone) return;
-    unitWatch.setState({ backBy: 0 });
+    unitWatch.expectNoReturn();
     actions.newTakeOver('RestartRefused');
   }
 }
