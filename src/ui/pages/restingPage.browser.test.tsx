@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { KitModal } from '../dialogs/kitModal.tsx';
+import { PageTitle } from './pageTitle.tsx';
 import { PromiseTrackingPage } from './promiseTrackingPage.ts';
 import { RestingPage } from './restingPage.tsx';
 
@@ -45,6 +47,25 @@ test('what a resting page has begun goes on; it ends when the page never comes b
   answer();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(saved).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['back on a button', 'button', 'button'],
+  ['not back in a text field, whose keyboard would jump up', 'input', 'h1'],
+])('after a rest the focus is %s', async (_what, before, after) => {
+  const page = (isAway?: boolean) => (
+    <RestingPage path="/page" instead={isAway && <KitModal show>away</KitModal>}>
+      <PageTitle>Page</PageTitle>
+      <button type="button" />
+      <input />
+    </RestingPage>
+  );
+  const redraw = draw(page());
+  document.querySelector<HTMLElement>(before)!.focus();
+  redraw(page(true));
+  expect(document.activeElement?.localName).toBe('dialog');
+  redraw(page());
+  await expect.poll(() => document.activeElement?.localName).toBe(after);
 });
 
 test('a page that rests while all around it goes to rest comes back whole', () => {

@@ -40,6 +40,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
   #page: ReactNode;
   #endings: Ending[] = [];
   #position = 0;
+  #focused: Element | null = null;
 
   #isResting({ instead, round } = this.props, state = this.state): boolean {
     return Boolean(instead) || round !== state.round;
@@ -60,6 +61,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
       this.#position = leavePlace(props.path);
+      this.#focused = document.activeElement;
       resting = this.#endings;
     }
     return null;
@@ -72,6 +74,15 @@ export class RestingPage extends Component<RestingPageProps, State> {
     if (this.#isResting() || !this.#isResting(props, state)) return;
     this.#endings = [];
     returnToPlace(path, this.#position);
+    this.#returnFocus();
+  }
+
+  /** Not into a text field: the phone's keyboard would jump up. */
+  #returnFocus(): void {
+    const focused = this.#focused;
+    this.#focused = null;
+    if (document.activeElement !== document.body || focused?.matches(':read-write')) return;
+    (focused as HTMLElement | null)?.focus({ preventScroll: true });
   }
 
   override componentWillUnmount(): void {
