@@ -159,6 +159,19 @@ test('a connection that never opens is given up after 30 s', async () => {
   expect(sockets).toHaveLength(2);
 });
 
+test('opening anew while an attempt hangs, the app hears again of its third failure', async () => {
+  network = 'down';
+  openConnection();
+  await advance(10_500);
+  expect(heard.onDisconnected).toHaveBeenCalledOnce();
+  network = 'silent';
+  await advance(7000);
+  network = 'down';
+  openConnection();
+  await advance(15_000);
+  expect(heard.onDisconnected).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   ['while open', async () => {}],
   [

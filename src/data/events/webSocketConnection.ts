@@ -27,8 +27,13 @@ export const isConnectionOpen = (): boolean => open && !closing;
 
 /** Opens the event stream, unless it is open. One that is just coming back goes on with the token of now. */
 export function openConnection(): void {
-  if (!open || closing) replaceConnection();
-  else socket.url = address();
+  if (open && !closing) {
+    socket.url = address();
+    return;
+  }
+  // An attempt that hangs would go on counting, and the app hear of nothing until the next cycle.
+  socket.reconnectAttempts = 0;
+  replaceConnection();
 }
 
 export function closeConnection(reason: string): void {
