@@ -19,6 +19,8 @@ interface Hooks {
   note(entry: { method: string; path: string; query: string; body?: unknown }): void;
 }
 
+const heartbeat = { type: 'Heartbeat' };
+
 /** The event stream: one socket per session of the app. */
 export class EventStream {
   /** Faults, for tests. */
@@ -49,7 +51,7 @@ export class EventStream {
       if (url.pathname === API_URL + EVENTS_PATH) this.#upgrade(url, request, socket, head);
       else if (!request.headers['sec-websocket-protocol']?.startsWith('vite-')) socket.destroy();
     });
-    schedule.every(60_000, () => this.send(() => true, { type: 'Heartbeat' }));
+    schedule.every(60_000, () => this.send(() => true, heartbeat));
   }
 
   #upgrade(url: URL, request: IncomingMessage, socket: Duplex, head: Buffer): void {
@@ -73,15 +75,19 @@ export class EventStream {
       client.on('close', () => this.#sockets.delete(client));
       client.on('message', (data) => {
         this.#hooks.note({ method: 'FRAME', path: url.pathname, query: '', body: String(data) });
+        // Also for a test that turns the phone's clock on: its minutes are shorter than the home's.
+        this.#sendTo(client, heartbeat);
       });
       this.#hooks.opened(session);
     });
   }
 
   send(isFor: (session: Session) => boolean, frame: unknown): void {
-    if (this.silent) return;
-    const text = JSON.stringify(frame);
-    for (const [socket, session] of this.#sockets) if (isFor(session)) socket.send(text);
+    for (const [socket, session] of this.#sockets) if (isFor(session)) this.#sendTo(socket, frame);
+  }
+
+  #sendTo(socket: WebSocket, frame: unknown): void {
+    if (!this.silent) socket.send(JSON.stringify(frame));
   }
 
   /** Drops the open sockets as a broken line would, or closes them in good order. */
