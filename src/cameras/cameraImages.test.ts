@@ -112,6 +112,16 @@ test('the home screen keeps the latest picture of five cameras and asks each at 
   expect(idsOf(onHome)).toEqual(['yard 2', 'gate 1', 'roof 1', 'cellar 1', 'garden 1']);
 });
 
+test('after a picture that failed, the next look takes another at once', async () => {
+  vi.mocked(takeSnapshotFromCamera).mockRejectedValueOnce({ errorcode: 1 });
+  actions.captureHomescreenImage('door');
+  await settle();
+  actions.captureHomescreenImage('door');
+  report('door', 'one');
+  await settle();
+  expect(idsOf(onHome)).toEqual(['one']);
+});
+
 test('a picture asked for before the sign-out does not reach the next account', async () => {
   actions.captureDeviceControlImage('door');
   actions.captureViewerImage('garden');

@@ -32,9 +32,11 @@ export class CameraImagesStore extends Store<{ capturedImages: ImageEntry[] }> {
     const last = this.#lastCaptures.get(capabilityId);
     if (last !== undefined && Date.now() - last <= this.#rules.interval) return;
     this.#lastCaptures.set(capabilityId, Date.now());
-    this.#renew(capabilityId).catch((error: unknown) =>
-      log.info(`There is no new picture of the camera ${capabilityId}`, error),
-    );
+    this.#renew(capabilityId).catch((error: unknown) => {
+      log.info(`There is no new picture of the camera ${capabilityId}`, error);
+      // Whoever looks next may try again at once.
+      this.#lastCaptures.delete(capabilityId);
+    });
   }
 
   async #renew(capabilityId: string): Promise<void> {
