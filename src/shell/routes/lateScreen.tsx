@@ -14,18 +14,17 @@ interface Attempt {
 export function lateScreen<P extends object = ScreenProps>(
   load: () => Promise<ComponentType<any>>,
   Waiting: ComponentType = MainContentPendingAnimation,
-): ComponentType<P> {
+): ComponentType<P> & { fetch(): Promise<Attempt> } {
   let last: Attempt = {};
-  return function LateScreen(props: P) {
+  const fetch = async () => (last = { Loaded: await load() });
+  function LateScreen(props: P) {
     const [{ Loaded, failure }, setAttempt] = useState<Attempt>(last);
     useEffect(() => {
       if (last.Loaded) return;
-      load().then(
-        (screen) => setAttempt((last = { Loaded: screen })),
-        (error: unknown) => setAttempt({ failure: { error } }),
-      );
+      fetch().then(setAttempt, (error: unknown) => setAttempt({ failure: { error } }));
     }, []);
     if (failure) throw failure.error;
     return Loaded ? <Loaded {...props} /> : <Waiting />;
-  };
+  }
+  return Object.assign(LateScreen, { fetch });
 }

@@ -38,14 +38,17 @@ async function withTexts(name: string): Promise<ComponentType<any>> {
   return screen;
 }
 
+const HomeScreen = lateScreen(() => withTexts('HomeScreen'));
+
 /** Also what its plug-ins need. Whoever shows it asks again. */
 export function fetchHomeScreen(): void {
-  for (const part of [withTexts('HomeScreen'), loadPluginEnvironment()]) part.catch(() => {});
+  for (const part of [HomeScreen.fetch(), loadPluginEnvironment()]) part.catch(() => {});
 }
 
 export function screenNamed(name: string): Screen {
   // Side by side with the home's records.
   if (name === 'LoadingPage') fetchHomeScreen();
+  if (name === 'HomeScreen') return HomeScreen;
   const load = outside[name] ?? (() => withTexts(name));
   return atOnce[name] ?? lateScreen(load);
 }
