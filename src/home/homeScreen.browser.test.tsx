@@ -300,7 +300,7 @@ test('a tip gives way to the weather once it is read, and counts once', async ()
   dots()[1]!.click();
   await expect.poll(() => read.mock.calls.length, { timeout: 3000 }).toBe(1);
   await expect.poll(() => document.querySelector('.tip')).toBeNull();
-  expect(document.querySelector('.temperature_animation iframe')).not.toBeNull();
+  await expect.poll(() => document.querySelector('.temperature_animation iframe')).not.toBeNull();
 });
 
 test('a category that is hidden stays so over a pause, before anything is saved', async () => {

@@ -8,6 +8,7 @@ import { actions, loadActions, systemActions } from '../data/stores/actionSets.t
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
+import { idle } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
@@ -153,6 +154,9 @@ export class AppInit extends BackgroundLoads {
     try {
       await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
       await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
+      // The home is drawn first.
+      this.fetchStatesEarly();
+      await idle();
       await this.afterInitFlow(forceTermsCheck);
     } finally {
       releaseWrites();

@@ -93,6 +93,11 @@ export class BackgroundLoads extends EntityLoads {
     await this.#loadMissingStates();
   }
 
+  protected fetchStatesEarly(): void {
+    this.fetchEarly('getAllDeviceStates', getAllDeviceStates);
+    this.fetchEarly('getAllCapabilityStates', () => getAllCapabilityStates());
+  }
+
   async #loadMissingStates(): Promise<void> {
     const loads = {
       devices: () => this.getDeviceStatesAndMessages(),

@@ -40,6 +40,13 @@ export function delay(milliseconds: number): { promise: Promise<void> } {
   return { promise: new Promise((resolve) => setTimeout(resolve, milliseconds)) };
 }
 
+/** When the page has drawn what is due, at the latest after a second. Older web views don't tell. */
+export const idle = (): Promise<void> =>
+  new Promise((resolve) => {
+    if ('requestIdleCallback' in globalThis) requestIdleCallback(() => resolve(), { timeout: 1000 });
+    else setTimeout(resolve, 200);
+  });
+
 const FIRST_WAIT = 2000;
 const LONGEST_WAIT = 300_000;
 
