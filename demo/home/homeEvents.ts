@@ -16,6 +16,9 @@ const numbered = new Set([
   'MessageDeleted',
 ]);
 
+/** Milliseconds. Events in disorder come late, but they come. */
+const longestHold = 100;
+
 /** Gets what is sent, and the accounts that it is for if it isn't for all. */
 type Listener = (frame: HomeEvent | HomeEvent[], accounts?: readonly string[]) => void;
 
@@ -25,6 +28,7 @@ export class HomeEvents {
   #listener: Listener = () => {};
   #held: HomeEvent[] = [];
   #toHold = 0;
+  #lateRelease: ReturnType<typeof setTimeout> | undefined;
   /** False: everything is answered and happens, but no event tells of it. */
   confirming = true;
 
@@ -36,9 +40,15 @@ export class HomeEvents {
     const sequenceNumber = numbered.has(event.type) ? this.#next++ : 0;
     const full = { timestamp: new Date().toISOString(), sequenceNumber, ...event };
     if (!this.confirming) return;
+    if (this.#toHold === 0) return this.#listener(full);
     this.#held.push(full);
-    if (this.#held.length < this.#toHold) return;
-    this.#listener(this.#toHold > 0 ? this.#held.toReversed() : full);
+    if (this.#held.length >= this.#toHold) this.#release();
+    else if (this.#held.length === 1) this.#lateRelease = setTimeout(() => this.#release(), longestHold);
+  }
+
+  #release(): void {
+    clearTimeout(this.#lateRelease);
+    this.#listener(this.#held.toReversed());
     this.#held = [];
     this.#toHold = 0;
   }
