@@ -6,22 +6,16 @@ import {
   replaceCapabilityStates,
   replaceDeviceStates,
 } from '../data/stores/capabilityState.ts';
-import {
-  getAllMembers,
-  getHome,
-  getHomeState,
-  getMemberState,
-  getUser,
-} from '../data/transport/accountOperations.ts';
+import { getAllMembers, getHome, getUser } from '../data/transport/accountOperations.ts';
 import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import type { ErrorRecord, Member } from '../records/records.ts';
+import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { statesQuestion } from './catchUp.ts';
+import { readHomeState, statesQuestion, takeMembers } from './catchUp.ts';
 import { EntityLoads } from './entityLoads.ts';
 import { isSpecialError } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
@@ -226,18 +220,10 @@ export class BackgroundLoads extends EntityLoads {
 
   async loadHome(): Promise<void> {
     systemActions.setHome(await this.fetch('getHome', getHome));
-    systemActions.updateHomeState(await this.fetch('getHomeState', getHomeState));
+    readHomeState();
   }
 
   async loadMembers(): Promise<void> {
-    const members = await this.fetch('getAllMembers', getAllMembers);
-    const hasLeft = ({ id }: Member) => !members.some((member) => member.id === id);
-    systemActions.removeMembers(entityCache.homeMembers.filter(hasLeft).map(({ id }) => id));
-    for (const member of members) systemActions.changeMember(member);
-    await Promise.all(
-      members.map(async ({ id }) => {
-        systemActions.updateMemberState(id, await this.fetch('getMemberState', () => getMemberState(id)));
-      }),
-    );
+    takeMembers(await this.fetch('getAllMembers', getAllMembers));
   }
 }

@@ -31,6 +31,8 @@ const heard = {
   onCheckShc: vi.fn(),
   onShcDisconnected: vi.fn(),
   onRefreshUserStorage: vi.fn(),
+  onSetHome: vi.fn(),
+  onChangeMember: vi.fn(),
   onUpdateHomeState: vi.fn(),
   onUpdateMemberState: vi.fn(),
   onSetDeviceStates: vi.fn(),
@@ -128,6 +130,19 @@ test.each([
   catchUp();
   await vi.advanceTimersByTimeAsync(1_000_000);
   expect(account.getMemberState).toHaveBeenCalledTimes(times);
+});
+
+test('a household that the load has failed to get is asked for until it is there', async () => {
+  entityCache.homeMembers.unload();
+  vi.mocked(account.getHome).mockResolvedValue({ id: 'h', config: {} });
+  vi.mocked(account.getAllMembers)
+    .mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.serviceBusy })
+    .mockResolvedValue([{ id: 'm', config: {} }]);
+  catchUpWithLoad(5);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(heard.onSetHome).toHaveBeenCalledExactlyOnceWith({ id: 'h', config: {} });
+  expect(heard.onChangeMember).toHaveBeenCalledExactlyOnceWith({ id: 'm', config: {} });
+  expect(heard.onUpdateMemberState).toHaveBeenCalledExactlyOnceWith('m', { active: at(1, true) });
 });
 
 test('a changed configuration has the home loaded again, also when an event tells a newer one meanwhile', async () => {

@@ -9,7 +9,7 @@ import {
   replaceDeviceStates,
 } from '../data/stores/capabilityState.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
+import { getAllMembers, getHome, getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
 import {
   type ControllerStatus,
   getAllCapabilityStates,
@@ -18,6 +18,7 @@ import {
 } from '../data/transport/homeOperations.ts';
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { askProducts, takeProducts } from '../plugins/productsStore.ts';
+import type { Member } from '../records/records.ts';
 
 /** The takeover that asks what to do without the states. */
 export const statesQuestion = 'StatesQuestion';
@@ -41,6 +42,9 @@ function readAll(): void {
   readHomeState();
   for (const { id } of entityCache.homeMembers.all()) readMemberState(id);
   systemActions.refreshUserStorage();
+  // The load may have failed to get these.
+  if (!entityCache.home.get()) void untilAnswered('household', getHome, systemActions.setHome);
+  if (entityCache.homeMembers.length() === 0) void untilAnswered('members', getAllMembers, takeMembers);
 }
 
 /** A load that runs ends with a reading of its own. */
@@ -65,6 +69,15 @@ export const readMemberState = (id: string): void =>
     () => getMemberState(id),
     (state) => systemActions.updateMemberState(id, state),
   );
+
+export function takeMembers(members: Member[]): void {
+  const hasLeft = ({ id }: Member) => !members.some((member) => member.id === id);
+  systemActions.removeMembers(entityCache.homeMembers.filter(hasLeft).map(({ id }) => id));
+  for (const member of members) {
+    systemActions.changeMember(member);
+    readMemberState(member.id);
+  }
+}
 
 const askStates = () => Promise.all([getAllDeviceStates(), getAllCapabilityStates()]);
 

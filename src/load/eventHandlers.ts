@@ -1,7 +1,6 @@
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { getHomeSource } from '../data/events/eventPayloads.ts';
-import { untilAnswered } from '../data/events/untilAnswered.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import {
   actions,
@@ -10,10 +9,10 @@ import {
   socketActions,
   systemActions,
 } from '../data/stores/actionSets.ts';
-import { getProduct } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import type { Message, Product, StateMap } from '../records/records.ts';
+import { readProduct } from '../plugins/productsStore.ts';
+import type { Message, StateMap } from '../records/records.ts';
 import { readHomeState, readMemberState } from './catchUp.ts';
 
 const stateMapOf = ({ properties, timestamp }: WebSocketEvent): StateMap =>
@@ -87,10 +86,7 @@ function updateProductOf({ properties }: Message): void {
     log.warn('A warning occurred when getting the product, type is missing.');
     return;
   }
-  const take = ([product]: Product[]) => {
-    if (product) systemActions.changeProduct(product);
-  };
-  void untilAnswered(`product ${type}`, () => getProduct(type), take);
+  void readProduct(type);
 }
 
 const createdMessageHandlers = new Map<string, (message: Message) => void>([

@@ -24,9 +24,9 @@ export const isFinal = (error: any): boolean => finalRefusals.has(error?.errorco
 const calls = new Map<string, object>();
 
 /**
- * Asks for something that nobody waits for, and takes the answer; a failure that may pass has it asked again,
- * while the event stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place of this
- * one, whose answer is older. An answer for a former account or home is dropped.
+ * Asks for something that nobody waits for, and takes the answer; a failure that may pass has it asked again, while the
+ * event stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place
+ * of this one, whose answer is older. An answer for a former account or home is dropped.
  */
 export async function untilAnswered<T>(
   subject: string,
