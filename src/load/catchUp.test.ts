@@ -120,6 +120,7 @@ test('what fails is asked for again, until the stream is closed or the user has 
 test.each([
   ['404', 'entityNotFound', 1],
   ['403', 'accessNotAllowed', 1],
+  ['400', 'userHasNoShc', 1],
   ['401', 'tokenLifeTimeExpired', 3],
   ['408', 'serviceTimeout', 3],
   ['503', 'serviceBusy', 3],

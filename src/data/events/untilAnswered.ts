@@ -16,6 +16,7 @@ const finalRefusals = new Set<unknown>([
   errorCodes.missingArgument,
   errorCodes.requestContentInvalid,
   errorCodes.unsupportedRequest,
+  errorCodes.userHasNoShc,
 ]);
 
 export const isFinal = (error: any): boolean => finalRefusals.has(error?.errorcode);
