@@ -57,7 +57,7 @@ async function build([module, entry]: PluginEntry['from'], scripts: Map<string, 
   const path = resolve(import.meta.dirname, module);
   let script = scripts.get(module);
   if (!script) {
-    script = bundleScript({ entry: path, name, alias });
+    script = bundleScript({ entry: path, name, alias, minify: true });
     scripts.set(module, script);
   }
   return `${await script}\nmodule.exports = { default: ${name}.${entry}() };`;

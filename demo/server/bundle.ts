@@ -7,6 +7,7 @@ interface Script {
   /** Global name that the script's exports get. */
   name: string;
   alias?: Record<string, string>;
+  minify?: boolean;
 }
 
 interface KeptScript {
@@ -36,7 +37,7 @@ export async function bundleScript(script: Script): Promise<string> {
   return made.code;
 }
 
-async function bundle({ entry, name, alias = {} }: Script): Promise<KeptScript> {
+async function bundle({ entry, name, alias = {}, minify = false }: Script): Promise<KeptScript> {
   // Loaded with the first script: it takes longer than all the rest of the server.
   const { build } = await import('vite');
   const files = [import.meta.filename];
@@ -58,7 +59,7 @@ async function bundle({ entry, name, alias = {} }: Script): Promise<KeptScript> 
     ],
     build: {
       write: false,
-      minify: false,
+      minify,
       target: 'es2023',
       lib: { entry, name, formats: ['iife'] },
       rollupOptions: { output: { exports: 'named' } },
