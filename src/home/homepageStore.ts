@@ -7,7 +7,6 @@ import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 
@@ -21,7 +20,6 @@ interface HomepageState {
   options: Record<string, CategoryOptions>;
   devices: Device[];
   scenarios: InteractionDto[];
-  predefinedScenarios: PluginRecord[];
 }
 
 /** The home screen's categories with their devices and rules, worked out once for any number of changes in one turn. */
@@ -37,7 +35,6 @@ export class HomepageStore extends Store<HomepageState> {
         options: {},
         devices: [],
         scenarios: [],
-        predefinedScenarios: [],
       }),
       actions,
     );
@@ -78,7 +75,6 @@ export class HomepageStore extends Store<HomepageState> {
       options,
       devices,
       scenarios,
-      predefinedScenarios: [...entityCache.predefinedScenarios.all()],
     });
   }
 

@@ -161,7 +161,10 @@ export class AppInit extends BackgroundLoads {
     } finally {
       releaseWrites();
     }
-    if (!this.isAccountGone()) catchUpWithLoad(this.#configVersion);
+    if (this.isAccountGone()) return;
+    catchUpWithLoad(this.#configVersion);
+    // Before somebody opens a category, which offers them.
+    void idle().then(() => entityCache.predefinedScenarios.all());
   }
 
   // The token

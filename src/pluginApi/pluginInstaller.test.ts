@@ -102,3 +102,20 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
   installPlugins();
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
 });
+
+test('templates run for their first reader, once and in their newest version', () => {
+  const install = (...raw: RawPlugin[]) => {
+    void entityCache.rawPlugins.set(raw);
+    installPlugins();
+  };
+  const templates = () => entityCache.predefinedScenarios.all();
+  const dusk = (version: string) => plugin('Dusk', version, exporting('Rules: []'), 'scenario');
+  install(dusk('1'), plugin('Broken', '1', 'throw 0', 'scenario'));
+  install(dusk('2'), plugin('Broken', '1', 'throw 0', 'scenario'));
+  expect(log.error).not.toHaveBeenCalled();
+  expect(templates()).toMatchObject([{ id: 'Dusk', version: '2', Rules: [] }]);
+  expect(log.error).toHaveBeenCalledOnce();
+  const [first] = templates();
+  install(dusk('2'));
+  expect(templates()[0]).toBe(first);
+});

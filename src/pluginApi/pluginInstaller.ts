@@ -47,20 +47,13 @@ export async function loadOutdatedPlugins(index: PluginMetadata): Promise<RawPlu
   return fetchBundles(outdated);
 }
 
-/** Evaluates the new and changed bundles and files them by kind. What fails leaves the version in use. */
-export function installPlugins(): void {
-  const lists = {
-    plugins: [...entityCache.plugins.all()],
-    tips: [...entityCache.tips.all()],
-    insights: [...entityCache.insights.all()],
-    predefinedScenarios: [...entityCache.predefinedScenarios.all()],
-    categories: [...entityCache.categories.all()],
-  } satisfies Record<string, PluginRecord[]>;
+type Kind = (typeof listOfKind)[keyof typeof listOfKind];
 
+/** The list with the new and changed bundles of its kind, evaluated. What fails leaves the version in use. */
+function withInstalled(kind: Kind, installed: readonly PluginRecord[]): PluginRecord[] {
+  const list = [...installed];
   for (const raw of entityCache.rawPlugins.all()) {
-    const kind = listOfKind[raw.type as keyof typeof listOfKind];
-    if (!kind) continue;
-    const list: PluginRecord[] = lists[kind];
+    if (listOfKind[raw.type as keyof typeof listOfKind] !== kind) continue;
     const position = list.findIndex(({ id }) => id === raw.id);
     if (position >= 0 && list[position]!.version === raw.version) continue;
     const plugin = evaluate(raw);
@@ -68,10 +61,13 @@ export function installPlugins(): void {
     if (position >= 0) list[position] = plugin;
     else list.push(plugin);
   }
+  return list;
+}
 
-  entityCache.plugins.set(lists.plugins);
-  entityCache.tips.set(lists.tips);
-  entityCache.insights.set(lists.insights);
-  entityCache.predefinedScenarios.set(lists.predefinedScenarios);
-  entityCache.categories.set(lists.categories);
+/** The templates for rules take a while, and the home is drawn without them: they are evaluated for their first reader. */
+export function installPlugins(): void {
+  for (const kind of ['plugins', 'tips', 'insights', 'categories'] as const) {
+    entityCache[kind].set(withInstalled(kind, entityCache[kind].all()));
+  }
+  entityCache.predefinedScenarios.changeLater((list) => withInstalled('predefinedScenarios', list));
 }

@@ -5,16 +5,14 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 
 interface ScenariosState {
-  /** Templates for rules. */
-  plugins: PluginRecord[];
   /** The rules as the central unit stores them, by id. */
   scenarios: Record<string, InteractionDto>;
 }
 
-/** The rules and their templates. */
+/** The rules. Tells of new templates, too: `getTemplates` has them. */
 export class ScenarioPluginStore extends Store<ScenariosState> {
   constructor() {
-    super(() => ({ plugins: [], scenarios: {} }), systemActions);
+    super(() => ({ scenarios: {} }), systemActions);
   }
 
   override reset(): void {
@@ -28,15 +26,12 @@ export class ScenarioPluginStore extends Store<ScenariosState> {
   }
 
   onInitialized(): void {
-    this.setState({
-      plugins: [...entityCache.predefinedScenarios.all()],
-      scenarios: { ...entityCache.scenarios.value() },
-    });
+    this.#publishScenarios();
   }
 
   onAddScenarioPlugin(plugin: PluginRecord): void {
     entityCache.predefinedScenarios.replaceOrPush(plugin, ({ id }) => id === plugin.id);
-    this.setState({ plugins: [...entityCache.predefinedScenarios.all()] });
+    this.#publishScenarios();
   }
 
   onAddInteraction(interaction: InteractionDto): void {

@@ -7,6 +7,7 @@ export class VolatileArray<T> {
   readonly key: string;
   /** 0: no limit. */
   readonly maxLength: number;
+  #change: ((list: T[]) => T[]) | undefined;
 
   constructor(key: string, maxLength = 0) {
     this.key = key;
@@ -24,6 +25,11 @@ export class VolatileArray<T> {
   }
 
   all(): T[] {
+    const change = this.#change;
+    if (change) {
+      this.#change = undefined;
+      this.set(change(this.all()));
+    }
     return memoryKeyStore.get(this.key) ?? [];
   }
 
@@ -53,7 +59,13 @@ export class VolatileArray<T> {
 
   /** Every other writer ends here. */
   set(list?: T[] | null): void {
+    this.#change = undefined;
     memoryKeyStore.set(this.key, list ?? []);
+  }
+
+  /** For what takes long: the list is changed when somebody first reads it. */
+  changeLater(change: (list: T[]) => T[]): void {
+    this.#change = change;
   }
 
   push(record: T): void {
@@ -92,6 +104,7 @@ export class VolatileArray<T> {
   }
 
   clear(): void {
+    this.#change = undefined;
     memoryKeyStore.remove(this.key);
   }
 

@@ -1,6 +1,7 @@
 import { getCategoryName } from '../../categories/categoryHelpers.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
+import { getTemplates } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
@@ -50,8 +51,8 @@ class TemplateCategoryList extends StoreConnectedPage<
 export class AddScenarioPage extends StoreConnectedPage<object, { templates: ScenarioTemplate[] }> {
   constructor(props: object) {
     super(props);
-    this.connect('scenarios', ({ plugins }) => ({
-      templates: (plugins as ScenarioTemplate[]).filter(({ Categories }) => Categories?.length),
+    this.connect('scenarios', () => ({
+      templates: getTemplates().filter(({ Categories }) => Categories?.length),
     }));
   }
 

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { getPredefinedScenarios } from '../../rules/readyMade/predefinedScenarios.ts';
+import { getTemplates } from '../../rules/readyMade/templateLookups.ts';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import { PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -36,8 +37,8 @@ class TemplatesOfCategory extends StoreConnectedPage<BrowsingByCategoryPageProps
       const category = plugins.find(({ CategoryId }) => CategoryId === categoryId);
       return { category: category ? getCategoryName(category) : categoryId };
     });
-    this.connect('scenarios', ({ plugins }) => ({
-      scenarios: getPredefinedScenarios(plugins as ScenarioTemplate[], categoryId),
+    this.connect('scenarios', () => ({
+      scenarios: getPredefinedScenarios(getTemplates(), categoryId),
     }));
     this.connect(
       'shc',
