@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { errorCodes } from '../../config/errorCodes.ts';
 import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
-import { deleteScenario, putScenario } from '../../data/transport/homeOperations.ts';
+import { deleteScenario, getScenarioById, putScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
@@ -72,6 +73,13 @@ test('what somebody else has made of the rule meanwhile is not replaced without 
   vi.mocked(putScenario)
     .mockReset()
     .mockReturnValue(new Promise(() => {}));
+  vi.mocked(getScenarioById)
+    .mockReset()
+    .mockImplementation(async (id) => {
+      const found = entityCache.scenarios.get(id);
+      if (!found) throw { errorcode: errorCodes.entityNotFound };
+      return found;
+    });
   furnishSampleHome();
   const warm = createTriggerConditionDTO('temperature', 1, 'Greater');
   const rule = {

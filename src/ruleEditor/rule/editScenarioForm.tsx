@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -7,7 +8,7 @@ import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { isValid, isValidMetadata } from '../../rules/model/scenarioValidity.ts';
-import { findOtherEdit } from '../../rules/stored/editedRecords.ts';
+import { findOtherEdit, type OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
@@ -50,6 +51,7 @@ interface State {
   /** Or deleting. */
   isSaving: boolean;
   question?: 'delete' | 'turn';
+  otherEdit?: OtherEdit;
   /** Somebody else has changed the rule: this save waits for an answer. */
   waitingSave?: () => void;
 }
@@ -71,8 +73,11 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
   };
 
   #saveUnlessChanged(save: () => void): void {
-    if (findOtherEdit(this.props.scenario.id)) this.setState({ waitingSave: save });
-    else save();
+    this.setState({ isSaving: true });
+    this.watch(findOtherEdit(this.props.scenario.id)).then((otherEdit) => {
+      if (otherEdit) this.setState({ isSaving: false, otherEdit, waitingSave: save });
+      else save();
+    }, noop);
   }
 
   #saveEdited = (): void => {
@@ -124,7 +129,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
           }}
         />
         <OtherEditModal
-          scenarioId={this.props.scenario.id}
+          found={this.state.otherEdit}
           save={this.state.waitingSave}
           onClose={() => this.setState({ waitingSave: undefined })}
         />

@@ -1,18 +1,18 @@
-import { findOtherEdit } from '../../rules/stored/editedRecords.ts';
+import type { OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Modal } from '../../ui/dialogs/modal.tsx';
 import { warningLook } from '../../ui/dialogs/warningIcon.tsx';
 
 interface OtherEditModalProps {
-  scenarioId: string;
+  found: OtherEdit | undefined;
   /** The save that waits for the answer. Without one nothing is asked. */
   save: (() => void) | undefined;
   onClose: () => void;
 }
 
 /** Asks before a save replaces what somebody else has made of the rule since it was opened. */
-export function OtherEditModal({ scenarioId, save, onClose }: OtherEditModalProps) {
-  const isDeleted = findOtherEdit(scenarioId) === 'deleted';
+export function OtherEditModal({ found, save, onClose }: OtherEditModalProps) {
+  const isDeleted = found === 'deleted';
   return (
     <Modal
       show={save !== undefined}

@@ -1,10 +1,13 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { beginEditOf, findOtherEdit } from './editedRecords.ts';
+import { beginEditOf, findOtherEdit, type OtherEdit } from './editedRecords.ts';
 import { sendAndConfirm } from './scenarioConfirmation.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../data/transport/homeOperations.ts');
 vi.mock('../../data/events/eventWaiters.ts', () => ({ waitForInteractionUpdated: async () => ({}) }));
 
 const rule = {
@@ -16,7 +19,11 @@ const rule = {
 const opened: InteractionDto = { id: 'set', name: 'Evening', modified: 'then', rules: [rule] };
 const store = (record: InteractionDto) => entityCache.scenarios.define('set', record);
 
-test.each<[string, Partial<InteractionDto>, ReturnType<typeof findOtherEdit>]>([
+beforeEach(() => {
+  vi.mocked(getScenarioById).mockImplementation(async (id) => entityCache.scenarios.get(id)!);
+});
+
+test.each<[string, Partial<InteractionDto>, OtherEdit | undefined]>([
   ['another name with the old date', { name: 'Night' }, 'changed'],
   ['another action with the old date', { rules: [{ ...rule, actions: [] }] }, 'changed'],
   ['the same content with a new date', { modified: 'now' }, undefined],
@@ -25,10 +32,23 @@ test.each<[string, Partial<InteractionDto>, ReturnType<typeof findOtherEdit>]>([
     { rules: [{ id: 'r', actions: rule.actions, tags: {} }], freezeTime: 0 },
     undefined,
   ],
-])('somebody else has saved %s', (_what, change, found) => {
+])('somebody else has saved %s', async (_what, change, found) => {
   beginEditOf(opened);
   store({ ...opened, ...change });
-  expect(findOtherEdit('set')).toBe(found);
+  expect(await findOtherEdit('set')).toBe(found);
+});
+
+test('what the home has is compared, and what the app knows when nobody answers', async () => {
+  beginEditOf(opened);
+  store(opened);
+  const { entityNotFound, serviceTimeout } = staticConfig.errorCodes;
+  vi.mocked(getScenarioById)
+    .mockResolvedValueOnce({ ...opened, name: 'Night' })
+    .mockRejectedValueOnce({ errorcode: entityNotFound })
+    .mockRejectedValueOnce({ errorcode: serviceTimeout });
+  expect(await findOtherEdit('set')).toBe('changed');
+  expect(await findOtherEdit('set')).toBe('deleted');
+  expect(await findOtherEdit('set')).toBeUndefined();
 });
 
 test('after a save nobody is asked about the form that the back end has given it', async () => {
@@ -37,7 +57,7 @@ test('after a save nobody is asked about the form that the back end has given it
     store({ ...opened, modified: 'now', rules: [{ ...rule, id: 'R-1' }] });
     return { ...opened, modified: 'now' };
   });
-  expect(findOtherEdit('set')).toBeUndefined();
+  expect(await findOtherEdit('set')).toBeUndefined();
   store({ ...opened, modified: 'now', name: 'Night' });
-  expect(findOtherEdit('set')).toBe('changed');
+  expect(await findOtherEdit('set')).toBe('changed');
 });

@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, noop } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/rule/deleteScenarioModal.tsx';
@@ -7,7 +7,7 @@ import { RuleNotice } from '../../ruleEditor/rule/ruleNotice.tsx';
 import { ScenarioMetadataEditor } from '../../ruleEditor/rule/scenarioMetadataEditor.tsx';
 import { WizardCancelHeader } from '../../ruleEditor/wizardCancelHeader.tsx';
 import type { ScenarioMetadata } from '../../rules/model/scenario.ts';
-import { findOtherEdit } from '../../rules/stored/editedRecords.ts';
+import { findOtherEdit, type OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
@@ -28,7 +28,9 @@ interface EditAbstractScenarioPageProps {
 
 interface State {
   isBlocked: boolean;
+  isSaving: boolean;
   question?: 'delete' | 'replace';
+  otherEdit?: OtherEdit;
 }
 
 /** Changes the answers that a scenario was made from. The template brings the part that is its own. */
@@ -43,7 +45,7 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
 
   constructor(props: EditAbstractScenarioPageProps) {
     super(props);
-    this.state = { isBlocked: false };
+    this.state = { isBlocked: false, isSaving: false };
     this.observe('devices', this.#followDevices);
   }
 
@@ -79,8 +81,11 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
   }
 
   #save = (): void => {
-    if (findOtherEdit(this.#scenario.id)) this.setState({ question: 'replace' });
-    else this.#update('save');
+    this.setState({ isSaving: true });
+    this.watch(findOtherEdit(this.#scenario.id)).then((otherEdit) => {
+      if (otherEdit) this.setState({ isSaving: false, otherEdit, question: 'replace' });
+      else this.#update('save');
+    }, noop);
   };
 
   #hide = (): void => this.setState({ question: undefined });
@@ -110,6 +115,8 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
         saveText={coreLocalise('CustomScenario_Save')}
         disabled={this.state.isBlocked}
         onSave={this.#save}
+        pending={this.state.isSaving}
+        pendingTag="SavingChangesPendingModal"
         deleteText={coreLocalise('DeleteScenarioButtonTag')}
         onDelete={() => this.setState({ question: 'delete' })}
       >
@@ -143,7 +150,7 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
           onDelete={() => this.#update('delete')}
         />
         <OtherEditModal
-          scenarioId={this.#scenario.id}
+          found={this.state.otherEdit}
           save={this.state.question === 'replace' ? () => this.#update('save') : undefined}
           onClose={this.#hide}
         />
