@@ -173,6 +173,17 @@ test('a touched dog puts its head down, and leaves it there', async () => {
   expect(top()).toBeCloseTo(down);
 });
 
+test('a picture rests while it is out of sight, also when it loads there', async () => {
+  const states = () => [...new Set(animations().map(({ playState }) => playState))];
+  frame.style.marginTop = '3000px';
+  await open(weather('7_Rain'), 135);
+  await expect.poll(states).toEqual(['paused']);
+  frame.scrollIntoView();
+  await expect.poll(states).toEqual(['running']);
+  scrollTo(0, 0);
+  await expect.poll(states).toEqual(['paused']);
+});
+
 test('without motion, the weather stands as it began', async () => {
   await lessMotion(true);
   for (const address of illustrations.weatherType) {

@@ -195,11 +195,25 @@ function play({ stage, parts, functions = {}, ...timeline }) {
   return clock;
 }
 
+/** Scrolled away, a picture costs nothing, and goes on from there when it is back. */
+function restUnseen(animations) {
+  let resting = [];
+  new IntersectionObserver((changes) => {
+    if (changes.at(-1).isIntersecting) for (const animation of resting.splice(0)) animation.play();
+    else {
+      resting = animations.filter(({ playState }) => playState === 'running');
+      for (const animation of resting) animation.pause();
+    }
+  }).observe(document.documentElement);
+}
+
 addEventListener('load', async () => {
   // At once: whoever waits for the page may call its functions from now on.
   if (lessMotion.matches) clocks.forEach((clock) => clock.stand(clock.still));
   await Promise.allSettled(Object.values(files));
   document.body.classList.add('ready');
   if (lessMotion.matches) return;
-  for (const clock of clocks) if (!clock.stops.length) clock.run(clock.start);
+  const endless = clocks.filter(({ stops }) => !stops.length);
+  for (const clock of endless) clock.run(clock.start);
+  restUnseen(endless.flatMap(({ animations }) => animations));
 });
