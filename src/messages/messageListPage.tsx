@@ -14,6 +14,7 @@ import { Markup } from '../ui/markup.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useToday } from '../ui/today.ts';
@@ -26,6 +27,7 @@ interface State {
   messages: MessageRecord[];
   /** So many of them are shown. */
   count: number;
+  isLoaded: boolean;
   language: string;
 }
 
@@ -73,7 +75,8 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
     Object.assign(this.state, { count: 0 });
-    this.connect('message', ({ messages }) => ({
+    this.connect('message', ({ messages, isLoaded }) => ({
+      isLoaded,
       messages: sortBy(messages, [(record) => -momentOf(record).valueOf()]),
       count: Math.min(this.state.count, messages.length),
     }));
@@ -87,7 +90,12 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
   #showMore = () => this.setState(({ count }) => ({ count: count + step }));
 
   override render() {
-    const { messages, count, language } = this.state;
+    const { messages, count, isLoaded, language } = this.state;
+    const nothing = isLoaded ? (
+      <NoticePage picture={<SvgIcon iconName={System.Message} />} title={coreLocalise('NoMessages')} />
+    ) : (
+      <MainContentPendingAnimation />
+    );
     return (
       <>
         <PageHeader title={coreLocalise('MessagesTag')}>
@@ -103,7 +111,7 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
               </RowList>
             </InfiniteScroll>
           ) : (
-            <NoticePage picture={<SvgIcon iconName={System.Message} />} title={coreLocalise('NoMessages')} />
+            nothing
           )}
         </MainContentFrame>
       </>

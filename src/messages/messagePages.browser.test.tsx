@@ -51,13 +51,14 @@ const rows = () => page.getByRole('link').elements();
 const marked = () => vi.mocked(putMessage).mock.calls.map(([, id]) => id);
 
 test('the list holds what the window shows, newest first, and takes in what comes', async () => {
+  draw(<MessageListPage />);
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
   const old = Array.from({ length: 60 }, (_, index) =>
     record(`old ${index}`, { read: true, timestamp: ago(99) }),
   );
   // The same hour, written otherwise.
   const first = record('first', { class: 'Alert', timestamp: ago(-1).replace('Z', '+00:00') });
   store.onLoadMessages([...old, first]);
-  draw(<MessageListPage />);
   await expect.poll(() => rows().length).toBeGreaterThan(10);
   expect(rows().length).toBeLessThan(61);
   expect(rows()[0]!.textContent).toMatch(/^News first.*It is here.*Unread Warning$/);
