@@ -1,5 +1,5 @@
 import { connect } from 'node:net';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { endpoints } from '../src/config/endpoints.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
@@ -296,11 +296,16 @@ test('Noah registers the unit in his house, after it has shown its PIN', async (
 });
 
 test('what was measured fits what is shown now', async () => {
-  const window = await deviceNamed('Kitchen window');
-  const { isOpen } = await anna.get(`${window.capabilities![0].slice(1)}/state`);
-  home.operate('Kitchen window', { isOpen: !isOpen.value });
+  // One that stands still shows the values of one morning at any time.
+  const living = await startDemoHome();
+  onTestFinished(() => living.stop());
+  const client = await new TestClient(living.origin).signIn('anna.berg');
+  const devices: Device[] = await client.get('device');
+  const window = devices.find(({ config }) => config.name === 'Kitchen window')!;
+  const { isOpen } = await client.get(`${window.capabilities![0].slice(1)}/state`);
+  living.operate('Kitchen window', { isOpen: !isOpen.value });
   const query = `entityId=${window.manufacturer}.${window.type}.${window.serialNumber}&page=1&pagesize=2&`;
-  const [latest, before] = await anna.get(`/data/v1/device?${query}`);
+  const [latest, before] = await client.get(`/data/v1/device?${query}`);
   expect(latest).toMatchObject({ dataName: 'isOpen', dataValue: String(!isOpen.value) });
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
