@@ -101,6 +101,7 @@ export const homeApi: Record<string, Handler<UserRequest>> = {
   [`PUT ${api.CAPABILITY_PATH}/:id`]: configuring(putCapability),
 
   [`GET ${api.LOCATION_PATH}`]: locations.getAll,
+  [`GET ${api.LOCATION_PATH}/:id`]: ({ home, params }) => findIn(home.locations, params.id, 'room'),
   [`POST ${api.LOCATION_PATH}`]: locations.post,
   [`PUT ${api.LOCATION_PATH}/:id`]: locations.put,
   [`DELETE ${api.LOCATION_PATH}/:id`]: locations.remove,

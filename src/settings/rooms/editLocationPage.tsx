@@ -3,7 +3,7 @@ import { deleteLocation, getDevicesForLocation } from '../../data/domain/deviceL
 import { getLocationName } from '../../data/domain/locationHelpers.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { putLocation } from '../../data/transport/homeOperations.ts';
+import { getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { Location } from '../../records/records.ts';
@@ -111,10 +111,16 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
       this.setState({ dialog: undefined });
       return;
     }
-    const { locationName: name, locationType: type } = tracker.currentValue;
-    const { id, tags } = this.state.location!;
+    const known = this.state.location!;
+    const { locationName, locationType } = tracker.currentValue;
+    const edits = {
+      ...(tracker.isChanged('locationName') && { name: locationName }),
+      ...(tracker.isChanged('locationType') && { type: locationType }),
+    };
     this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    const location = { id, tags, config: { name, type } };
+    // Right after a pause only the home knows what somebody else has changed.
+    const stored = await getLocationById(known.id).catch(() => known);
+    const location = { ...stored, config: { ...stored.config, ...edits } };
     try {
       await putLocation(location);
     } catch (error) {
@@ -123,6 +129,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
       return;
     }
     // Before others hear of it: what is saved is no change any more.
+    const { name, type } = location.config;
     tracker.setDefault({ locationName: name, locationType: type });
     systemActions.changeLocation(location);
     if (this.componentIsMounted()) this.#leave();

@@ -4,7 +4,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { LocationsStore } from '../../data/stores/locationsStore.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { deleteLocation, putLocation } from '../../data/transport/homeOperations.ts';
+import { deleteLocation, getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Device, Location } from '../../records/records.ts';
@@ -41,6 +41,9 @@ beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation((path) => void moves.push(path));
   vi.spyOn(NavigationHistoryCache, 'go').mockImplementation(() => {});
   vi.mocked(putLocation).mockReset().mockResolvedValue('');
+  vi.mocked(getLocationById)
+    .mockReset()
+    .mockImplementation(async (id) => entityCache.locations.get(id)!);
   vi.mocked(deleteLocation).mockReset().mockResolvedValue('');
   void entityCache.locations.set({ a: room('a', 'Kitchen'), b: room('b', 'attic'), c: room('c', 'Bath') });
   void entityCache.devices.set({ v: device('v', 'a', 'VRCC'), d: device('d', 'b') });
@@ -89,9 +92,11 @@ test('whoever renames a room keeps the type that somebody else has given it mean
   await name.fill('Cookery');
   systemActions.changeLocation(room('a', 'Galley', 'Diningroom'));
   await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
+  // Right after a pause the phone doesn't know it yet.
+  vi.mocked(getLocationById).mockResolvedValue(room('a', 'Galley', 'Livingroom'));
   await button('Save').click();
   await expect.poll(() => moves).toEqual(['back']);
-  expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Diningroom'));
+  expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Livingroom'));
 });
 
 test('a room needs a name of its own, also when the page comes back', async () => {
