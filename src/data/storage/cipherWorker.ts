@@ -1,7 +1,5 @@
 // Runs beside the app.
-import { decryptJson, encryptJson } from './jsonCipher.ts';
-
-const tasks = { decryptJson, encryptJson };
+import { tasks } from './cipherTasks.ts';
 
 export type CipherTasks = typeof tasks;
 export type CipherAnswer = { result: unknown } | { failure: unknown };

@@ -1,5 +1,6 @@
 import type { CipherAnswer, CipherTasks } from './cipherWorker.ts';
 import { inTime } from './inTime.ts';
+import type { SignedJson } from './jsonSignature.ts';
 
 let worker: Worker | undefined;
 let hasFailed = false;
@@ -26,9 +27,9 @@ async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAns
 }
 
 /** Megabytes of plug-ins would hold up the screen, so a worker does it. Where none answers it is done here. */
-async function run(task: keyof CipherTasks, ...given: [content: any, passPhrase: string]): Promise<any> {
+async function run(task: keyof CipherTasks, ...given: [content: any, key: string]): Promise<any> {
   const answer = hasFailed ? undefined : await ask(task, given).catch(() => undefined);
-  if (!answer) return (await import('./jsonCipher.ts'))[task](...given);
+  if (!answer) return (await import('./cipherTasks.ts')).tasks[task](...given);
   if ('failure' in answer) throw answer.failure;
   return answer.result;
 }
@@ -38,3 +39,7 @@ export const encipher = (content: unknown, passPhrase: string): Promise<unknown>
 
 export const decipher = (enciphered: unknown, passPhrase: string): Promise<unknown> =>
   run('decryptJson', enciphered, passPhrase);
+
+/** Tells for each whether the signature fits. */
+export const findSigned = (list: readonly SignedJson[], publicKey: string): Promise<boolean[]> =>
+  run('findSigned', list, publicKey);
