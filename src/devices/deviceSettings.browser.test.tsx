@@ -6,7 +6,7 @@ import { waitForDeviceDeleted, waitForDeviceUpdated } from '../data/events/event
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { deleteDevice, putDevice } from '../data/transport/homeOperations.ts';
+import { deleteDevice, getDevice, putDevice } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
@@ -88,6 +88,9 @@ beforeEach(() => {
   void entityCache.capabilityConfigs.set([]);
   for (const id of ['hall', 'attic']) systemActions.addLocation({ id, config: { name: id } });
   install(structuredClone(lamp));
+  vi.mocked(getDevice)
+    .mockReset()
+    .mockImplementation(async (id) => structuredClone(entityCache.devices.get(id)!));
   vi.mocked(putDevice)
     .mockReset()
     .mockResolvedValue('' as never);
@@ -122,6 +125,11 @@ test('edits outlive a choice on another page and another phone’s change, and a
   expect(ui.deviceInfo[0].config.delay).toBe(9);
   systemActions.addOrUpdateDevice({ ...lamp, config: { ...lamp.config, name: 'Torch', wattage: 5 } });
   await expect.element(name).toHaveValue(' Lantern ');
+  // Right after a pause the phone doesn't know yet that it was changed once more.
+  vi.mocked(getDevice).mockResolvedValueOnce({
+    ...lamp,
+    config: { ...lamp.config, name: 'Torch', wattage: 7 },
+  });
 
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
@@ -130,7 +138,7 @@ test('edits outlive a choice on another page and another phone’s change, and a
   expect(sent()).toEqual([
     {
       ...lamp,
-      config: { ...lamp.config, name: ' Lantern ', wattage: 5 },
+      config: { ...lamp.config, name: ' Lantern ', wattage: 7 },
       tags: { typeCategory: 'TCLight', type: 'TFan', colour: 'red' },
       location: '/location/attic',
       volatile: { password: 'secret' },

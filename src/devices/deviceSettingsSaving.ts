@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual, omit } from 'es-toolkit';
+import { cloneDeep, isEqual, noop, omit } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
@@ -9,9 +9,10 @@ import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { putDevice } from '../data/transport/homeOperations.ts';
+import { getDevice, putDevice } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
+import { addOrUpdateDevice } from './deviceArrival.ts';
 import { type DeviceSettingsValues, deviceSettingsTracker as tracker } from './deviceSettingsChanges.ts';
 import { remapHeatingCircuits } from './heatingCircuits.ts';
 import type { NamedValue } from './pluginConfigureUiHost.tsx';
@@ -100,7 +101,8 @@ const recordFields: Field[] = ['name', 'typeCategory', 'type', 'location', 'tagC
 
 function saveRecord({ id }: Device): Promise<void> {
   return committing(recordFields, async () => {
-    // Another phone may have changed it since the page was opened.
+    // Another phone may have changed it. Right after a pause only the home knows that.
+    await getDevice(id).then(addOrUpdateDevice, noop);
     const stored = entityCache.devices.get(id);
     const changed = stored && changedRecord(stored);
     if (!changed || isEqual(changed, stored)) return;
