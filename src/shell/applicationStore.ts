@@ -7,7 +7,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
-import { timeout } from '../data/transport/promiseUtils.ts';
+import { idle, timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
 import { AppInit } from '../load/appInit.ts';
 import { log } from '../log/log.ts';
@@ -222,12 +222,18 @@ export class ApplicationStore extends Store<ApplicationState> {
   onInitialized(): void {
     // A late answer after the sign-out.
     if (!this.state.loggedIn) return;
+    this.#markActive();
+    this.setState({ initialized: true });
+    const current = this.untilReset();
+    // The home is drawn first.
+    void idle().then(() => current() && !this.#signingOut && this.#signOn());
+  }
+
+  #signOn(): void {
     for (const capability of Object.values(platformAdapter.capabilities)) {
       capability.login().catch((error: unknown) => log.warn('A capability could not sign in', error));
     }
     loadUser().catch((error: unknown) => log.warn('The user could not be loaded', error));
-    this.#markActive();
-    this.setState({ initialized: true });
   }
 
   onDeinitialize(): void {
