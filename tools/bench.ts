@@ -149,7 +149,7 @@ try {
   await report('What any other screen fetches / what it needs of that', 1.1, async () => filesRatio);
 
   const { intoHome, ofNewcomer } = await prepareStarts(browser, homes[1]!, workMeter);
-  await report("Start with a stored home, slowed down / a newcomer's start", 5, () =>
+  await report("Start with a stored home, slowed down / a newcomer's start", 3.5, () =>
     ratio(7, intoHome, ofNewcomer),
   );
 
