@@ -83,7 +83,7 @@ const signIn = (accountName = 'anna') =>
 const bundle = (id: string) => ({ id, version: '1', type: 'device', content: '' });
 
 beforeEach(async () => {
-  vi.stubGlobal('requestIdleCallback', setTimeout);
+  vi.stubGlobal('requestIdleCallback', (run: () => void) => setTimeout(run));
   for (const level of ['info', 'warn', 'error', 'debug'] as const) vi.spyOn(log, level).mockReturnValue();
   Object.assign(application, { inBackground: false });
   Object.assign(shc, { updating: false });

@@ -39,8 +39,6 @@ export class BackgroundLoads extends EntityLoads {
   /** Completes with the states and messages; the terms and the household hold nothing up. */
   async afterInitFlow(forceTermsCheck = false): Promise<void> {
     this.#beside('checkUserTac', () => this.checkUserTac(forceTermsCheck));
-    this.#beside('loadHome', () => this.loadHome());
-    this.#beside('loadMembers', () => this.loadMembers());
     this.#messageTexts = this.#loadMessageTexts();
     try {
       await Promise.all([
@@ -50,6 +48,9 @@ export class BackgroundLoads extends EntityLoads {
     } catch (error) {
       // The user was asked already, and the app can be used without.
       if (!hasCode(error, statesFetchFail)) throw error;
+    } finally {
+      this.#beside('loadHome', () => this.loadHome());
+      this.#beside('loadMembers', () => this.loadMembers());
     }
   }
 
