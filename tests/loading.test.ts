@@ -55,6 +55,9 @@ test('before the home screen only the home itself is fetched; products and plug-
     expect(later()).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
     // The last question is whether anything has changed meanwhile.
     await expect.poll(later).toContain('GET /api/v1/status');
+    const household = ['GET /api/v1/home', 'GET /api/v1/member'];
+    const ofHousehold = () => later().filter((request) => household.includes(request));
+    await expect.poll(ofHousehold).toEqual(household);
     expect(later().filter((request) => entities.includes(request))).toEqual([]);
     await pluginsStored(page);
     await page.close();
@@ -75,8 +78,8 @@ test('after a short pause only what events tell is loaded again, after a long on
     'status',
     'message',
     'product/hash',
-    'homestate',
     'userstorage/Version/UserData',
+    'homestate',
   ].map((path) => `GET /api/v1/${path}`);
   const asked = () => askedSince(start).filter((request) => !/member/.test(request));
   await expect.poll(asked).toEqual(['OPEN /api/v1/events', ...missed]);

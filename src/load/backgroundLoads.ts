@@ -6,7 +6,7 @@ import {
   replaceCapabilityStates,
   replaceDeviceStates,
 } from '../data/stores/capabilityState.ts';
-import { getAllMembers, getHome, getUser } from '../data/transport/accountOperations.ts';
+import { getUser } from '../data/transport/accountOperations.ts';
 import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
@@ -15,7 +15,7 @@ import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { readHomeState, statesQuestion, takeMembers } from './catchUp.ts';
+import { statesQuestion } from './catchUp.ts';
 import { EntityLoads } from './entityLoads.ts';
 import { isSpecialError } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
@@ -26,7 +26,7 @@ const statesRecord: ErrorRecord = { errorcode: statesFetchFail, description: 'Fa
 
 type StateKind = 'devices' | 'capabilities';
 
-/** What the user need not wait for: the other plug-ins, all states, the messages, the household. */
+/** What the user need not wait for: the other plug-ins, all states, the messages. */
 export class BackgroundLoads extends EntityLoads {
   readonly maxStatesRetries = 3;
   /** Silent retries used so far; a load that succeeds doesn't reset them. */
@@ -36,7 +36,7 @@ export class BackgroundLoads extends EntityLoads {
   /** The plug-ins bring them. */
   #messageTexts: Promise<void> = Promise.resolve();
 
-  /** Completes with the states and messages; the terms and the household hold nothing up. */
+  /** Completes with the states and messages; the terms hold nothing up. */
   async afterInitFlow(forceTermsCheck = false): Promise<void> {
     this.#beside('checkUserTac', () => this.checkUserTac(forceTermsCheck));
     this.#messageTexts = this.#loadMessageTexts();
@@ -48,9 +48,6 @@ export class BackgroundLoads extends EntityLoads {
     } catch (error) {
       // The user was asked already, and the app can be used without.
       if (!hasCode(error, statesFetchFail)) throw error;
-    } finally {
-      this.#beside('loadHome', () => this.loadHome());
-      this.#beside('loadMembers', () => this.loadMembers());
     }
   }
 
@@ -215,16 +212,5 @@ export class BackgroundLoads extends EntityLoads {
     }
     await redirectToTermsAndCondition();
     return false;
-  }
-
-  // Household
-
-  async loadHome(): Promise<void> {
-    systemActions.setHome(await this.fetch('getHome', getHome));
-    readHomeState();
-  }
-
-  async loadMembers(): Promise<void> {
-    takeMembers(await this.fetch('getAllMembers', getAllMembers));
   }
 }

@@ -71,7 +71,10 @@ beforeEach(async () => {
   vi.mocked(home.getProductHash).mockResolvedValue({ hash: 'old' });
   vi.mocked(account.getHomeState).mockResolvedValue({ mode: at(1, 'Auto') });
   vi.mocked(account.getMemberState).mockResolvedValue({ active: at(1, true) });
-  void entityCache.homeMembers.set([{ id: 'm', config: {} } as never]);
+  vi.mocked(account.getHome).mockResolvedValue({ id: 'h', config: {} });
+  vi.mocked(account.getAllMembers).mockResolvedValue([{ id: 'm', config: {} }]);
+  void entityCache.home.set({ id: 'h', config: {} });
+  void entityCache.homeMembers.set([{ id: 'm', config: {} }]);
   catchUpWithLoad(5);
   await settle();
   vi.clearAllMocks();
@@ -134,11 +137,7 @@ test.each([
 });
 
 test('a household that the load has failed to get is asked for until it is there', async () => {
-  entityCache.homeMembers.unload();
-  vi.mocked(account.getHome).mockResolvedValue({ id: 'h', config: {} });
-  vi.mocked(account.getAllMembers)
-    .mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.serviceBusy })
-    .mockResolvedValue([{ id: 'm', config: {} }]);
+  vi.mocked(account.getAllMembers).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.serviceBusy });
   catchUpWithLoad(5);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(heard.onSetHome).toHaveBeenCalledExactlyOnceWith({ id: 'h', config: {} });

@@ -33,31 +33,38 @@ export function homeNotLoaded(): void {
   uncheckedVersion = NaN;
 }
 
-/** Reads again all that events tell. What one of them, or a tap, changes while an answer travels stands. */
-function readAll(): void {
+/** Reads again what events tell. What one of them, or a tap, changes while an answer travels stands. */
+function readHome(): void {
   void untilAnswered('states', askStates, takeStates);
   void untilAnswered('status', getControllerStatus, takeStatus);
   void untilAnswered('messages', askMessages, takeMessages);
   void untilAnswered('products', askProducts, takeProducts);
-  readHomeState();
-  for (const { id } of entityCache.homeMembers.all()) readMemberState(id);
   systemActions.refreshUserStorage();
-  // The load may have failed to get these.
-  if (!entityCache.home.get()) void untilAnswered('household', getHome, systemActions.setHome);
-  if (entityCache.homeMembers.length() === 0) void untilAnswered('members', getAllMembers, takeMembers);
+}
+
+function readHousehold(): void {
+  void untilAnswered('household', getHome, systemActions.setHome);
+  void untilAnswered('members', getAllMembers, takeMembers);
+  readHomeState();
 }
 
 /** A load that runs ends with a reading of its own. */
 export function catchUp(): void {
   if (!getStore('application').state.statesLoaded) return;
   uncheckedVersion ??= currentSlot().config;
-  readAll();
+  readHome();
+  const members = entityCache.homeMembers.all();
+  // The load may have failed to get it.
+  if (!entityCache.home.get() || members.length === 0) return readHousehold();
+  readHomeState();
+  for (const { id } of members) readMemberState(id);
 }
 
 /** What changed while the home was being loaded came without an event. A stream that opens later has it read, too. */
 export function catchUpWithLoad(configVersion: number | undefined): void {
   uncheckedVersion = configVersion;
-  if (isConnectionOpen()) readAll();
+  if (isConnectionOpen()) readHome();
+  readHousehold();
 }
 
 export const readHomeState = (): void =>
@@ -70,7 +77,7 @@ export const readMemberState = (id: string): void =>
     (state) => systemActions.updateMemberState(id, state),
   );
 
-export function takeMembers(members: Member[]): void {
+function takeMembers(members: Member[]): void {
   const hasLeft = ({ id }: Member) => !members.some((member) => member.id === id);
   systemActions.removeMembers(entityCache.homeMembers.filter(hasLeft).map(({ id }) => id));
   for (const member of members) {
