@@ -103,6 +103,14 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
 });
 
+test('a stored bundle that was changed never runs, and makes room for the real one', () => {
+  const forged = { ...good, content: `throw 0; ${good.content}` };
+  void entityCache.rawPlugins.set([forged, plugin('Plug', '1', exporting(''))]);
+  installPlugins();
+  expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug']);
+  expect(log.error).toHaveBeenCalledExactlyOnceWith('Error loading plugin Lamp: ', expect.any(Error));
+});
+
 test('templates run for their first reader, once and in their newest version', () => {
   const install = (...raw: RawPlugin[]) => {
     void entityCache.rawPlugins.set(raw);

@@ -66,6 +66,10 @@ function withInstalled(kind: Kind, installed: readonly PluginRecord[]): PluginRe
 
 /** The templates for rules take a while, and the home is drawn without them: they are evaluated for their first reader. */
 export function installPlugins(): void {
+  const { rawPlugins } = entityCache;
+  const trusted = rawPlugins.filter(isTrusted);
+  // Damaged on the phone: what is missing is fetched anew.
+  if (trusted.length < rawPlugins.length()) void rawPlugins.set(trusted);
   for (const kind of ['plugins', 'tips', 'insights', 'categories'] as const) {
     entityCache[kind].set(withInstalled(kind, entityCache[kind].all()));
   }
