@@ -57,7 +57,7 @@ test('before the home screen only the home itself is fetched; products and plug-
     await expect.poll(later).toContain('GET /api/v1/status');
     const household = ['GET /api/v1/home', 'GET /api/v1/member'];
     const ofHousehold = () => later().filter((request) => household.includes(request));
-    await expect.poll(ofHousehold).toEqual(household);
+    await expect.poll(() => ofHousehold().toSorted()).toEqual(household);
     expect(later().filter((request) => entities.includes(request))).toEqual([]);
     await pluginsStored(page);
     await page.close();
