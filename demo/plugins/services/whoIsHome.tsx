@@ -58,6 +58,7 @@ function useHousehold(): void {
 }
 
 function placeOf({ state }: Member): string {
+  if (state.active === undefined) return '';
   if (!state.active) return say('Hidden');
   const way = state.direction && state.location !== 1 && say(state.direction);
   return [say(`Place${state.location}`), way].filter(Boolean).join(', ');
@@ -141,14 +142,16 @@ function WhoIsHome() {
   const fail = () => setFailed(true);
   const { SectionHeaderLarge, ListItemMain, ListItemInfo } = BasicElements;
   const activity = state.lastActivity;
-  const shown = state.auto ? 'auto' : state.atHome.somebody ? 'somebody' : 'nobody';
+  const { somebody } = state.atHome;
+  // Right after a start of the app nobody knows yet.
+  const presence = somebody === undefined ? 'Name' : somebody ? 'Somebody' : 'Nobody';
   return (
     <>
-      <SectionHeaderLarge>{say(state.atHome.somebody ? 'Somebody' : 'Nobody')}</SectionHeaderLarge>
+      <SectionHeaderLarge>{say(presence)}</SectionHeaderLarge>
       <RadioButtonList
         propertyName="presence"
-        label={say(state.atHome.somebody ? 'Somebody' : 'Nobody')}
-        selected={shown}
+        label={say(presence)}
+        selected={state.auto ? 'auto' : presence.toLowerCase()}
         items={['auto', 'somebody', 'nobody'].map((value) => ({
           value,
           label: say(value[0]!.toUpperCase() + value.slice(1)),
