@@ -28,7 +28,7 @@ async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAns
 
 /** Megabytes of plug-ins would hold up the screen, so a worker does it. Where none answers it is done here. */
 async function run(task: keyof CipherTasks, ...given: [content: any, key: string]): Promise<any> {
-  const answer = hasFailed ? undefined : await ask(task, given).catch(() => undefined);
+  const answer = hasFailed ? undefined : await ask(task, given).catch(() => void (hasFailed = true));
   if (!answer) return (await import('./cipherTasks.ts')).tasks[task](...given);
   if ('failure' in answer) throw answer.failure;
   return answer.result;
