@@ -19,6 +19,12 @@ interface Hooks {
   note(entry: { method: string; path: string; query: string; body?: unknown }): void;
 }
 
+/**
+ * Milliseconds, as over a mobile line. Refused at once, a phone with a fast clock would try so often that its browser
+ * holds back the next stream for seconds.
+ */
+const refusalTime = 100;
+
 const heartbeat = { type: 'Heartbeat' };
 
 /** The event stream: one socket per session of the app. */
@@ -66,7 +72,8 @@ export class EventStream {
       if (this.refuse) throw new Error('The stream is switched off');
       session = this.#hooks.authorise(url.searchParams.get('token') ?? '');
     } catch {
-      socket.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
+      const refusal = 'HTTP/1.1 401 Unauthorized\r\nConnection: close\r\nContent-Length: 0\r\n\r\n';
+      setTimeout(() => socket.end(refusal), refusalTime);
       return;
     }
     this.#server.handleUpgrade(request, socket, head, (client) => {
