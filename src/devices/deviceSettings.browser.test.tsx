@@ -125,6 +125,11 @@ test('edits outlive a choice on another page and another phone’s change, and a
   expect(ui.deviceInfo[0].config.delay).toBe(9);
   systemActions.addOrUpdateDevice({ ...lamp, config: { ...lamp.config, name: 'Torch', wattage: 5 } });
   await expect.element(name).toHaveValue(' Lantern ');
+  // While the home is read anew, a new room can be missing for a moment.
+  systemActions.removeLocation('attic');
+  await expect.element(page.getByText('hall')).toBeVisible();
+  systemActions.addLocation({ id: 'attic', config: { name: 'attic' } });
+  await expect.element(page.getByText('attic')).toBeVisible();
   // Right after a pause the phone doesn't know yet that it was changed once more.
   vi.mocked(getDevice).mockResolvedValueOnce({
     ...lamp,

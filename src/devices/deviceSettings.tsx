@@ -106,11 +106,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       if (device && !this.state.pendingOperation) followDevice(device);
       return { device };
     });
-    this.connect('locations', ({ locations }) => {
-      // The chosen room can go while the page is open.
-      if (!locations[tracker.getCurrent('location')]) tracker.reset('location');
-      return {};
-    });
+    this.connect('locations', () => ({}));
   }
 
   override componentDidMount(): void {
@@ -159,11 +155,18 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.forceUpdate();
   };
 
+  /** The chosen room can go while the page is open. While the home is being read anew, a new one is missing for a moment. */
+  #chosenRoom(): string {
+    const id = tracker.getCurrent('location');
+    return entityCache.locations.has(id) ? id : tracker.getDefault('location');
+  }
+
   // Saving
 
   #save = async () => {
     const { device, pendingOperation } = this.state;
     if (!device || pendingOperation) return;
+    tracker.setChange('location', this.#chosenRoom());
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
     const problem = await this.#saveAll(device);
     if (problem) this.setStateIfMounted({ pendingOperation: false, ...problem });
@@ -250,7 +253,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
         componentName="DeviceLocation"
         items={getDeviceLocations('DeviceLocation')}
         selectedItem="1"
-        selectedChildItem={tracker.getCurrent('location') || '-1'}
+        selectedChildItem={this.#chosenRoom() || '-1'}
         isVirtualParent
         newItemHeader={coreLocalise('DeviceLocation')}
         backPageTitle={coreLocalise('ChangeDeviceLocation')}
