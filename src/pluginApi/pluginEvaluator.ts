@@ -9,7 +9,7 @@ export async function loadPluginEnvironment(): Promise<void> {
   environment ??= await import('./pluginEnvironment.ts');
 }
 
-/** Spares `isTrusted` and `evaluate` most of their work. */
+/** To be awaited before a bundle is evaluated: until then it isn't trusted. */
 export async function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
   await loadPluginEnvironment();
   await environment!.checkSignatures(bundles);

@@ -8,7 +8,7 @@ import { getRoute } from '../plugins/pluginLookup.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
-import { evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
+import { checkSignatures, evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
 import { installPlugins, loadOutdatedPlugins } from './pluginInstaller.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -25,6 +25,17 @@ function plugin(id: string, version: string, content: string, type = 'device'): 
 }
 const exporting = (member: string) => `module.exports = { default: { ${member} } };`;
 
+async function run(raw: RawPlugin): Promise<PluginRecord | undefined> {
+  await checkSignatures([raw]);
+  return evaluate(raw);
+}
+
+async function install(...stored: RawPlugin[]): Promise<void> {
+  void entityCache.rawPlugins.set(stored);
+  await checkSignatures(stored);
+  installPlugins();
+}
+
 beforeAll(loadPluginEnvironment);
 
 beforeEach(() => {
@@ -32,15 +43,15 @@ beforeEach(() => {
   vi.spyOn(log, 'error').mockImplementation(() => {});
 });
 
-test('a signed script runs with the app in its hands; its exports overlay the bundle, but not its identity', () => {
+test('a signed script runs with the app in its hands; its exports overlay the bundle, but not its identity', async () => {
   const Store = 'Store: class extends __sys__.storeFramework.Store {}';
-  const installed = evaluate(plugin('Lamp', '1', exporting(`Type: "Device", version: "9", ${Store}`)));
+  const installed = await run(plugin('Lamp', '1', exporting(`Type: "Device", version: "9", ${Store}`)));
   expect(installed).toMatchObject({ id: 'Lamp', version: '1', type: 'device', Type: 'Device' });
 });
 
-test('a plug-in finds the texts that its own script exports', () => {
+test('a plug-in finds the texts that its own script exports', async () => {
   const texts = 'localization: { en: { OkTag: "Fine" }, de: { OkTag: "Fein" } }';
-  const { say } = evaluate(plugin('Lamp', '1', exporting(`${texts}, say: __api__.core.localize`)))!;
+  const { say } = (await run(plugin('Lamp', '1', exporting(`${texts}, say: __api__.core.localize`))))!;
   languageService.setLanguage('de');
   expect([say('Ok', true), say('CancelTag'), say('None'), say('None', false, true)]).toEqual([
     'Fein',
@@ -50,9 +61,9 @@ test('a plug-in finds the texts that its own script exports', () => {
   ]);
 });
 
-test('what the signature does not cover stays out of the installed record', () => {
+test('what the signature does not cover stays out of the installed record', async () => {
   const raw = { ...plugin('Lamp', '1', exporting('Type: "Device"')), Routes: [{ url: '/forged' }] };
-  expect(evaluate(raw)).not.toHaveProperty('Routes');
+  expect(await run(raw)).not.toHaveProperty('Routes');
 });
 
 const good = plugin('Lamp', '1', exporting('Type: "Device"'));
@@ -62,9 +73,9 @@ test.each<[string, RawPlugin, string?]>([
   ['no signature', { ...good, signature: undefined }],
   ['no trusted key', good, ''],
   ['a failing script', plugin('Lamp', '1', 'throw new Error("broken")')],
-])('%s installs nothing', (_, raw, key = base64(publicKey)) => {
+])('%s installs nothing', async (_, raw, key = base64(publicKey)) => {
   staticConfig.constants.pluginPublicKey = key;
-  expect(evaluate(raw)).toBeUndefined();
+  expect(await run(raw)).toBeUndefined();
   expect(log.error).toHaveBeenCalledWith('Error loading plugin Lamp: ', expect.any(Error));
 });
 
@@ -82,48 +93,40 @@ test('only outdated bundles are fetched, 11 at a time; a forged one is not kept'
   expect(log.error).toHaveBeenCalledOnce();
 });
 
-test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', () => {
-  void entityCache.rawPlugins.set([
+test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', async () => {
+  await install(
     plugin('Lamp', '1', exporting('')),
     plugin('Climate', '1', exporting('CategoryId: "ClimateId", Routes: [{ url: "/climate" }]'), 'category'),
     plugin('Odd', '1', exporting(''), 'unknown'),
-  ]);
-  installPlugins();
+  );
   expect(entityCache.categories.all()).toMatchObject([{ CategoryId: 'ClimateId' }]);
   expect(getRoute('/climate')).toBeDefined();
   expect(getRoute('/climate/')).toBeUndefined();
 
-  void entityCache.rawPlugins.set([plugin('Lamp', '2', 'throw 0'), plugin('Plug', '1', exporting(''))]);
-  installPlugins();
+  await install(plugin('Lamp', '2', 'throw 0'), plugin('Plug', '1', exporting('')));
   const versions = () => entityCache.plugins.all().map(({ id, version }: PluginRecord) => `${id} ${version}`);
   expect(versions()).toEqual(['Lamp 1', 'Plug 1']);
 
-  void entityCache.rawPlugins.set([plugin('Lamp', '3', exporting(''))]);
-  installPlugins();
+  await install(plugin('Lamp', '3', exporting('')));
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
 });
 
-test('a stored bundle that was changed never runs, and makes room for the real one', () => {
+test('a stored bundle that was changed never runs, and makes room for the real one', async () => {
   const forged = { ...good, content: `throw 0; ${good.content}` };
-  void entityCache.rawPlugins.set([forged, plugin('Plug', '1', exporting(''))]);
-  installPlugins();
+  await install(forged, plugin('Plug', '1', exporting('')));
   expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug']);
   expect(log.error).toHaveBeenCalledExactlyOnceWith('Error loading plugin Lamp: ', expect.any(Error));
 });
 
-test('templates run for their first reader, once and in their newest version', () => {
-  const install = (...raw: RawPlugin[]) => {
-    void entityCache.rawPlugins.set(raw);
-    installPlugins();
-  };
+test('templates run for their first reader, once and in their newest version', async () => {
   const templates = () => entityCache.predefinedScenarios.all();
   const dusk = (version: string) => plugin('Dusk', version, exporting('Rules: []'), 'scenario');
-  install(dusk('1'), plugin('Broken', '1', 'throw 0', 'scenario'));
-  install(dusk('2'), plugin('Broken', '1', 'throw 0', 'scenario'));
+  await install(dusk('1'), plugin('Broken', '1', 'throw 0', 'scenario'));
+  await install(dusk('2'), plugin('Broken', '1', 'throw 0', 'scenario'));
   expect(log.error).not.toHaveBeenCalled();
   expect(templates()).toMatchObject([{ id: 'Dusk', version: '2', Rules: [] }]);
   expect(log.error).toHaveBeenCalledOnce();
   const [first] = templates();
-  install(dusk('2'));
+  await install(dusk('2'));
   expect(templates()[0]).toBe(first);
 });

@@ -4,7 +4,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
-import { evaluate } from './pluginEvaluator.ts';
+import { checkSignatures, evaluate } from './pluginEvaluator.ts';
 
 /** Announces an evaluated plug-in to the store that files its type. */
 const fileByType: Partial<Record<string, Action<[plugin: PluginRecord]>>> = {
@@ -32,7 +32,10 @@ export class PluginsStore extends Store<{ plugins: RawPlugin[] }> {
     this.setState({ plugins: [...entityCache.rawPlugins.all()] });
   }
 
-  onAddPlugin(raw: RawPlugin): void {
+  async onAddPlugin(raw: RawPlugin): Promise<void> {
+    const current = this.untilReset();
+    await checkSignatures([raw]);
+    if (!current()) return;
     const plugin = evaluate(raw);
     if (!plugin) return;
     entityCache.rawPlugins.replaceOrPush(raw, ({ id }) => id === raw.id);

@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { findSigned } from '../data/storage/documentCipher.ts';
-import { isSigned, type SignedJson } from '../data/storage/jsonSignature.ts';
+import type { SignedJson } from '../data/storage/jsonSignature.ts';
 import type { RawPlugin } from '../records/records.ts';
 
 const signedParts = ({ id, version, type, content, signature = '' }: RawPlugin): SignedJson => ({
@@ -15,27 +15,18 @@ const partsOf = ({ id, version, type, content, signature }: RawPlugin) => [
 ];
 const foundValid = new WeakMap<RawPlugin, unknown[]>();
 
-function isKnown(raw: RawPlugin): boolean {
-  const parts = partsOf(raw);
-  return foundValid.get(raw)?.every((part, index) => part === parts[index]) ?? false;
-}
-
-/** Checks many bundles at once beside the app, so that `isSignatureValid` has its answer ready. */
+/** What `isSignatureValid` then answers. Many bundles at once, beside the app. */
 export async function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
   const { pluginPublicKey } = staticConfig.constants;
-  const open = bundles.filter((raw) => raw.signature && !isKnown(raw));
+  const open = bundles.filter((raw) => raw.signature && !isSignatureValid(raw));
   if (!pluginPublicKey || !open.length) return;
   const parts = open.map(partsOf);
   const answers = await findSigned(open.map(signedParts), pluginPublicKey);
   for (const [index, raw] of open.entries()) if (answers[index]) foundValid.set(raw, parts[index]!);
 }
 
-/** Whether the publisher signed exactly this id, version, type and script. Without a public key nothing is trusted. */
+/** Whether the publisher signed exactly this id, version, type and script. What nobody has checked is not trusted. */
 export function isSignatureValid(raw: RawPlugin): boolean {
-  const { pluginPublicKey } = staticConfig.constants;
-  if (!pluginPublicKey || !raw.signature) return false;
-  if (isKnown(raw)) return true;
-  const isValid = isSigned(signedParts(raw), pluginPublicKey);
-  if (isValid) foundValid.set(raw, partsOf(raw));
-  return isValid;
+  const parts = partsOf(raw);
+  return foundValid.get(raw)?.every((part, index) => part === parts[index]) ?? false;
 }

@@ -9,7 +9,7 @@ export interface SignedJson {
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 
-export function isSigned({ content, signature }: SignedJson, publicKey: string): boolean {
+function isSigned({ content, signature }: SignedJson, publicKey: string): boolean {
   try {
     return ed25519.verify(fromBase64(signature), toBytes(JSON.stringify(content)), fromBase64(publicKey));
   } catch {

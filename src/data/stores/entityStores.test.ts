@@ -25,7 +25,7 @@ import { registerStore } from './storeRegistry.ts';
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });
 vi.mock('../transport/dataOperations.ts', { spy: true });
-vi.mock('../../pluginApi/pluginEvaluator.ts', () => ({ evaluate: vi.fn() }));
+vi.mock('../../pluginApi/pluginEvaluator.ts', () => ({ checkSignatures: async () => {}, evaluate: vi.fn() }));
 vi.mock('../../signIn/userHelpers.ts', { spy: true });
 
 const indicator = new Store<{ indicators: Record<string, unknown[]> }>(() => ({ indicators: {} }));
@@ -185,14 +185,16 @@ test('insights come with their results in order; a failure or a sign-out leaves 
   expect(insights.state).toMatchObject({ available: false, loading: false, results: [] });
 });
 
-test('a plug-in is filed by its type; one that is refused changes nothing', () => {
+test('a plug-in is filed by its type; one that is refused changes nothing', async () => {
   const raw = { id: 'p', version: '1', type: 'device', content: '' };
   vi.mocked(evaluate).mockReturnValueOnce(undefined);
   systemActions.addPlugin(raw);
+  await settle();
   expect(stores.plugins.state.plugins).toEqual([]);
   for (const type of ['device', 'shc', 'unheard']) {
     vi.mocked(evaluate).mockReturnValueOnce({ ...raw, id: type, type });
     systemActions.addPlugin({ ...raw, id: type, type });
+    await settle();
   }
   expect(stores.plugins.state.plugins).toHaveLength(3);
   expect(devices.state.plugins.map(({ id }) => id)).toEqual(['device']);
