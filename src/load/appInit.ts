@@ -4,6 +4,7 @@ import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { clearStoredData } from '../data/storage/storageReset.ts';
+import { fetchStorageVersion } from '../data/storage/userStorageSync.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -216,8 +217,14 @@ export class AppInit extends BackgroundLoads {
     this.#configVersion = configVersionOf(status);
     const isChanged = checkConfigMismatch(status);
     this.isConfigMismatch ||= isChanged;
-    // At once: what is outdated need not be read.
-    if (status.gateway.connected && !findOutdated() && this.isConfigMismatch) clearStoredData();
+    if (status.gateway.connected && !findOutdated()) {
+      // At once: what is outdated need not be read.
+      if (this.isConfigMismatch) clearStoredData();
+      // Before all is read that the phone has stored.
+      this.fetchEarly('fetchStorageVersion', fetchStorageVersion);
+      this.fetchHashesEarly();
+      if (this.isConfigMismatch) this.fetchHomeEarly();
+    }
     await this.#opened;
     this.checkGate('syncDatabase');
     if (!status.gateway.connected) throw offlineRecord;
@@ -233,13 +240,14 @@ export class AppInit extends BackgroundLoads {
   }
 
   async loadBasicInfo(): Promise<void> {
-    const checks = [this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()];
-    if (this.isConfigMismatch) this.fetchHomeEarly();
-    await Promise.all(checks);
+    await Promise.all([this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()]);
   }
 
   loadStorage(): Promise<void> {
-    return getStore('cloudStorage').load(() => this.checkGate('getUserStorage'));
+    return getStore('cloudStorage').load(
+      () => this.checkGate('getUserStorage'),
+      () => this.fetch('fetchStorageVersion', fetchStorageVersion),
+    );
   }
 
   async endingInitFlow(): Promise<void> {

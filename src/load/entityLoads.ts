@@ -52,6 +52,11 @@ export class EntityLoads extends LoadGate {
 
   // Hashes
 
+  protected fetchHashesEarly(): void {
+    this.fetchEarly('getProductHash', getProductHash);
+    this.fetchEarly('getPluginHash', getPluginHash);
+  }
+
   async checkProductsHash(): Promise<void> {
     const { hash } = await this.fetch('getProductHash', getProductHash);
     this.isProductHashMismatch = checkProductHash(hash);

@@ -24,7 +24,7 @@ function versionIn(entries: readonly UserStorageEntry[] | null | undefined): num
   return Number(entries?.find(isAt(versionPlace))?.value) || 0;
 }
 
-async function fetchVersion(): Promise<number> {
+export async function fetchStorageVersion(): Promise<number> {
   return versionIn(await getUserStorageData(versionPlace.partition, versionPlace.key));
 }
 
@@ -51,7 +51,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   }
 
   /** Fills the table at the start of a load. `gate` throws when that load was stopped meanwhile. */
-  async load(gate: () => void = () => {}): Promise<void> {
+  async load(gate: () => void = () => {}, askVersion = fetchStorageVersion): Promise<void> {
     const current = this.untilReset();
     const stored = entityCache.userStorage.all();
     KeyPartitionTable.load(stored);
@@ -59,7 +59,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     setUserDataVersion(versionIn(stored));
     if (getUserDataVersion() !== 0) {
       try {
-        await this.#renew(gate);
+        await this.#renew(gate, askVersion);
       } catch (error) {
         log.warn('[Userstorage] The stored copy is used, it could not be compared', error);
       }
@@ -91,10 +91,10 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     }
   }
 
-  async #renew(gate?: () => void): Promise<void> {
+  async #renew(gate?: () => void, askVersion = fetchStorageVersion): Promise<void> {
     const current = this.untilReset();
     this.#reloadOwed = true;
-    const version = await fetchVersion();
+    const version = await askVersion();
     if (!current()) return;
     if (version !== getUserDataVersion()) await this.#reload(gate);
     else this.#reloadOwed = false;
