@@ -22,10 +22,9 @@ export const coreLocalisation: Record<string, Record<string, string>> = {
 };
 
 export function addTexts(...tables: Texts[]): void {
-  for (const [tag, [english, german]] of tables.flatMap((table) => Object.entries(table))) {
-    coreLocalisation.en![tag] = english;
-    coreLocalisation.de![tag] = german;
-  }
+  const { en, de } = coreLocalisation;
+  // Thousands, at every start.
+  for (const table of tables) for (const tag in table) [en![tag], de![tag]] = table[tag]!;
 }
 
 // What the modules of the first screen show, at whatever time.

@@ -6,7 +6,12 @@ export type Action<A extends Arguments = any[]> = (...args: A) => void;
 export type ActionSet = Readonly<Record<string, Action>>;
 
 type Listener = object;
-const listeners = new WeakMap<Action, Set<Listener>>();
+interface Hearing {
+  /** The name of the listeners' method. */
+  handler: string;
+  listeners: Set<Listener>;
+}
+const hearings = new WeakMap<Action, Hearing>();
 
 /** Declares one action by its arguments; `createActionSet` gives it its name. */
 export function action<A extends Arguments = []>(): Action<A> {
@@ -22,9 +27,10 @@ export function createActionSet<S extends ActionSet>(declarations: S): S {
   const set: Record<string, Action> = {};
   for (const name of Object.keys(declarations)) {
     const handler = handlerName(name);
+    const listeners = new Set<Listener>();
     const raise: Action = (...args) => {
       // A copy: a store made inside a handler hears the next call, not this one.
-      for (const listener of [...listeners.get(raise)!]) {
+      for (const listener of [...listeners]) {
         try {
           (listener as Record<string, Action>)[handler]?.(...args);
         } catch (error) {
@@ -32,7 +38,7 @@ export function createActionSet<S extends ActionSet>(declarations: S): S {
         }
       }
     };
-    listeners.set(raise, new Set());
+    hearings.set(raise, { handler, listeners });
     set[name] = raise;
   }
   return Object.freeze(set) as S;
@@ -44,9 +50,9 @@ export function createActionSet<S extends ActionSet>(declarations: S): S {
  */
 export function listenTo(listener: Listener, ...sets: ActionSet[]): () => void {
   const declared: Record<string, Action> = Object.assign({}, ...sets);
-  const heard = Object.entries(declared)
-    .filter(([name]) => typeof (listener as Record<string, unknown>)[handlerName(name)] === 'function')
-    .map(([, raise]) => listeners.get(raise)!);
-  for (const each of heard) each.add(listener);
-  return () => heard.forEach((each) => each.delete(listener));
+  const heard = Object.values(declared)
+    .map((raise) => hearings.get(raise)!)
+    .filter(({ handler }) => typeof (listener as Record<string, unknown>)[handler] === 'function');
+  for (const { listeners } of heard) listeners.add(listener);
+  return () => heard.forEach(({ listeners }) => listeners.delete(listener));
 }
