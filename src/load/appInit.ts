@@ -4,10 +4,11 @@ import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { clearStoredData } from '../data/storage/storageReset.ts';
-import { fetchStorageVersion } from '../data/storage/userStorageSync.ts';
+import { firstStoragePlace, type StoragePlace } from '../data/storage/userStorageSync.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { getUserStorageData } from '../data/transport/dataOperations.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { idle } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
@@ -37,6 +38,8 @@ import {
 const { controllerOffline, serviceTimeout } = staticConfig.errorCodes;
 
 const offlineRecord: ErrorRecord = { errorcode: controllerOffline, description: 'Controller offline' };
+
+const storageStep = (place: StoragePlace): string => `getUserStorage ${place.join(' ')}`;
 
 const offlineNoticeDelay = 1500;
 
@@ -146,6 +149,7 @@ export class AppInit extends BackgroundLoads {
   #begin(form: string): void {
     this.account = Credentials.accountName;
     this.isHomeShown = false;
+    this.forgetEarly();
     this.checkGate(form);
     this.initFailed = false;
   }
@@ -221,7 +225,8 @@ export class AppInit extends BackgroundLoads {
       // At once: what is outdated need not be read.
       if (this.isConfigMismatch) clearStoredData();
       // Before all is read that the phone has stored.
-      this.fetchEarly('fetchStorageVersion', fetchStorageVersion);
+      const place = firstStoragePlace();
+      this.fetchEarly(storageStep(place), () => getUserStorageData(...place));
       this.fetchHashesEarly();
       if (this.isConfigMismatch) this.fetchHomeEarly();
     }
@@ -244,9 +249,8 @@ export class AppInit extends BackgroundLoads {
   }
 
   loadStorage(): Promise<void> {
-    return getStore('cloudStorage').load(
-      () => this.checkGate('getUserStorage'),
-      () => this.fetch('fetchStorageVersion', fetchStorageVersion),
+    return getStore('cloudStorage').load((...place) =>
+      this.fetch(storageStep(place), () => getUserStorageData(...place)),
     );
   }
 

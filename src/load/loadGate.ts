@@ -67,6 +67,11 @@ export class LoadGate {
     this.#early.set(step, answer);
   }
 
+  /** A load that failed may have left some. */
+  protected forgetEarly(): void {
+    this.#early.clear();
+  }
+
   /** An answer that comes too late is dropped, not stored. */
   protected async fetch<T>(step: string, request: () => Promise<T>): Promise<T> {
     const early = this.#early.get(step) as Promise<T> | undefined;

@@ -11,8 +11,17 @@ function startWorker(): Worker {
   return started;
 }
 
+/** Takes a while: fetched and started, the worker has its answers sooner. */
+export function prepareCipher(): void {
+  if (hasFailed) return;
+  try {
+    worker ??= startWorker();
+  } catch {
+    hasFailed = true;
+  }
+}
+
 async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAnswer> {
-  worker ??= startWorker();
   const { port1, port2 } = new MessageChannel();
   const ending = new AbortController();
   const answer = new Promise<CipherAnswer>((resolve, reject) => {
@@ -28,6 +37,7 @@ async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAns
 
 /** Megabytes of plug-ins would hold up the screen, so a worker does it. Where none answers it is done here. */
 async function run(task: keyof CipherTasks, ...given: [content: any, key: string]): Promise<any> {
+  prepareCipher();
   const answer = hasFailed ? undefined : await ask(task, given).catch(() => void (hasFailed = true));
   if (!answer) return (await import('./cipherTasks.ts')).tasks[task](...given);
   if ('failure' in answer) throw answer.failure;

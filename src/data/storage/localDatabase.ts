@@ -1,7 +1,7 @@
 import { chunk } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { newId } from '../domain/uniqueId.ts';
-import { decipher, encipher } from './documentCipher.ts';
+import { decipher, encipher, prepareCipher } from './documentCipher.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 
@@ -127,6 +127,7 @@ export const LocalDatabase = {
   /** Makes the account current and loads every registered container from its database. */
   async open(name: string): Promise<void> {
     account = name;
+    prepareCipher();
     await Promise.all([...registered].map((container) => container.load()));
   },
 

@@ -24,9 +24,12 @@ function versionIn(entries: readonly UserStorageEntry[] | null | undefined): num
   return Number(entries?.find(isAt(versionPlace))?.value) || 0;
 }
 
-export async function fetchStorageVersion(): Promise<number> {
-  return versionIn(await getUserStorageData(versionPlace.partition, versionPlace.key));
-}
+/** None asks for everything. */
+export type StoragePlace = Parameters<typeof getUserStorageData>;
+const placeOfVersion: StoragePlace = [versionPlace.partition, versionPlace.key];
+
+/** What `load` asks for first, as far as it is known before the stored entries are read. */
+export const firstStoragePlace = (): StoragePlace => (getUserDataVersion() ? placeOfVersion : []);
 
 /** Keeps the user storage here and at the back end the same, told apart by a version number. */
 export class UserStorageSyncStore extends Store<{ pending: boolean }> {
@@ -50,8 +53,8 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     super.reset();
   }
 
-  /** Fills the table at the start of a load. `gate` throws when that load was stopped meanwhile. */
-  async load(gate: () => void = () => {}, askVersion = fetchStorageVersion): Promise<void> {
+  /** Fills the table at the start of a load. `fetch` throws when that load was stopped meanwhile. */
+  async load(fetch = getUserStorageData): Promise<void> {
     const current = this.untilReset();
     const stored = entityCache.userStorage.all();
     KeyPartitionTable.load(stored);
@@ -59,12 +62,12 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     setUserDataVersion(versionIn(stored));
     if (getUserDataVersion() !== 0) {
       try {
-        await this.#renew(gate, askVersion);
+        await this.#renew(fetch);
       } catch (error) {
         log.warn('[Userstorage] The stored copy is used, it could not be compared', error);
       }
     } else {
-      await this.#reload(gate);
+      await this.#reload(fetch);
     }
     if (current()) this.#sendUnconfirmed();
   }
@@ -91,22 +94,21 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     }
   }
 
-  async #renew(gate?: () => void, askVersion = fetchStorageVersion): Promise<void> {
+  async #renew(fetch = getUserStorageData): Promise<void> {
     const current = this.untilReset();
     this.#reloadOwed = true;
-    const version = await askVersion();
+    const version = versionIn(await fetch(...placeOfVersion));
     if (!current()) return;
-    if (version !== getUserDataVersion()) await this.#reload(gate);
+    if (version !== getUserDataVersion()) await this.#reload(fetch);
     else this.#reloadOwed = false;
   }
 
   /** Stored copy, table and version change together, and only once everything is here. */
-  async #reload(gate?: () => void): Promise<void> {
+  async #reload(fetch = getUserStorageData): Promise<void> {
     const current = this.untilReset();
     this.#reloadOwed = true;
-    const entries = (await getUserStorageData()) ?? [];
+    const entries = (await fetch()) ?? [];
     if (!current()) return;
-    gate?.();
     void entityCache.userStorage.set(entries);
     KeyPartitionTable.load(entries);
     this.#keepUnconfirmed();
