@@ -15,14 +15,25 @@ const partsOf = ({ id, version, type, content, signature }: RawPlugin) => [
 ];
 const foundValid = new WeakMap<RawPlugin, unknown[]>();
 
-/** What `isSignatureValid` then answers. Many bundles at once, beside the app. */
-export async function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
+async function check(bundles: readonly RawPlugin[]): Promise<void> {
   const { pluginPublicKey } = staticConfig.constants;
   const open = bundles.filter((raw) => raw.signature && !isSignatureValid(raw));
   if (!pluginPublicKey || !open.length) return;
   const parts = open.map(partsOf);
   const answers = await findSigned(open.map(signedParts), pluginPublicKey);
   for (const [index, raw] of open.entries()) if (answers[index]) foundValid.set(raw, parts[index]!);
+}
+
+let lastCheck: Promise<void> = Promise.resolve();
+
+/**
+ * What `isSignatureValid` then answers. Many bundles at once, beside the app. One call after the other: a start asks for
+ * the same ones again while they are being checked.
+ */
+export function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
+  const done = lastCheck.then(() => check(bundles));
+  lastCheck = done.catch(() => {});
+  return done;
 }
 
 /** Whether the publisher signed exactly this id, version, type and script. What nobody has checked is not trusted. */
