@@ -2,7 +2,7 @@ import { staticConfig } from '../src/config/staticConfig.ts';
 import { transformCapability } from '../src/data/domain/capabilityHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { createMessageDictionaries } from '../src/messages/messageProcessing.ts';
-import { loadPluginEnvironment } from '../src/pluginApi/pluginEvaluator.ts';
+import { checkSignatures } from '../src/pluginApi/pluginEvaluator.ts';
 import { installPlugins } from '../src/pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
 import { PluginShelf, publicKey } from './plugins/bundles.ts';
@@ -11,8 +11,9 @@ import type { TestClient } from './testClient.ts';
 /** For tests: what the app knows of the home once it is loaded, with the plug-ins running as they do there. */
 export async function loadHome(client: TestClient): Promise<void> {
   staticConfig.constants.pluginPublicKey = publicKey;
-  await loadPluginEnvironment();
-  void entityCache.rawPlugins.set(await new PluginShelf().all());
+  const bundles = await new PluginShelf().all();
+  void entityCache.rawPlugins.set(bundles);
+  await checkSignatures(bundles);
   installPlugins();
 
   const paths = ['device', 'capability', 'location', 'interaction'];

@@ -4,7 +4,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { languages } from '../../src/config/languages.ts';
 import { staticConfig } from '../../src/config/staticConfig.ts';
 import { Store } from '../../src/data/stores/store.ts';
-import { isSignatureValid } from '../../src/plugins/pluginSignature.ts';
+import { checkSignatures, isSignatureValid } from '../../src/plugins/pluginSignature.ts';
 import type { RawPlugin } from '../../src/records/records.ts';
 import type { ReportDefinition } from '../../src/records/reportRecords.ts';
 import { SvgIcon } from '../../src/ui/svgIcon.tsx';
@@ -135,10 +135,12 @@ test("a plug-in extends the app's own component and store classes", () => {
 
 test('the app trusts what the demo home signed, and only that', async () => {
   staticConfig.constants.pluginPublicKey = shelf.publicKey;
+  await checkSignatures(bundles);
   expect(bundles.every(isSignatureValid)).toBe(true);
   const [{ id, version }] = bundles;
   shelf.setFaults({ forge: [id], renew: [id] });
   const [forged, next] = await shelf.all();
+  await checkSignatures([forged, next]);
   expect([forged, next].map(isSignatureValid)).toEqual([false, true]);
   expect(forged.version).not.toBe(version);
 });

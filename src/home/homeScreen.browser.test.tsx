@@ -275,9 +275,11 @@ test('whoever comes back from a device is where he was; whoever comes anew is at
     })
     .toBe(1500);
   await new Promise(requestAnimationFrame);
+  // What still came in above may have moved it.
+  const left = area().scrollTop;
   clearDrawing();
   await show(undefined, location('POP'));
-  expect(area().scrollTop).toBe(1500);
+  expect(area().scrollTop).toBe(left);
   clearDrawing();
   await show();
   expect(area().scrollTop).toBe(0);
