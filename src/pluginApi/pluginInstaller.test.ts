@@ -124,6 +124,8 @@ test('templates run for their first reader, once and in their newest version', a
   await install(dusk('1'), plugin('Broken', '1', 'throw 0', 'scenario'));
   await install(dusk('2'), plugin('Broken', '1', 'throw 0', 'scenario'));
   expect(log.error).not.toHaveBeenCalled();
+  // The next load reads them from the phone anew, and nobody has checked those yet.
+  void entityCache.rawPlugins.set(structuredClone(entityCache.rawPlugins.all()));
   expect(templates()).toMatchObject([{ id: 'Dusk', version: '2', Rules: [] }]);
   expect(log.error).toHaveBeenCalledOnce();
   const [first] = templates();

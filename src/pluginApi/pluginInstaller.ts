@@ -50,9 +50,13 @@ export async function loadOutdatedPlugins(index: PluginMetadata): Promise<RawPlu
 type Kind = (typeof listOfKind)[keyof typeof listOfKind];
 
 /** The list with the new and changed bundles of its kind, evaluated. What fails leaves the version in use. */
-function withInstalled(kind: Kind, installed: readonly PluginRecord[]): PluginRecord[] {
+function withInstalled(
+  kind: Kind,
+  installed: readonly PluginRecord[],
+  bundles: readonly RawPlugin[],
+): PluginRecord[] {
   const list = [...installed];
-  for (const raw of entityCache.rawPlugins.all()) {
+  for (const raw of bundles) {
     if (listOfKind[raw.type as keyof typeof listOfKind] !== kind) continue;
     const position = list.findIndex(({ id }) => id === raw.id);
     if (position >= 0 && list[position]!.version === raw.version) continue;
@@ -71,7 +75,7 @@ export function installPlugins(): void {
   // Damaged on the phone: what is missing is fetched anew.
   if (trusted.length < rawPlugins.length()) void rawPlugins.set(trusted);
   for (const kind of ['plugins', 'tips', 'insights', 'categories'] as const) {
-    entityCache[kind].set(withInstalled(kind, entityCache[kind].all()));
+    entityCache[kind].set(withInstalled(kind, entityCache[kind].all(), trusted));
   }
-  entityCache.predefinedScenarios.changeLater((list) => withInstalled('predefinedScenarios', list));
+  entityCache.predefinedScenarios.changeLater((list) => withInstalled('predefinedScenarios', list, trusted));
 }
