@@ -20,6 +20,8 @@ test('an owner signs in and sees a chart in a web view of 2023', async () => {
   await page.getByRole('link', { name: 'Reports' }).tap();
   await page.getByRole('heading', { name: 'Hall' }).tap();
   await page.getByRole('link', { name: 'Electricity meter' }).tap();
+  // Soon after midnight today has no columns yet.
+  await page.getByRole('button', { name: 'Earlier' }).tap();
   const colouredPixels = () =>
     page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
       const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
