@@ -46,8 +46,8 @@ export function fetchHomeScreen(): void {
 }
 
 export function screenNamed(name: string): Screen {
-  // Side by side with the home's records.
-  if (name === 'LoadingPage') fetchHomeScreen();
+  // Side by side with the home's records, or while the password is typed.
+  if (name === 'LoadingPage' || name === 'LocalLoginPage') fetchHomeScreen();
   if (name === 'HomeScreen') return HomeScreen;
   const load = outside[name] ?? (() => withTexts(name));
   return atOnce[name] ?? lateScreen(load);
