@@ -235,11 +235,12 @@ test.each<[string, () => TemplateViewModel, string]>([
 
 test('the days of a vacation are those at home, wherever the phone is', () => {
   const unit = getShc()!;
-  for (const [timeZone, first, last] of [
-    ['Pacific/Honolulu', '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],
-    ['Pacific/Auckland', '2026-12-24T11:00:00.000Z', '2027-01-07T10:59:59.999Z'],
+  for (const [timeZone, utcOffset, first, last] of [
+    ['Pacific/Honolulu', -600, '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],
+    ['Pacific/Tongatapu', 780, '2026-12-24T11:00:00.000Z', '2027-01-07T10:59:59.999Z'],
   ] as const) {
     unit.config.timeZone = timeZone;
+    entityCache.utcOffset.set(utcOffset);
     const view = virtualResidentConverter.toViewModel();
     view.addLights([named(virtualResidentHelpers.getLightDevices(), 'Floor lamp')]);
     view.datesEnabled = true;

@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getShcTimeFromUtcTime } from '../data/domain/shcTimeHelpers.ts';
+import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
@@ -149,7 +149,7 @@ const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
   const isDay = states?.some(({ stateEntity }) => stateEntity.isDay?.value);
   return fillIn(tag, {
     event: coreLocalise(isDay ? 'Sunset' : 'Sunrise'),
-    time: getShcTimeFromUtcTime(value, true),
+    time: toShcTime(value).format(currentFormats().hour),
   });
 };
 

@@ -8,7 +8,6 @@ import {
   getUtcTimeFromShcTime,
   toShcTime,
 } from '../data/domain/shcTimeHelpers.ts';
-import type { TimeInput } from '../data/domain/time.ts';
 import { getAccountNameForLoggedInUser } from '../data/domain/users.ts';
 import * as validationHelpers from '../data/domain/validationHelpers.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -83,7 +82,7 @@ export const sharedScenarios = {
   getUserByAccountName,
 
   getUtcTimeFromShcTime,
-  getShcTimeFromUtcTime: (time: TimeInput) => getShcTimeFromUtcTime(time),
+  getShcTimeFromUtcTime,
   getBackendTimeFromShcTime,
   getShcTimeFromBackendTime,
   toShcTime,

@@ -3,7 +3,6 @@ import { dayjs, hour, minute } from '../data/domain/time.ts';
 import type { ChartPoint } from '../records/reportRecords.ts';
 import type { XAxisOptions } from '../reports/chart/chartOptions.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
-import { formatChartTime } from '../reports/timeAxis.ts';
 
 /** 23:59: a chart's day ends here. */
 const lastMinute = 24 * hour - minute;
@@ -62,6 +61,7 @@ export function getDayAxis(offset: number): XAxisOptions {
     min,
     max: min + lastMinute,
     tickInterval: 6 * hour,
-    formatter: ({ value, isLast }) => (isLast ? '24:00' : formatChartTime('%H:%M', value)),
+    // Any day: on that of a clock change, the plan has its 24 hours, too.
+    formatter: ({ value, isLast }) => (isLast ? '24:00' : dayjs.utc(value - min).format('HH:mm')),
   };
 }

@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
-import { dayjs } from '../data/domain/time.ts';
+import { currentShcTime, startOfDayAtHome } from '../data/domain/shcTimeHelpers.ts';
 
 const minute = 60_000;
-const startOfToday = (): number => dayjs().startOf('day').valueOf();
+const startOfToday = (): number => startOfDayAtHome(currentShcTime()).valueOf();
 
 /** Every minute: a phone that sleeps over midnight would miss the moment itself. */
 function eachMinute(look: () => void): () => void {
@@ -10,5 +10,5 @@ function eachMinute(look: () => void): () => void {
   return () => clearInterval(timer);
 }
 
-/** When the present day began. Who asks is drawn anew once another one has. */
+/** When the present day began at home. Who asks is drawn anew once another one has. */
 export const useToday = (): number => useSyncExternalStore(eachMinute, startOfToday);

@@ -1,38 +1,70 @@
+import { memoize } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { isShcClassic21 } from './currentShc.ts';
 import { getShcConfig, getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
-import { type Dayjs, dayjs, type TimeInput } from './time.ts';
+import { type Dayjs, day, dayjs, minute, type TimeInput } from './time.ts';
 
 const { timeFormat, languageFormat } = staticConfig.generalStatic;
 
 /** The formats of the current language. */
 export const currentFormats = () => languageFormat[languageService.getCurrentLanguage()]!;
 
-/** Shown at the central unit's offset. Text without an offset counts as UTC. */
-export const toShcTime = (time?: TimeInput): Dayjs => dayjs.utc(time).utcOffset(getShcUtcOffsetAsMinutes());
-
-export const currentShcTime = (): Dayjs => toShcTime();
-
-/** The zone of the home by its name; nothing if the phone doesn't know it. */
-function getShcTimeZone(): string | undefined {
-  const timeZone = getShcConfig()?.timeZone;
+/** Writes the offset of a zone, such as "GMT-03:30"; nothing if the phone doesn't know the zone. */
+const offsetFormatOf = memoize((timeZone: string): Intl.DateTimeFormat | undefined => {
   try {
-    return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone;
+    return new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
   } catch {
     log.warn('This is no time zone:', timeZone);
     return undefined;
   }
+});
+
+function readOffset(offsetFormat: Intl.DateTimeFormat, instant: number): number {
+  const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(offsetFormat.format(instant)) ?? [];
+  return sign ? Number(`${sign}1`) * (Number(hours) * 60 + Number(minutes)) : 0;
 }
 
-// A day of the calendar is a date-time value of the phone. At home it may begin at another moment, and a day in winter
-// has another offset than the unit has in summer.
+/**
+ * In minutes, as the home's clock had it at that moment: in winter not as in summer. The unit's own clock counts, so
+ * its present offset holds for all times where its zone is unknown or says something else.
+ */
+function getOffsetAt(instant: number): number {
+  const present = getShcUtcOffsetAsMinutes();
+  const { timeZone } = getShcConfig() ?? {};
+  const offsetFormat = timeZone ? offsetFormatOf(timeZone) : undefined;
+  if (!offsetFormat || Number.isNaN(instant) || readOffset(offsetFormat, Date.now()) !== present)
+    return present;
+  return readOffset(offsetFormat, instant);
+}
 
-export const startOfDayAtHome = (day: Dayjs): Dayjs => dayjs.tz(day.format('YYYY-MM-DD'), getShcTimeZone());
+/**
+ * A moment as the home's clock showed it. Text without an offset counts as UTC. For other days than its own go by
+ * `whenAtHome`: this one keeps its offset when it is moved.
+ */
+export function toShcTime(time?: TimeInput): Dayjs {
+  const moment = dayjs.utc(time);
+  return moment.utcOffset(getOffsetAt(moment.valueOf()));
+}
 
-export const getDayAtHome = (time: TimeInput): Dayjs =>
-  dayjs(dayjs(time).tz(getShcTimeZone()).format('YYYY-MM-DD'));
+export const currentShcTime = (): Dayjs => toShcTime();
+
+/**
+ * When the home's clock shows this date and time, which are given as if they were UTC. Of an hour that comes twice the
+ * first one counts; one that is left out begins when the clock jumps.
+ */
+export function whenAtHome(clock: TimeInput): Dayjs {
+  const shown = dayjs.utc(clock).valueOf();
+  const moments = [shown - day, shown + day].map((near) => shown - getOffsetAt(near) * minute);
+  return toShcTime(moments.find((each) => each + getOffsetAt(each) * minute === shown) ?? moments[0]);
+}
+
+/** The day is read from the date as it stands there: one of the phone's calendar, or a time on the home's clock. */
+export const startOfDayAtHome = (date: Dayjs): Dayjs => whenAtHome(date.format('YYYY-MM-DD'));
+
+/** As a day of the phone's calendar. */
+export const getDayAtHome = (time: TimeInput): Dayjs => dayjs(toShcTime(time).format('YYYY-MM-DD'));
 
 export const toShcTimeString = (time: TimeInput): string => toShcTime(time).format(currentFormats().time);
 
@@ -56,8 +88,9 @@ export const formatTime = (timeOfDay: string): string | undefined =>
 export const getUtcTimeFromShcTime = (timeOfDay: string): string | undefined =>
   readTimeOfDay(timeOfDay)?.subtract(getShcUtcOffsetAsMinutes(), 'minute').format('YYYY-MM-DD[T]HH:mm:ss[Z]');
 
-export const getShcTimeFromUtcTime = (time: TimeInput, inLanguageFormat = false): string =>
-  toShcTime(time).format(inLanguageFormat ? currentFormats().hour : timeFormat);
+/** At the present offset: the date of a time of day says nothing. */
+export const getShcTimeFromUtcTime = (time: TimeInput): string =>
+  dayjs.utc(time).utcOffset(getShcUtcOffsetAsMinutes()).format(timeFormat);
 
 // Rules keep times of day in UTC on the oldest units, and as the unit's local time on all others.
 

@@ -11,11 +11,13 @@ import {
   getShcTimeFromBackendTime,
   getShcTimeFromUtcTime,
   getUtcTimeFromShcTime,
+  startOfDayAtHome,
   toShcTimeString,
+  whenAtHome,
 } from './shcTimeHelpers.ts';
+import { dayjs } from './time.ts';
 import {
   convertDateToShcDayText,
-  convertDateToString,
   convertNumberToTime,
   convertNumberToTimeValues,
   convertNumberToTimeWithoutLeadingZeros,
@@ -34,6 +36,7 @@ afterEach(() => {
   vi.useRealTimers();
   resetCurrentShc();
   entityCache.utcOffset.set(0);
+  void entityCache.devices.undefine('unit');
 });
 
 test.each([
@@ -62,22 +65,67 @@ test('durations as clock and by their largest unit', () => {
   ]);
 });
 
-test('days are named by UTC, in the language of the app', () => {
-  const days = ['2026-03-10T00:00:00Z', '2026-03-09T23:59:59Z', '2026-03-08T01:00:00+02:00', '2026-03-07'];
-  expect(days.map(convertDateToString)).toEqual([
+test('days are those of the home, in the language of the app', () => {
+  entityCache.utcOffset.set(60);
+  const days = ['2026-03-09T23:30Z', '2026-03-09T22:30Z', '2026-03-07T23:30Z', '2026-03-07T12:00:00'];
+  expect(days.map(convertDateToShcDayText)).toEqual([
     'Today',
     'Yesterday',
-    'Saturday, March 7',
+    'The day before yesterday',
     'Saturday, March 7',
   ]);
   languageService.setLanguage('de');
-  expect(convertDateToString('2026-03-07')).toBe('Samstag, 7. März');
+  expect(convertDateToShcDayText('2026-03-07')).toBe('Samstag, 7. März');
 });
 
-test('days of the home begin at its own midnight', () => {
-  entityCache.utcOffset.set(60);
-  const times = ['2026-03-09T23:30:00Z', '2026-03-09T22:30:00Z', '2026-03-07T23:30:00Z'];
-  expect(times.map(convertDateToShcDayText)).toEqual(['Today', 'Yesterday', 'The day before yesterday']);
+function standIn(timeZone: string, utcOffset: number): void {
+  entityCache.utcOffset.set(utcOffset);
+  entityCache.devices.define('unit', {
+    id: 'unit',
+    product: 'Demo.ORX',
+    type: 'SHCQuorel',
+    version: '1.0',
+    config: { timeZone },
+  });
+}
+
+test.each([
+  ['Europe/Berlin', 60, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],
+  ['America/New_York', -240, 'Jul 1, 2025 08:00', 'Jan 1, 2026 07:00'],
+  ['Asia/Tokyo', 540, 'Jul 1, 2025 21:00', 'Jan 1, 2026 21:00'],
+  ['Asia/Kolkata', 330, 'Jul 1, 2025 17:30', 'Jan 1, 2026 17:30'],
+  // The unit's own clock counts where its zone says something else, or nothing.
+  ['Europe/Berlin', 120, 'Jul 1, 2025 14:00', 'Jan 1, 2026 14:00'],
+  ['Home/Sweet', 60, 'Jul 1, 2025 13:00', 'Jan 1, 2026 13:00'],
+])('in %s, %s minutes ahead in March, noon of UTC is %s and %s', (timeZone, utcOffset, summer, winter) => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  standIn(timeZone, utcOffset);
+  expect(['2025-07-01T12:00Z', '2026-01-01T12:00Z'].map(toShcTimeString)).toEqual([summer, winter]);
+  expect(toShcTimeString('soon')).toBe('Invalid Date');
+});
+
+test.each([
+  ['Europe/Berlin', 60, '2026-03-29', '2026-03-28T23:00', '2026-03-29T22:00'],
+  ['Europe/Berlin', 60, '2026-10-25', '2026-10-24T22:00', '2026-10-25T23:00'],
+  ['America/New_York', -240, '2026-03-08', '2026-03-08T05:00', '2026-03-09T04:00'],
+  ['Asia/Tokyo', 540, '2027-01-01', '2026-12-31T15:00', '2027-01-01T15:00'],
+  // There the clock jumps at midnight, so that the day begins at one.
+  ['America/Santiago', -180, '2026-09-06', '2026-09-06T04:00', '2026-09-07T03:00'],
+])('in %s, %s minutes ahead in March, %s lasts from %s to %s', (timeZone, utcOffset, date, ...bounds) => {
+  standIn(timeZone, utcOffset);
+  const day = dayjs(date);
+  const begins = [day, day.add(1, 'day')].map((each) => startOfDayAtHome(each).toISOString());
+  expect(begins).toEqual(bounds.map((time) => `${time}:00.000Z`));
+});
+
+test('an hour that comes twice is the first one', () => {
+  standIn('Europe/Berlin', 60);
+  const clock = ['2026-10-25T01:30', '2026-10-25T02:30', '2026-10-25T03:30'];
+  expect(clock.map((time) => whenAtHome(time).toISOString().slice(11, 16))).toEqual([
+    '23:30',
+    '00:30',
+    '02:30',
+  ]);
 });
 
 test('minutes since midnight follow the clock of the language', () => {
@@ -108,7 +156,10 @@ test('conversions over midnight, negative offsets and unreadable texts', () => {
   expect(getUtcTimeFromShcTime('23:00')).toBe('2026-03-11T00:30:00Z');
   // Text without an offset is UTC, whatever the phone's own time zone.
   expect(getShcTimeFromUtcTime('2026-03-10T05:30:00')).toBe('04:00:00');
-  expect(getShcTimeFromUtcTime('2026-03-10T15:30:00Z', true)).toBe('14:00');
+  // The date of a time of day is that on which the rule was written, perhaps in summer.
+  standIn('Europe/Berlin', 60);
+  expect(getShcTimeFromUtcTime('2025-07-10T05:30:00Z')).toBe('06:30:00');
+  entityCache.utcOffset.set(-90);
   expect(toShcTimeString('2026-03-10T00:30:00Z')).toBe('Mar 9, 2026 23:00');
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
   const unreadable = ['soon', '24:01', '', '2026-03-10T05:30:00Z'];

@@ -39,25 +39,17 @@ export function convertNumberToTimeValues(seconds: number): string {
   return `${text} ${Math.floor((seconds % HOUR) / MINUTE)} ${coreLocalise('minutes')}`;
 }
 
+const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
 const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
 
-/** By UTC days, whatever the phone's own time zone. */
-export function convertDateTimeToDayText(time: Dayjs, now = dayjs.utc()): string {
-  const day = time.utc().startOf('day');
-  const recent = daysByAge[now.startOf('day').diff(day, 'day')];
+/** By the days of the home's clock: what happened there after midnight was today. */
+export function convertDateToShcDayText(date: TimeInput): string {
+  const [time, now] = [toShcTime(date), currentShcTime()];
+  // Days of UTC all have the same length.
+  const recent = daysByAge[dayjs.utc(dayOf(now)).diff(dayOf(time), 'day')];
   if (recent) return coreLocalise(recent);
-  return day.locale(languageService.getCurrentLanguage()).format(currentFormats().day);
+  return time.locale(languageService.getCurrentLanguage()).format(currentFormats().day);
 }
-
-export const convertDateToString = (date: TimeInput): string => convertDateTimeToDayText(dayjs.utc(date));
-
-const asUtc = (time: Dayjs): Dayjs => time.utc(true);
-
-/** As `convertDateToString`, by the days of the home's clock: what happened after midnight was today. */
-export const convertDateToShcDayText = (date: TimeInput): string =>
-  convertDateTimeToDayText(asUtc(toShcTime(date)), asUtc(currentShcTime()));
-
-const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
 
 /** "Today, 08:15", of a time on the home's clock; nothing for what lies further back than yesterday. */
 export function getRecentTimeText(time: Dayjs, now = currentShcTime()): string | undefined {
