@@ -40,8 +40,10 @@ test.each<[string, [number, number, number][], string]>([
 
 test.each([
   [6, '06:00'],
+  [6 + 1 / 3, '06:20'],
   [6.5, '06:30'],
   [22.75, '22:45'],
+  [23 + 59 / 60, '23:59'],
   [24, '24:00'],
 ])('%s hours are %s', (hours, time) => {
   expect(getTimeAndHour(hours)).toBe(time);

@@ -13,6 +13,7 @@ import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
 import { Slider, type SliderChange } from '../../ui/sliders/slider.tsx';
 import type { SliderRange } from '../../ui/sliders/sliderValues.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
+import { getTimeAndHour } from '../hoursOfDay.ts';
 import { heatingRoomChartOptions } from './heatingRoomChartOptions.ts';
 import { clampTemperature, getTemperatureConfig } from './heatingRoomTemperatures.ts';
 import {
@@ -104,6 +105,7 @@ export class HeatingRoomTimespanEditor extends Component<HeatingRoomTimespanEdit
           range={{ min: heatingRoomTime.min, max: heatingRoomTime.max }}
           step={step}
           valueTags={heatingRoomChartOptions.getTimeValueTagsForSlider()}
+          valueTransform={({ original }) => getTimeAndHour(original)}
           onChange={(change) =>
             this.#updateOption(id, (option) => ({ timespan: changed(option.timespan, change) }))
           }

@@ -10,6 +10,7 @@ import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { DatePicker } from '../../ui/pickers/datePicker.tsx';
 import { Slider, type SliderChange } from '../../ui/sliders/slider.tsx';
+import { getTimeAndHour } from '../hoursOfDay.ts';
 import { getPreviewOptions } from './virtualResidentChart.ts';
 import { virtualResidentHelpers } from './virtualResidentHelpers.ts';
 import { VirtualResidentLightRow } from './virtualResidentLightRow.tsx';
@@ -127,6 +128,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
                 step={String(step)}
                 margin={String(step)}
                 valueTags={getTimeValueTagsForSlider(slider)}
+                valueTransform={({ original }) => getTimeAndHour(original)}
                 onChange={(change) => this.#changeSpan(span, change)}
               />
             </div>
