@@ -7,9 +7,11 @@ import { dayjs } from '../src/data/domain/time.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
+import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
 import type { Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Scenario } from '../src/rules/model/scenario.ts';
+import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
@@ -337,6 +339,26 @@ test('a sensor that has moved stays in the rule', async () => {
     'Kitchen',
     ['Kitchen window'],
   ]);
+});
+
+test('a rule for windows cannot be saved while the plug-in of one of them is missing', async () => {
+  const view = freshWindowView('Living room');
+  const door = deviceNamed('Front door');
+  view.selectedTriggersDevices = [...view.selectedTriggersDevices, ...createScenarioDeviceModel([door])];
+  const stored = await save(windowReductionConverter.toScenario(view));
+  expect(readWindows(stored).isInvalid()).toBe(false);
+
+  const { plugins } = entityCache;
+  const all = plugins.all();
+  plugins.set(all.filter(({ id }) => id !== 'BluetoothDoors'));
+  tellPluginsInstalled();
+  const lacking = readWindows(stored);
+  plugins.set(all);
+  tellPluginsInstalled();
+  expect(lacking.isInvalid()).toBe(true);
+  // Nobody waits for the plug-in of a device that is gone.
+  await entityCache.devices.undefine(door.id);
+  expect([dropGoneDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
 });
 
 const planOf = (timespans: HeatingTimespan[]) =>

@@ -20,9 +20,9 @@ interface ViewWithStateDevice extends TemplateViewModel {
   getAction?(): { notification?: unknown };
 }
 
-/** Its rules would do nothing, and might replace some that work. */
+/** Its rules would never start or do nothing, and might replace some that work: the plug-in behind them may be missing. */
 const isDead = ({ rules }: InteractionDto): boolean =>
-  rules.length > 0 && rules.every(({ actions }) => !actions?.length);
+  rules.length > 0 && rules.every(({ triggers, actions }) => !triggers?.length || !actions?.length);
 
 /** Saves or deletes what a wizard has made. Nothing is to be seen but that it goes on. */
 class UpdateAbstractScenario extends ScenarioSavingPage<

@@ -70,8 +70,11 @@ vi.mock('../templateRegistry.ts', () => ({
       })),
 }));
 
-const dead: RuleDto = { id: 'dead', triggers: [], actions: [] };
-const working: RuleDto = { id: 'working', actions: [{ type: 'SetState', target: '/capability/fan' }] };
+const actions = [{ type: 'SetState', target: '/capability/fan' }];
+const triggers = [{ type: 'Event', source: '/capability/sensor' }];
+const idle: RuleDto = { id: 'idle', triggers, actions: [] };
+const unstarted: RuleDto = { id: 'unstarted', triggers: [], actions };
+const working: RuleDto = { id: 'working', triggers, actions };
 
 storeRegistration();
 
@@ -109,8 +112,8 @@ test('a page without its view leads to where its wizard was begun', async () => 
   await expect.poll(() => giveWayTo.mock.calls).toEqual([['/home'], ['/home']]);
 });
 
-test('rules that would do nothing are not sent, a scenario without rules is', async () => {
-  view.rules = [dead];
+test('rules that would never start or do nothing are not sent, a scenario without rules is', async () => {
+  view.rules = [idle, unstarted];
   save();
   await led(/^\/positiveFeedback\/error\/\w+$/);
   expect(postScenario).not.toHaveBeenCalled();
@@ -149,7 +152,7 @@ test('a pause does not save a second time, and the outcome is told after it', as
 });
 
 test('a scenario that needs a state device waits for it, and for nothing else', async () => {
-  view.rules = [dead];
+  view.rules = [idle];
   view.getAction = () => ({ notification: {} });
   save();
   getStore('mouldProtection').reset();

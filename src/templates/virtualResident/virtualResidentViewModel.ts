@@ -80,7 +80,8 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
     this.switchOnTimeTimespan = switchOnTime;
   }
 
+  /** There is nothing to switch, or no time for it. */
   isInvalid(): boolean {
-    return this.lights.length === 0;
+    return this.lights.length === 0 || !(this.morningTimespanEnabled || this.eveningTimespanEnabled);
   }
 }

@@ -1,4 +1,4 @@
-import { isEqual, uniqWith } from 'es-toolkit';
+import { differenceBy, isEqual, uniqWith } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getLocationIdForDevice } from '../../data/domain/deviceLocationHelpers.ts';
@@ -57,6 +57,11 @@ function readScenario(view: WindowReductionViewModel, scenario: Scenario): void 
   view.selectedActionsDevices = withIdsOf(
     uniqWith([...view.allActionsDevices, ...thermostats], isEqual),
     heating,
+  );
+  view.unknownDevices = differenceBy(
+    [...sensors, ...heating],
+    [...view.selectedTriggersDevices, ...view.selectedActionsDevices],
+    ({ id }) => id,
   );
   takeOverScenario(view, scenario);
 }

@@ -19,6 +19,8 @@ export class WindowReductionViewModel extends WizardView implements TemplateView
   selectedActionsDevices: ScenarioDeviceModel[] = [];
   /** Which of the two the page for devices is about. */
   selectedLocationType?: string;
+  /** The stored rule has them, but their plug-in is missing now: a save would leave them out. */
+  unknownDevices: ScenarioDeviceModel[] = [];
 
   constructor() {
     super('DoorsId');
@@ -43,7 +45,11 @@ export class WindowReductionViewModel extends WizardView implements TemplateView
   }
 
   isInvalid(): boolean {
-    return !this.selectedTriggersDevices.length || !this.selectedActionsDevices.length;
+    return (
+      this.unknownDevices.length > 0 ||
+      !this.selectedTriggersDevices.length ||
+      !this.selectedActionsDevices.length
+    );
   }
 
   setSelectedLocationType(type: string): void {
