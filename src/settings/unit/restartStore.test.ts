@@ -93,6 +93,8 @@ test('a reload that fails without an outage before it is repeated, and the unit 
   const stop = listenTo({ onShcDisconnected: disconnected }, systemActions);
   systemActions.initialized();
   actions.checkShc();
+  // The unit tells a second time that it is back.
+  actions.checkShc();
   reload.mock.calls[0]![1]({ errorcode: brokenPipe });
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledTimes(2);

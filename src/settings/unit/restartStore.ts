@@ -90,7 +90,8 @@ export class RestartStore extends Store<RestartState> {
   }
 
   onCheckShc(): void {
-    void untilAnswered('home', () => this.#reload(), noop);
+    // A second call would take the place of the one that repeats the reload under way, should that fail.
+    if (!this.state.checking) void untilAnswered('home', () => this.#reload(), noop);
   }
 
   /** Fails when it has to be repeated, and nobody else would do so. */
