@@ -221,6 +221,19 @@ describe('a start', () => {
     expect(requests).toEqual(expect.arrayContaining(['getAvailableProducts', 'getPluginMetadata']));
   });
 
+  test('a plug-in that the home can do without may fail to come: the next start fetches it', async () => {
+    const getPlugins = vi.mocked(dataOperations.getPlugins).getMockImplementation()!;
+    vi.mocked(dataOperations.getPlugins).mockImplementation((ids) =>
+      ids.includes('Later@1') ? Promise.reject({ errorcode: errorCodes.brokenPipe }) : getPlugins(ids),
+    );
+    await new AppInit().initializeAppData();
+    expect(raised).toContain('statesLoaded');
+    expect(raised).not.toContain('newTakeOver');
+    vi.mocked(dataOperations.getPlugins).mockImplementation(getPlugins);
+    await new AppInit().initializeAppData();
+    expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug', 'Later']);
+  });
+
   test('an empty list of stored plug-ins does not keep the fetched ones out', async () => {
     await entityCache.rawPlugins.set([]);
     await new AppInit().initializeAppData();

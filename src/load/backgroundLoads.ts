@@ -10,6 +10,7 @@ import { getUser } from '../data/transport/accountOperations.ts';
 import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
+import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
@@ -66,8 +67,7 @@ export class BackgroundLoads extends EntityLoads {
 
   /** Tells whether there were new ones. */
   async loadRemainingPlugins(): Promise<boolean> {
-    const fetched = await this.reloadPlugins(entityCache.pluginMetadata.get());
-    const hasNewPlugins = fetched !== false && fetched.length > 0;
+    const hasNewPlugins = await this.#fetchRemainingPlugins();
     await this.installPlugins();
     // Devices that had to wait for their plug-in find it now.
     if (hasNewPlugins) {
@@ -76,6 +76,19 @@ export class BackgroundLoads extends EntityLoads {
     }
     systemActions.refreshProducts();
     return hasNewPlugins;
+  }
+
+  /** The home does without those that fail to come: the next start fetches what is missing. */
+  async #fetchRemainingPlugins(): Promise<boolean> {
+    try {
+      const fetched = await this.reloadPlugins(entityCache.pluginMetadata.get());
+      return fetched !== false && fetched.length > 0;
+    } catch (error) {
+      this.checkGate('fetchRemainingPlugins', error);
+      if (isAppOutdated(error as ErrorRecord)) throw error;
+      log.warn('The remaining plug-ins could not be fetched', error);
+      return false;
+    }
   }
 
   // States and messages
