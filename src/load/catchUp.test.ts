@@ -98,6 +98,15 @@ test('all that events tell is read again, but not while a load does so', async (
   expect(heard.onCheckShc).not.toHaveBeenCalled();
 });
 
+test('an answer that the app cannot take is not asked for again', async () => {
+  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
+  vi.mocked(home.getControllerStatus).mockResolvedValue({} as never);
+  catchUp();
+  await vi.advanceTimersByTimeAsync(1_000_000);
+  expect(home.getControllerStatus).toHaveBeenCalledOnce();
+  expect(error).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('status'), expect.any(TypeError));
+});
+
 test('what fails is asked for again, until the stream is closed or the user has left', async () => {
   vi.mocked(account.getHomeState).mockRejectedValue({ errorcode: 1 });
   const session = vi.spyOn(Credentials, 'session', 'get').mockReturnValue(1);

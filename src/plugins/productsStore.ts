@@ -102,16 +102,15 @@ export const readProduct = (type: string): Promise<void> =>
 export async function askProducts() {
   const known = getStore('products').state.products;
   const { hash } = await getProductHash();
-  return hash === currentSlot().productHash
-    ? undefined
-    : { known, hash, products: await getAvailableProducts() };
+  if (hash === currentSlot().productHash) return undefined;
+  const products = await getAvailableProducts();
+  // The list may be older than that.
+  if (getStore('products').state.products !== known) throw new Error('A product has changed meanwhile');
+  return { hash, products };
 }
 
 export function takeProducts(answer: Awaited<ReturnType<typeof askProducts>>): void {
   if (!answer) return;
-  // The list may be older than that.
-  if (getStore('products').state.products !== answer.known)
-    throw new Error('A product has changed meanwhile');
   const { session } = Credentials;
   void entityCache.products.set(answer.products).then((isWritten) => {
     if (isWritten && session === Credentials.session) changeSlot({ productHash: answer.hash });

@@ -39,14 +39,21 @@ export async function untilAnswered<T>(
   calls.set(subject, call);
   const isWanted = () => calls.get(subject) === call && signedInHome() === home;
   for (let attempt = 0; isWanted() && (attempt === 0 || isConnectionOpen()); attempt++) {
+    let answer: T;
     try {
-      const answer = await ask();
-      if (isWanted()) take(answer);
-      return;
+      answer = await ask();
     } catch (error) {
       log.warn(`The ${subject} could not be read`, error);
       if (isFinal(error)) return;
       await delay(growingWait(attempt)).promise;
+      continue;
     }
+    try {
+      if (isWanted()) take(answer);
+    } catch (error) {
+      // Another answer would meet the same fault of the app.
+      log.error(`The ${subject} could not be taken over`, error);
+    }
+    return;
   }
 }
