@@ -110,6 +110,14 @@ test.each([
   expect(raised.map(([action]) => action)).toEqual(actionsRaised);
 });
 
+test('nobody waits minutes for the outcome of what he saves', async () => {
+  answer = () => refuse(codes.serviceUnavailable);
+  const outcome = outcomeOf(requestServerApi('PUT', 'device', 0, '{}'));
+  await vi.runAllTimersAsync();
+  expect((await outcome).failure.errorcode).toBe(codes.serviceUnavailable);
+  expect(times()).toEqual([0, 5000, 25_000, 55_000]);
+});
+
 test('each code has a schedule of its own', async () => {
   answer = () => refuse(sent.length % 2 ? codes.controllerOffline : codes.communicationFailed);
   const outcome = outcomeOf(get('device'));

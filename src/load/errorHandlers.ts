@@ -69,10 +69,15 @@ interface Schedule {
   giveUp?: (error: ErrorRecord) => void;
 }
 
+/** Whoever saves something waits for the outcome, and must hear of it. */
+const LONGEST_WAIT_OF_A_WRITE = 60_000;
+
 const onSchedule =
   ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
   async (context, error) => {
-    const wait = waits[context.errors.filter((earlier) => earlier === code).length];
+    const isReading = context.options.requestType === 'GET';
+    const allowed = isReading ? waits : waits.filter((wait) => wait <= LONGEST_WAIT_OF_A_WRITE);
+    const wait = allowed[context.errors.filter((earlier) => earlier === code).length];
     if (wait === undefined) {
       giveUp?.(error);
       throw error;
