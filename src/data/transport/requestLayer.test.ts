@@ -4,6 +4,7 @@ import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { Credentials } from './credentials.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
+import { delay } from './promiseUtils.ts';
 import {
   requestLocalShc,
   requestServerApi,
@@ -125,18 +126,34 @@ test('an answer that came while the phone slept is taken, whatever the clock say
   expect((await failure).errorcode).toBe(serviceTimeout);
 });
 
-test('the time-out bounds the wait for the head, not for the body', async () => {
-  const body = new ReadableStream({
-    start: (stream) =>
-      void setTimeout(() => {
-        stream.enqueue(new TextEncoder().encode('[1]'));
-        stream.close();
-      }, 60_000),
-  });
-  fetchStub.mockResolvedValue(new Response(body));
-  const answer = requestServerApi('GET', 'device', 1000);
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(await answer).toEqual([1]);
+test('a long answer may take its time, one that stops midway is a time-out and can be asked for again', async () => {
+  const pieces = ['[', '"ä"', ']'].map((piece) => new TextEncoder().encode(piece));
+  const piecemeal = (count: number) => {
+    const left = pieces.slice(0, count);
+    return new Response(
+      new ReadableStream({
+        async pull(stream) {
+          await delay(900).promise;
+          if (left.length) stream.enqueue(left.shift()!);
+          else if (count === pieces.length) stream.close();
+          else await new Promise(() => {});
+        },
+      }),
+    );
+  };
+  fetchStub.mockImplementation(async () => piecemeal(3));
+  const slow = requestServerApi('GET', 'device', 1000);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(await slow).toEqual(['ä']);
+
+  fetchStub.mockImplementationOnce(async () => piecemeal(2));
+  const stopped = failureOf(requestServerApi('GET', 'device', 1000));
+  await vi.advanceTimersByTimeAsync(4000);
+  const failure = await stopped;
+  expect(failure.errorcode).toBe(serviceTimeout);
+  const again = failure.retry!(serviceTimeout);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(await again).toEqual(['ä']);
 });
 
 test('an answer that breaks off is a network failure, and can be asked for again', async () => {

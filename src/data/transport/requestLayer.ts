@@ -20,7 +20,7 @@ export interface RequestOptions {
   params?: string;
   /** Codes of the earlier failures that led to a retry. All attempts share the list. */
   errors: number[];
-  /** Bounds the wait for the response head, in milliseconds. */
+  /** Bounds the wait for the response head, and that for each further piece of the answer, in milliseconds. */
   timeout?: number;
   contentType: string;
   authenticationKey?: string;
@@ -29,6 +29,7 @@ export interface RequestOptions {
   /** No error handler acts on a failure. */
   stop: boolean;
   isOutdated?: () => boolean;
+  newerWrite?: () => Promise<any> | undefined;
 }
 
 export interface CallerOptions {
@@ -36,6 +37,8 @@ export interface CallerOptions {
   stop?: boolean;
   /** Something newer has taken the call's place: it is not repeated any more. */
   isOutdated?: () => boolean;
+  /** A later write of the same record, if there is one: a failed call is not repeated then, and ends as that one does. */
+  newerWrite?: () => Promise<any> | undefined;
 }
 
 /** What the error handlers learn about a failed attempt. */
@@ -83,7 +86,13 @@ export const withoutPin = (address: string): string => address.replace(pinInAddr
 
 /** Logged lines are kept and uploaded: neither credentials nor the body may be in them. */
 function loggable({ url, options, json, stop, errors }: RequestContext): object {
-  const { authenticationValue: _value, params: _body, isOutdated: _test, ...harmless } = options;
+  const {
+    authenticationValue: _value,
+    params: _body,
+    isOutdated: _test,
+    newerWrite: _newer,
+    ...harmless
+  } = options;
   return {
     url: withoutPin(url),
     options: { ...harmless, path: withoutPin(options.path), errors: [...errors] },
@@ -100,27 +109,15 @@ const summary = ({ canceled, ok, status, statusText, url }: any): object => ({
   url: url && withoutPin(url),
 });
 
-async function responseHead(url: string, options: RequestOptions): Promise<Response> {
-  const { requestType, contentType, authenticationKey, authenticationValue, params } = options;
-  const headers: Record<string, string> = { 'Content-Type': contentType };
-  if (authenticationKey && authenticationValue) {
-    headers['Authorization'] = `${authenticationKey} ${authenticationValue}`;
-  }
-  const connection = new AbortController();
-  const answer = cancelable(
-    fetch(url, {
-      method: requestType,
-      headers,
-      body: requestType === 'GET' ? undefined : params,
-      signal: connection.signal,
-    }),
-  );
+/** Fails as canceled when the server stays silent for longer than the call allows. */
+async function inTime<T>(work: Promise<T>, { timeout }: RequestOptions, end: () => void): Promise<T> {
+  const answer = cancelable(work);
   const giveUp = () => {
     answer.cancelAndStop();
-    connection.abort();
+    end();
   };
   // After a sleep the answer may lie there already, perhaps with a token that comes only once.
-  const cancelExpiry = expiry(giveUp, options.timeout || DEFAULT_TIMEOUT);
+  const cancelExpiry = expiry(giveUp, timeout || DEFAULT_TIMEOUT);
   try {
     return await answer.promise;
   } finally {
@@ -128,9 +125,39 @@ async function responseHead(url: string, options: RequestOptions): Promise<Respo
   }
 }
 
+function responseHead(url: string, options: RequestOptions): Promise<Response> {
+  const { requestType, contentType, authenticationKey, authenticationValue, params } = options;
+  const headers: Record<string, string> = { 'Content-Type': contentType };
+  if (authenticationKey && authenticationValue) {
+    headers['Authorization'] = `${authenticationKey} ${authenticationValue}`;
+  }
+  const connection = new AbortController();
+  const response = fetch(url, {
+    method: requestType,
+    headers,
+    body: requestType === 'GET' ? undefined : params,
+    signal: connection.signal,
+  });
+  return inTime(response, options, () => connection.abort());
+}
+
+/** Piece by piece: a long answer may take its time, one that stops midway must not be waited for. */
+async function textOf({ body }: Response, options: RequestOptions): Promise<string> {
+  if (!body) return '';
+  const reader = body.getReader();
+  const decoder = new TextDecoder();
+  const end = () => void reader.cancel().catch(() => {});
+  let text = '';
+  for (;;) {
+    const { done, value } = await inTime(reader.read(), options, end);
+    if (done) return text + decoder.decode();
+    text += decoder.decode(value, { stream: true });
+  }
+}
+
 /** Servers like to quote the address they refuse, and callers log the record. */
-async function errorBody(response: Response): Promise<ErrorRecord> {
-  const text = await response.text().catch(String);
+async function errorBody(response: Response, options: RequestOptions): Promise<ErrorRecord> {
+  const text = await textOf(response, options).catch(() => 'The answer broke off.');
   if (response.headers.get('Content-Type')?.includes('json')) {
     try {
       const body: unknown = JSON.parse(text, (_key, value) =>
@@ -161,7 +188,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     async retry(code) {
       if (limits.isStale() || limits.isLate()) throw error;
       options.errors.push(code);
-      return attempt(root, options, limits);
+      return options.newerWrite?.() ?? attempt(root, options, limits);
     },
   };
 
@@ -181,9 +208,9 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   log.info(`[#2SEC Response]${took()}`);
   if (response.ok) {
     try {
-      const answer = await (context.json ? response.json() : response.text());
+      const text = await textOf(response, options);
       // Its caller would show or store it as the next user's.
-      if (!limits.isStale()) return answer;
+      if (!limits.isStale()) return context.json ? JSON.parse(text) : text;
     } catch (failure) {
       // Anything else means that the network has failed in the middle of the answer.
       if (failure instanceof SyntaxError) throw failure;
@@ -192,10 +219,10 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     if (limits.isStale()) throw new Error('The user who sent the request is not signed in any more');
   }
 
-  error ??= await errorBody(response);
+  error ??= await errorBody(response, options);
   log.error('Request error response', loggable(context), summary(response), { ...error });
   error.retry = context.retry;
-  return errorHandlerRegistry.handle(response, context, error);
+  return options.newerWrite?.() ?? errorHandlerRegistry.handle(response, context, error);
 }
 
 /** Sends the call and lets the handlers of its failures have their turn. */
@@ -240,6 +267,7 @@ function build(
     noResponseExpected: Boolean(noResponseExpected),
     stop: Boolean(options?.stop),
     isOutdated: options?.isOutdated,
+    newerWrite: options?.newerWrite,
   };
 }
 

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { onDeInitialize } from '../deInitialisation.ts';
 import { asSegment } from '../domain/linkHelpers.ts';
 import {
   type CallerOptions,
@@ -19,8 +20,37 @@ type Body = string | object;
 /** Nothing where the address lacks the id it needs. */
 type Path = string | undefined;
 
+interface Write {
+  /** The next one of the same record. */
+  newer?: Promise<unknown>;
+}
+
+/** The last write of each record, by its address. */
+const lastWrites = new Map<string, Write>();
+onDeInitialize(() => lastWrites.clear());
+
+/** Some addresses stand for all records of a kind: only the body says which one is written. */
+function addressOfRecord(path: string, body: object): string {
+  const { id, accountName, name } = body as Partial<Record<string, string>>;
+  const key = id ?? accountName ?? name;
+  return key && !path.endsWith(asSegment(key)) ? join(path, key) : path;
+}
+
+/**
+ * Sends a write that gives way to the next one of the same record: repeated after a failure, the older choice would
+ * replace the newer one.
+ */
+function sendWrite<T>(address: string, send: (options: CallerOptions) => Promise<T>): Promise<T> {
+  const former = lastWrites.get(address);
+  const write: Write = {};
+  lastWrites.set(address, write);
+  const outcome = send({ newerWrite: () => write.newer });
+  if (former) former.newer = outcome;
+  return outcome;
+}
+
 function server(send: typeof requestServerApi) {
-  const call = <T>(noAnswer: boolean, method: Method, path: Path, body?: Body, options: Options = {}) => {
+  const start = <T>(noAnswer: boolean, method: Method, path: Path, body?: Body, options: Options = {}) => {
     if (path === undefined) {
       const { missingArgument } = staticConfig.errorCodes;
       // Without its id the address would name the whole collection.
@@ -28,15 +58,19 @@ function server(send: typeof requestServerApi) {
     }
     const text = typeof body === 'string' ? body : JSON.stringify(body);
     const timeout = options.timeout ?? staticConfig.generalStatic.LONG_TIMEOUT;
-    return send<T>(method, path, timeout, text, noAnswer, options);
+    const call = (more?: CallerOptions) =>
+      send<T>(method, path, timeout, text, noAnswer, { ...options, ...more });
+    const isWrite = method === 'PUT' || method === 'DELETE';
+    // A list tells what has changed in it, not all that there is.
+    return isWrite && !Array.isArray(body) ? sendWrite(addressOfRecord(path, Object(body)), call) : call();
   };
   return {
     /** Resolves with the JSON answer. */
     ask: <T = any>(method: Method, path: Path, body?: Body, options?: Options): Promise<T> =>
-      call<T>(false, method, path, body, options),
+      start<T>(false, method, path, body, options),
     /** Expects no answer: an empty one is right. */
     tell: (method: Method, path: Path, body?: Body, options?: Options): Promise<string> =>
-      call<string>(true, method, path, body, options),
+      start<string>(true, method, path, body, options),
   };
 }
 
