@@ -67,8 +67,8 @@ export const ruleTexts = {
   ExitScenarioCreationTag: ['Your changes will be lost.', 'Ihre Änderungen gehen verloren.'],
   NotSupportedBehaviourTitleTag: ['Not supported', 'Nicht unterstützt'],
   NotSupportedBehaviourTextTag: [
-    'This was made with another app and works as it is. Before you can save changes to the rule, delete it here.',
-    'Das wurde mit einer anderen App erstellt und funktioniert so, wie es ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
+    'This was made with another app, or its device is no longer in the home. Before you can save changes to the rule, delete it here.',
+    'Das wurde mit einer anderen App erstellt, oder das Gerät ist nicht mehr im Zuhause. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
   ],
   /** Followed by a time. */
   after: ['after', 'nach'],

@@ -19,6 +19,7 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { InteractionBlock } from '../steps/interactionBlock.tsx';
 import { startInteraction } from '../steps/interactionRoad.ts';
+import { deletes, DeletablePart } from './deletablePart.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { RuleNotice } from './ruleNotice.tsx';
 import { ThenList, WhenList } from './ruleParts.tsx';
@@ -62,16 +63,10 @@ function Prompt({ textTag, buttonTag, secondary, onClick }: PromptProps) {
   );
 }
 
-const deletes = (what: string | undefined) => `${coreLocalise('SvgAlt_ButtonDelete')}: ${what}`;
-
 /** One rule in the editor: when it runs, and what it does then. Made anew for each rule. */
 export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
   readonly #add = memoize((type: ScenarioCapabilityType) => () => {
     this.goTo(startInteraction(type, this.props.rule.id));
-  });
-
-  readonly #delete = memoize((interactionId: string) => () => {
-    currentScenarioActions.deleteInteraction(this.props.rule.id, interactionId);
   });
 
   #header(): ReactNode {
@@ -93,21 +88,15 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
 
   #draw = (interaction: ScenarioInteraction, all: readonly ScenarioInteraction[]): ReactNode => {
     const { scenario } = this.props;
+    if (!scenario.isPredefinedScenario || all.length > 1) {
+      return <DeletablePart interaction={interaction} scenario={scenario} />;
+    }
     return (
-      <div className="rule_part">
-        <InteractionBlock
-          interaction={interaction}
-          scenario={scenario}
-          interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
-        />
-        {(!scenario.isPredefinedScenario || all.length > 1) && (
-          <SvgButton
-            icon="delete"
-            alt={deletes(interaction.capability?.name)}
-            onClick={this.#delete(interaction.id)}
-          />
-        )}
-      </div>
+      <InteractionBlock
+        interaction={interaction}
+        scenario={scenario}
+        interactionConditionVisibility={ScenarioInteractionVisibility.ALL}
+      />
     );
   };
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { convertNumberToTimeWithoutLeadingZeros } from '../../data/domain/timeFormatting.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
@@ -13,6 +14,7 @@ import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { InteractionBlock } from '../steps/interactionBlock.tsx';
+import { DeletablePart } from './deletablePart.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { ThenList, WhenList } from './ruleParts.tsx';
 import { TemplateInteractionText } from './templateInteractionText.tsx';
@@ -50,7 +52,11 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
 
   #draw = (interaction: ScenarioInteraction): ReactNode => {
     const { scenario, cancel } = this.props;
-    if (scenario.isPredefinedScenario) {
+    const isLost = isUnknown(interaction);
+    if (isLost && scenario.isInEditMode) {
+      return <DeletablePart interaction={interaction} scenario={scenario} />;
+    }
+    if (scenario.isPredefinedScenario && !isLost) {
       return <TemplateInteractionText scenario={scenario} interaction={interaction} cancel={cancel} />;
     }
     return (

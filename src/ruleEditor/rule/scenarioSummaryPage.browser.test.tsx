@@ -1,21 +1,26 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { putScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { createConstraintConditionDTO } from '../../rules/stored/constraintDtoBuilders.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { ScenarioSummaryPage } from './scenarioSummaryPage.tsx';
 
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+
+const { TEMPLATE_ID } = staticConfig.generalStatic;
 
 storeRegistration();
 
@@ -46,6 +51,21 @@ test('a template says at its top that something is still to be chosen', async ()
   draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
   await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});
+
+test('a template rule keeps a condition whose device is gone until the user deletes it', async () => {
+  clearDrawing();
+  const template = { ScenarioId: 'Bath', Rules: [{ Description: 'One', Steps: [{}] }] };
+  entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
+  const gone = createConstraintConditionDTO({ capabilityId: 'gone', value: true });
+  const tags = { [TEMPLATE_ID]: 'Bath' };
+  systemActions.changeInteraction({ ...stored, id: 'bath', tags, rules: [{ ...rule, constraints: [gone] }] });
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'bath' }} />);
+  const condition = page.getByText('Something this app does not know', { exact: true });
+  await expect.element(condition.first()).toBeVisible();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByRole('button', { name: 'Delete: Something this app does not know' }).click();
+  await expect.element(condition).not.toBeInTheDocument();
 });
 
 test('the switch changes nothing but the validity', async () => {

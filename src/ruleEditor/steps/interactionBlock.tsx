@@ -5,6 +5,7 @@ import { getLocalizationByDeviceUid } from '../../data/domain/deviceMetadataHelp
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
 import { generateValueFunction } from '../../rules/model/behaviourDataHelpers.ts';
+import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import {
   ScenarioCapabilityType,
@@ -194,7 +195,7 @@ export class InteractionBlock extends PromiseTrackingPage<
     const { capability, behaviour } = interaction;
     const hasBehaviour = Object.keys(behaviour?.item ?? {}).length > 0;
     const isSender = senders.includes(capability?.nameId ?? '');
-    const isSupported = !behaviour?.item?.id?.includes(OPERATOR_UNKNOWN);
+    const isSupported = !isUnknown(interaction);
     return (
       <>
         {this.#capability(interaction)}

@@ -25,8 +25,8 @@ const hasTriggers = ({ triggers, customTriggers }: JudgedRule): boolean =>
 const runsFromUi = (tags: Record<string, unknown> | undefined): boolean =>
   Boolean(tags?.[staticConfig.generalStatic.RunFromUiTag]);
 
-/** It compares in a way that no plug-in offers. */
-const hasOpenOperator = ({ behaviour }: Part): boolean =>
+/** No plug-in knows it, or its device is gone: the editor can only delete it. */
+export const isUnknown = ({ behaviour }: Part): boolean =>
   Boolean(behaviour?.item?.id?.includes(staticConfig.generalStatic.OPERATOR_UNKNOWN));
 
 /** Whether a rule may be saved as it is. */
@@ -35,7 +35,7 @@ export function isValid(rule: JudgedRule): boolean {
   return (
     actions.length > 0 &&
     (hasTriggers(rule) || runsFromUi(tags)) &&
-    ![...triggers, ...conditions, ...actions].some(hasOpenOperator)
+    ![...triggers, ...conditions, ...actions].some(isUnknown)
   );
 }
 

@@ -9,6 +9,7 @@ import type {
   RuleDto,
   TriggerDto,
 } from '../../records/ruleRecords.ts';
+import { isValid } from '../model/ruleValidity.ts';
 import { contentOf } from '../ruleContent.ts';
 import { furnish } from '../sampleHome.ts';
 import { furnishSampleHome } from '../sampleRuleHome.ts';
@@ -254,14 +255,28 @@ test('a rule can still be started by hand after it was saved while no plug-in kn
   expect(createRuleDTO(rule).tags).toEqual({ [RunFromUiTag]: 'True' });
 });
 
-test('of devices that are gone nothing is left, not even the looks at their conditions', () => {
-  const { interactions } = readRule({
+test('of a device that is gone its condition alone stays, unknown: the rule must not act without it', () => {
+  const rule = readRule({
     id: 'rule',
-    triggers: [custom('BySecondTrigger', '/capability/gone', 'a'), trigger('bath-0', 'b')],
-    constraints: [condition('gone', 'a', 'Equal', 4), condition('gone', 'b', 'Equal', 4)],
-    actions: [{ ...heat('c', 1), target: '/capability/gone' }],
+    triggers: [custom('BySecondTrigger', '/capability/gone', 'a'), trigger('bath-0', 'b', ['Greater', 1])],
+    constraints: [condition('gone', 'e', 'Equal', 4)],
+    actions: [{ ...heat('c', 1), target: '/capability/gone' }, heat('d', 1)],
   });
-  expect(interactions.map(({ storedParts }) => Object.keys(storedParts!))).toEqual([['triggers']]);
+  expect(rule.interactions.map(({ behaviour }) => behaviour!.behaviourType)).toEqual([
+    'Triggers',
+    'Conditions',
+    'Actions',
+  ]);
+  expect(rule.conditions[0]!.behaviour!.item!.id).toBe(OPERATOR_UNKNOWN);
+  expect(isValid(rule)).toBe(false);
+  rule.deleteInteractionById(rule.conditions[0]!.id);
+  expect(isValid(rule)).toBe(true);
+});
+
+test('of several devices that a condition asks about, one may go', () => {
+  const constraints = [condition('gone', 'a', 'Greater', 4), condition('bath-0', 'a', 'Greater', 4)];
+  const { conditions } = readRule({ id: 'rule', constraints });
+  expect(conditions.map(({ storedParts }) => storedParts!.constraints)).toEqual([[constraints[1]]]);
 });
 
 test('a value for one of several like capabilities stays the only one', () => {

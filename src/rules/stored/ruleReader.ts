@@ -25,13 +25,16 @@ import { getCapabilityLinkForBehaviour, type RulePart } from './ruleLinkHelpers.
 const { GROUP_ID_TAG, RunFromUiTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID, TRIGGER_TYPE } =
   staticConfig.generalStatic;
 
-/** Without those whose devices are gone. */
-function partsLeft<P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): P[] {
-  return parts.filter((part) => {
+/** Those whose devices are still there, and those whose devices are gone. */
+const byPresence = <P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): [P[], P[]] =>
+  partition(parts, (part) => {
     const id = getCapabilityIdFromLinkDTO(getCapabilityLinkForBehaviour(part, behaviourType));
     return !id || getCapability(id) !== undefined;
   });
-}
+
+/** Of several devices that one condition asks about, some may go. */
+const isLost = (gone: ConstraintDto, left: readonly ConstraintDto[]): boolean =>
+  !groupIdOf(gone) || !left.some((constraint) => groupIdOf(constraint) === groupIdOf(gone));
 
 /** The trigger of a rule that the user may start by hand. */
 export function handleViaUi(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
@@ -91,9 +94,9 @@ function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule):
 /** The editor's model of a stored rule. The fragments that plug-ins have of it are filed anew. */
 export function readRule(record: RuleDto): ScenarioRule {
   const { id, tags, conditionsEvaluationDelay, ...lists } = cloneDeep(record);
-  const triggers = partsLeft(lists.triggers, 'Triggers');
-  const constraints = partsLeft(lists.constraints, 'Conditions');
-  const actions = partsLeft(lists.actions, 'Actions');
+  const [triggers] = byPresence(lists.triggers, 'Triggers');
+  const [constraints, gone] = byPresence(lists.constraints, 'Conditions');
+  const [actions] = byPresence(lists.actions, 'Actions');
   InteractionValueStore.deleteRule(id);
   const rule = new ScenarioRule();
   rule.id = id;
@@ -111,7 +114,9 @@ export function readRule(record: RuleDto): ScenarioRule {
   const byHand = handleViaUi(tags, id);
   if (byHand) rule.addInteraction(byHand);
   const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
-  read(conditions, 'Conditions');
+  // Without its condition the rule would always act: it stays, unknown, until the user deletes it.
+  const lost = gone.filter((constraint) => isLost(constraint, constraints));
+  read([...conditions, ...lost], 'Conditions');
   read(actions, 'Actions');
   placeTimeTriggers(times, rule);
   if (tags?.[TEMPLATE_RULE_ID]) rule.addTag({ [TEMPLATE_RULE_ID]: tags[TEMPLATE_RULE_ID] });
