@@ -103,6 +103,14 @@ export function furnishSampleHome(): void {
                 Triggers: [{ Id: 'Press' }],
               },
             ],
+            ActionMapping: [
+              {
+                CapabilityClass: 'Bolt',
+                CapabilityType: 'Bolt',
+                Action: 'locked',
+                Actions: [{ Id: 'Lock', Value: true, NoUiValue: true }],
+              },
+            ],
           },
           {
             DeviceUid: lamp,
@@ -135,7 +143,7 @@ export function furnishSampleHome(): void {
       { id: 'bath', uid: sensor, capabilities: ['Temperature'] },
       { id: 'hall', uid: sensor, capabilities: ['Temperature'] },
       { id: 'stove', uid: heater, capabilities: ['Temperature', 'Setpoint'] },
-      { id: 'remote', uid: remote, capabilities: ['Buttons'] },
+      { id: 'remote', uid: remote, capabilities: ['Buttons', 'Bolt'] },
       { id: 'globe', uid: lamp, capabilities: ['BrightnessTop', 'BrightnessBottom'] },
       { id: 'unit', uid: unit, capabilities: [] },
     ],

@@ -57,7 +57,7 @@ test('a template rule keeps a condition whose device is gone until the user dele
   clearDrawing();
   const template = { ScenarioId: 'Bath', Rules: [{ Description: 'One', Steps: [{}] }] };
   entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
-  const gone = createConstraintConditionDTO({ capabilityId: 'gone', value: true });
+  const gone = createConstraintConditionDTO({ stateName: 'open', capabilityId: 'gone' });
   const tags = { [TEMPLATE_ID]: 'Bath' };
   systemActions.changeInteraction({ ...stored, id: 'bath', tags, rules: [{ ...rule, constraints: [gone] }] });
   draw(<ScenarioSummaryPage params={{ scenarioId: 'bath' }} />);

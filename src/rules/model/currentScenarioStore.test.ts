@@ -53,10 +53,9 @@ test('a scenario on show never changes under the screen that holds it', () => {
   expect(forget).not.toHaveBeenCalled();
 
   currentScenarioActions.deleteInteraction(rule.id, 'trigger');
-  expect(store.state.scenario!.getRule(rule.id)!.delayTime).toBe(0);
-  expect(store.state.scenario!.freezeTime).toBe(0);
+  expect(store.state.scenario!.getRule(rule.id)!.triggers).toEqual([]);
+  expect(shown.getRule(rule.id)!.triggers).toHaveLength(1);
   expect(forget).toHaveBeenCalledExactlyOnceWith(rule.id, 'trigger');
-  expect(shown.getRule(rule.id)!.delayTime).toBe(30);
 });
 
 test('structure changes wait for the next kept change before they reach the working list', () => {

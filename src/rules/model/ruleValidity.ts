@@ -42,6 +42,3 @@ export function isValid(rule: JudgedRule): boolean {
 /** The same question about a stored rule. */
 export const isInteractionEntityRuleValid = ({ triggers, actions, tags }: RuleDto): boolean =>
   isFilled(actions) && (isFilled(triggers) || runsFromUi(tags));
-
-export const haveTriggersOrConditions = (rule: JudgedRule): boolean =>
-  hasTriggers(rule) || isFilled(rule.conditions);

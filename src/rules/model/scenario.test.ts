@@ -83,8 +83,9 @@ test('times go when there is nothing left that they belong to', () => {
     scenario.tryResetDelayOrFreezeTimers(rule.id);
     return [rule.delayTime, scenario.freezeTime];
   };
-  expect([remove(trigger), remove(condition)]).toEqual([
-    [7, 0],
+  expect([remove(action), remove(trigger), remove(condition)]).toEqual([
+    [7, 5],
+    [7, 5],
     [0, 0],
   ]);
   scenario.addRule(Object.assign(new ScenarioRule(), { id: rule.id }));

@@ -1,9 +1,7 @@
 import { newId } from '../../data/domain/uniqueId.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
-import { haveTriggersOrConditions } from './ruleValidity.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioRule } from './scenarioRule.ts';
-import { haveValidRules } from './scenarioValidity.ts';
 import { findByTag, type Tags } from './tags.ts';
 
 export interface ScenarioMetadata {
@@ -72,11 +70,11 @@ export class Scenario implements ScenarioMetadata {
     return this.getRule(ruleId)?.deleteInteractionById(interactionId) ?? false;
   }
 
-  /** Times that no longer have anything to wait for go back to none. */
+  /** Times go with the last part: a part may be deleted only to put another in its place. */
   tryResetDelayOrFreezeTimers(ruleId: string): void {
     const rule = this.getRule(ruleId);
-    if (rule && !haveTriggersOrConditions(rule)) rule.delayTime = 0;
-    if (!haveValidRules(this)) this.freezeTime = 0;
+    if (rule?.countInteractions === 0) rule.delayTime = 0;
+    if (this.rules.every(({ countInteractions }) => countInteractions === 0)) this.freezeTime = 0;
   }
 
   addInteractionToRule(ruleId: string, interaction: ScenarioInteraction): void {

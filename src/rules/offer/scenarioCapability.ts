@@ -17,13 +17,16 @@ import type { ScenarioPlugin } from './scenarioPlugin.ts';
 /** Started in the app: no device has to be able to do it. */
 const VIA_UI = 'ViaUi';
 
+/** 0 is a channel like any other. */
+const isSet = (setting: unknown): boolean => setting !== undefined && setting !== null && setting !== '';
+
 /** Of several capabilities of one type only the first counts, when the device's settings tell them apart. */
 function withoutRepeats(configs: readonly CapabilityConfig[], deviceId: string): CapabilityConfig[] {
   const kept: CapabilityConfig[] = [];
   for (const config of configs) {
     const alike = kept.filter(({ type }) => type === config.type);
     const name = alike.length ? getDiscriminantNameByCapabilityType(config.type, deviceId) : undefined;
-    if (name === undefined || !alike.some((each) => each.config?.[name])) kept.push(config);
+    if (name === undefined || !alike.some((each) => isSet(each.config?.[name]))) kept.push(config);
   }
   return kept;
 }

@@ -75,9 +75,19 @@ test.each([
     true,
   ],
   [
-    'two where that setting is 0',
+    'two channels that are numbered 0 and 1',
     { DiscriminantName: 'no' },
-    [['Level', { no: 0 }], 'Level'],
+    [
+      ['Level', { no: 0 }],
+      ['Level', { no: 1 }],
+    ],
+    undefined,
+    true,
+  ],
+  [
+    'two where that setting is empty',
+    { DiscriminantName: 'no' },
+    [['Level', { no: '' }], 'Level'],
     undefined,
     false,
   ],

@@ -24,6 +24,10 @@ const onlyOne = (candidates: Candidates): string | undefined =>
 
 const isFixed = ({ value }: BehaviourModel): boolean => value !== undefined;
 
+/** "Lock" stands for no record that unlocks. Other clients may store the value as text. */
+const isOtherValue = ({ value }: BehaviourModel, stored: unknown): boolean =>
+  value !== undefined && stored !== undefined && String(value) !== String(stored);
+
 const isStateChange = ({ id }: BehaviourModel): boolean => Boolean(id?.includes(WHEN_STATE_CHANGES_ID));
 
 function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): string | undefined {
@@ -32,7 +36,8 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
   if (!ofType.length && type === 'SetState') ofType = offered.filter(({ actionUrl }) => !actionUrl);
 
   const [firstName] = Object.keys(params);
-  const valueOf = (name: string | undefined) => params[name ?? '']?.value;
+  const valueOf = (name = 'value') => params[name]?.value;
+  ofType = ofType.filter((each) => !isOtherValue(each, valueOf(each.stateName)));
   const id =
     onlyOne(ofType) ??
     onlyOne(ofType.filter((each) => isFixed(each) && valueOf(each.stateName) === each.value)) ??
@@ -52,9 +57,11 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
 function idOfCustomTrigger({ subtype, properties }: TriggerDto, offered: Candidates): string | undefined {
   const ofKind = offered.filter(({ domainModelTriggerType }) => domainModelTriggerType === subtype);
   const operation = properties?.operation;
+  const isOpen = ({ isCustom, domainModelTriggerType }: BehaviourModel) =>
+    isCustom && !domainModelTriggerType;
   return (
-    onlyOne(offered) ??
     onlyOne(ofKind) ??
+    (offered.length === 1 ? onlyOne(offered.filter(isOpen)) : undefined) ??
     (operation === undefined ? undefined : onlyOne(ofKind.filter(({ operator }) => operator === operation)))
   );
 }
@@ -85,6 +92,24 @@ function idOfStateChange(candidates: Candidates, comparison: ConstraintDto | und
   return onlyOne(alike) ?? alike.find(isStateChange)?.id;
 }
 
+/** For a comparison that no plug-in offers. */
+function unknownIdFor(link: string): string | undefined {
+  const capability = getCapabilityFromLinkDTO(link);
+  if (capability) {
+    log.warn(`No mapping id found for ${capability.type}.`);
+    return `${capability.type}_${OPERATOR_UNKNOWN}`;
+  }
+  log.info(`no capability found for interaction with type ${link}.`);
+  return undefined;
+}
+
+/** The only behaviour on offer need not be the one that was stored. What a plug-in writes itself only it can judge. */
+function isAnother(only: BehaviourModel, { type, params }: ConstraintDto): boolean {
+  const { skipDefaultAction, operator } = only;
+  if (skipDefaultAction) return false;
+  return (operator !== undefined && operator !== type) || isOtherValue(only, params?.rightOp?.value);
+}
+
 export function getBehaviourTemplateIdForTriggerOrCondition(
   part: TriggerDto | ConstraintDto,
   candidates: Candidates,
@@ -107,15 +132,11 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       } else id = idOfStateChange(left, comparison, link);
       if (id || !comparison) return id ?? '';
     }
-    left = left.filter(({ operator }) => (operator || 'Equal') === comparison?.type);
-    if (!left.length) {
-      const capability = getCapabilityFromLinkDTO(link);
-      if (capability) {
-        log.warn(`No mapping id found for ${capability.type}.`);
-        return `${capability.type}_${OPERATOR_UNKNOWN}`;
-      }
-      log.info(`no capability found for interaction with type ${link}.`);
-    }
+    left = left.filter(
+      (each) => (each.operator || 'Equal') === comparison?.type && !isOtherValue(each, rightOp?.value),
+    );
+    const unknown = left.length ? undefined : unknownIdFor(link);
+    if (unknown) return unknown;
     const comparesStates = Object.keys(rightOp?.params ?? {}).length > 1;
     const plain = left.filter(({ dependentState }) => !dependentState);
     const id =
@@ -124,7 +145,7 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       onlyOne(plain.filter((each) => isFixed(each) && each.value === rightOp?.value));
     if (id) return id;
     left = plain.filter((each) => !isFixed(each));
-  }
+  } else if (left[0] && comparison && isAnother(left[0], comparison)) return unknownIdFor(link);
   if (left.length > 1) left = ofSameState(left, comparison, behaviourType, link);
   const id = onlyOne(left);
   if (!id) {

@@ -173,6 +173,7 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
     {
       triggers: [
         trigger('bath-0', 'a', ['NotEqual', 1]),
+        trigger('stove-0', 'below', ['Less', 20]),
         custom('Tide', '/capability/stove-0', 'b'),
         custom('BySecondTrigger', '/capability/bath-0', 'c'),
       ],
@@ -180,13 +181,18 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
         { ...deep('Or', constant(1), constant(2)), ...of('d') },
         condition('bath-0', 'e', 'NotEqual', 1),
       ],
-      actions: [{ type: 'Sing', target: '/capability/stove-1' }],
+      actions: [
+        { type: 'Sing', target: '/capability/stove-1' },
+        { type: 'SetState', target: '/capability/remote-1', params: { locked: constant(false) } },
+      ],
     },
     [
       ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
-      ['Triggers', 'Reaches', undefined],
+      ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { stove: { value: 20, temperature: 20 } }],
+      unknown('Triggers'),
       unknown('Conditions'),
       ['Conditions', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
+      unknown('Actions'),
       unknown('Actions'),
       unknown('Triggers'),
     ],
