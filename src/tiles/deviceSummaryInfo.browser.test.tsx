@@ -233,10 +233,15 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {
   const answers = [
     { resultCode: 'UnexpectedFailure', properties: { type: 'InvalidPin' } },
+    undefined,
     { resultCode: 'UnexpectedFailure', properties: { type: 'TooManyAttempts' } },
   ];
-  const Unlock = vi.fn(async (_id: string, _pin: string) => answers.shift());
-  const BlockedUntil = new Date(Date.now() + 119_000).toISOString();
+  const Unlock = vi.fn(async (_id: string, _pin: string) => {
+    const answer = answers.shift();
+    if (!answer) throw new Error('No network');
+    return answer;
+  });
+  const BlockedUntil = new Date(Date.now() + 100_000).toISOString();
   const GetPinLockState = async () => ({ properties: { NumberOfAvailableRetries: 2, BlockedUntil } });
   install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState } });
   draw(
@@ -250,21 +255,44 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
 
   await page.getByRole('button', { name: /^Unlock: / }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.element(page.getByRole('dialog', { name: 'Enter the PIN' })).toHaveFocus();
   const type = async (pin: string) => {
     for (const digit of pin) await page.getByRole('button', { name: digit, exact: true }).click();
   };
   await type('12');
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
+  await page.getByRole('button', { name: 'Delete the last digit' }).click();
   await type('234');
-  await expect.element(page.getByText('2 attempts left')).toBeVisible();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('2 attempts left');
+  await expect.element(page.getByRole('button', { name: '4' })).toHaveFocus();
+  await type('1111');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
   await type('9999');
-  await expect.element(page.getByText('Wait 1 min')).toBeVisible();
-  expect(Unlock.mock.calls).toEqual([
-    ['one', '1234'],
-    ['one', '9999'],
-  ]);
+  await expect.element(page.getByText('Wait 2 min')).toBeVisible();
+  expect(Unlock.mock.calls.map(([, pin]) => pin)).toEqual(['1234', '1111', '9999']);
   await page.getByRole('button', { name: 'OK' }).click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test.each([
+  ['Lock', 'lock', async () => ({ resultCode: 'UnexpectedFailure' })],
+  ['Lock', 'lock', () => Promise.reject(new Error('No network'))],
+  ['Unlock', 'unlock', async () => ({ resultCode: 'UnexpectedFailure' })],
+])('a door that does not obey "%s" says so', async (name, verb, obey) => {
+  install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { [name]: obey } });
+  void entityCache.capabilityConfigs.set([]);
+  draw(
+    <DeviceSummaryInfo
+      device={{ ...device, config: { name: 'Front door', isDevicePaired: true } }}
+      position="side"
+      statesLoaded
+      hasError={false}
+    />,
+  );
+  const button = page.getByRole('button', { name: `${name}: Front door` });
+  await button.click();
+  if (verb === 'unlock') await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.element(page.getByRole('dialog', { name: `“Front door” was not ${verb}ed` })).toBeVisible();
+  expect(button.element().className).not.toContain('active');
 });
 
 test('an answer to a PIN whose dialog was closed opens nothing', async () => {

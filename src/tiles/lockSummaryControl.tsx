@@ -1,15 +1,15 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import { callPlugin, callPluginForPromise } from '../data/domain/pluginCalls.ts';
+import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { format } from '../text/placeholders.ts';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
@@ -30,7 +30,7 @@ type Button = 'unlock' | 'lock';
 
 /** An object, so that an answer can tell whether its own dialog is still open. */
 interface Dialog {
-  name: 'confirm' | 'pin' | 'lockedOut';
+  name: 'confirm' | 'pin' | 'lockedOut' | 'notLocked' | 'notUnlocked';
   error?: PinError;
 }
 
@@ -41,8 +41,13 @@ interface State {
 
 const activeFor = 3000;
 
-/** Whole minutes; a time without a zone is UTC. */
-const minutesUntil = (time: string | undefined): number => dayjs.utc(time).diff(dayjs.utc(), 'minute');
+const failures = { notLocked: 'DoorNotLockedTag', notUnlocked: 'DoorNotUnlockedTag' };
+
+/** Whole minutes, so many that nobody comes too early; a time without a zone is UTC. */
+const minutesUntil = (time: string | undefined): number =>
+  Math.max(1, Math.ceil(dayjs.utc(time).diff(dayjs.utc(), 'minute', true)));
+
+const isFailure = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
 
 /** Locks a door at once and unlocks it after a question, with its PIN when it has one. */
 export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlProps, State> {
@@ -61,25 +66,32 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     return metadataLocalise(getLocalisationByDeviceId(this.props.device.id), tag);
   }
 
-  #markActive(button: Button): void {
-    const mark = (isActive: boolean) =>
-      this.setState(({ active }) => ({ active: { ...active, [button]: isActive } }));
+  #markActive(button: Button, isActive = true): void {
+    const mark = (active: boolean) =>
+      this.setState((state) => ({ active: { ...state.active, [button]: active } }));
     this.#ends[button]?.cancel();
     // A timer of the page would end when the page rests, and leave the mark.
-    this.#ends[button] = timeout(() => mark(false), activeFor);
-    mark(true);
+    if (isActive) this.#ends[button] = timeout(() => mark(false), activeFor);
+    mark(isActive);
   }
 
-  #lock = () => {
-    // The door tells when it is locked.
-    Promise.resolve(callPlugin(this.#locking.Lock, this.#capabilityId)).catch(() => {});
-    this.#markActive('lock');
-  };
+  /** Without a PIN. The door tells itself when it has obeyed. */
+  async #turn(button: Button): Promise<void> {
+    const { Lock, Unlock } = this.#locking;
+    this.#markActive(button);
+    try {
+      const answer = await this.watch(
+        callPluginForPromise(button === 'lock' ? Lock : Unlock, this.#capabilityId),
+      );
+      if (isFailure(answer)) throw answer;
+    } catch (error: any) {
+      if (error?.canceled) return;
+      this.#markActive(button, false);
+      this.setState({ dialog: { name: button === 'lock' ? 'notLocked' : 'notUnlocked' } });
+    }
+  }
 
-  #close = () => {
-    this.setState({ dialog: undefined });
-    this.#markActive('unlock');
-  };
+  #close = () => this.setState({ dialog: undefined });
 
   #confirm = () => {
     if (getConfigByName(this.props.device.id, 'hasPin')) {
@@ -87,14 +99,14 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
       return;
     }
     this.#close();
-    Promise.resolve(callPlugin(this.#locking.Unlock, this.#capabilityId)).catch(() => {});
+    void this.#turn('unlock');
   };
 
   /** Rejects when the door did not take the PIN. */
   async #unlock(pin: string): Promise<void> {
     const { Unlock, GetPinLockState } = this.#locking;
     const answer = await callPluginForPromise(Unlock, this.#capabilityId, pin);
-    if (answer?.resultCode !== 'UnexpectedFailure') return;
+    if (!isFailure(answer)) return;
     const lockState = await callPluginForPromise(GetPinLockState, this.#capabilityId);
     const type = lockState ? answer.properties?.type : undefined;
     // oxlint-disable-next-line typescript/only-throw-error -- a record, as failed requests reject with
@@ -106,6 +118,8 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     const isOpen = () => this.componentIsMounted() && this.state.dialog === dialog;
     try {
       await this.#unlock(pin);
+      if (!this.componentIsMounted()) return;
+      this.#markActive('unlock');
       if (isOpen()) this.#close();
     } catch (error: any) {
       if (error?.type !== 'TooManyAttempts') throw error;
@@ -143,6 +157,15 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
           {button('UnlockModalConfirm', this.#confirm)}
           {button('UnlockModalCancel', this.#close, 'secondary')}
         </>,
+      );
+    }
+    if (name === 'notLocked' || name === 'notUnlocked') {
+      return this.#question(
+        format(coreLocalise(failures[name]), getCustomNameOf(this.props.device)),
+        coreLocalise('DoorTryAgainTag'),
+        <button type="button" className="button_square positive" onClick={this.#close}>
+          {coreLocalise('OkTag')}
+        </button>,
       );
     }
     if (name === 'lockedOut') {
@@ -196,8 +219,9 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     return (
       <div className="ramp_buttons">
         {this.#button('unlock', Unlock, () => this.setState({ dialog: { name: 'confirm' } }))}
-        {this.#button('lock', Lock, this.#lock)}
-        {dialog && this.#dialog(dialog)}
+        {this.#button('lock', Lock, () => void this.#turn('lock'))}
+        {/* With a key: each question is a dialog of its own, which is read out when it opens. */}
+        {dialog && <Fragment key={dialog.name}>{this.#dialog(dialog)}</Fragment>}
       </div>
     );
   }

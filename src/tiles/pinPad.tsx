@@ -1,5 +1,5 @@
 import type { Wording } from '../records/wording.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { format } from '../text/placeholders.ts';
 import { classes } from '../ui/classes.ts';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
@@ -29,12 +29,12 @@ interface State {
 const keys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '0'];
 const pinLength = 4;
 
-/** Ten keys; the fourth digit sends the PIN. */
+/** Ten keys; the fourth digit sends the PIN. The keys stay while it is checked, and the focus with them. */
 export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
   override state: State = { value: '', pending: false };
 
   async #submit(pin: string): Promise<void> {
-    this.setState({ pending: true });
+    this.setState({ pending: true, error: undefined });
     try {
       await this.watch(this.props.callback(pin));
     } catch (error: any) {
@@ -43,6 +43,7 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
   }
 
   #press(digit: string): void {
+    if (this.state.pending) return;
     const value = this.state.value + digit;
     this.setState({ value });
     if (value.length === pinLength) void this.#submit(value);
@@ -50,11 +51,10 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
 
   override render() {
     const { value, pending, error } = this.state;
-    if (pending) return <InlinePendingAnimation />;
     const { l11n } = this.props;
     const isInvalid = error?.type === 'InvalidPin';
     return (
-      <div className="pin_pad">
+      <div className="pin_pad" aria-busy={pending}>
         <div className={classes('pin_value', isInvalid && 'control error')}>
           <input
             type="password"
@@ -64,22 +64,34 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
             autoComplete="off"
             aria-label={metadataLocalise(l11n, 'EnterPinModalTitle')}
           />
-          {value && (
-            <SvgButton
-              icon="cancelSmall"
-              alt="SvgAlt_ButtonCancel"
-              onClick={() => this.setState({ value: value.slice(0, -1) })}
-            />
+          {pending ? (
+            <InlinePendingAnimation />
+          ) : (
+            value && (
+              <SvgButton
+                icon="cancelSmall"
+                alt="DeleteDigitTag"
+                onClick={() => this.setState({ value: value.slice(0, -1) })}
+              />
+            )
           )}
         </div>
-        {isInvalid && (
+        {error && (
           <p className="field_message" role="alert">
-            {format(metadataLocalise(l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries)}
+            {isInvalid
+              ? format(metadataLocalise(l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries)
+              : coreLocalise('AccountErrorTag')}
           </p>
         )}
         <div className="pin_keys">
           {keys.map((digit) => (
-            <button type="button" key={digit} className="button_on_off" onClick={() => this.#press(digit)}>
+            <button
+              type="button"
+              key={digit}
+              className="button_on_off"
+              aria-disabled={pending || undefined}
+              onClick={() => this.#press(digit)}
+            >
               {digit}
             </button>
           ))}

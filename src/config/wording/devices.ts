@@ -5,6 +5,10 @@ export const deviceTexts = {
   // Controls of the tile
   UpTag: ['Up', 'Hoch'],
   DownTag: ['Down', 'Runter'],
+  DoorNotLockedTag: ['“{0}” was not locked', '„{0}“ wurde nicht verriegelt'],
+  DoorNotUnlockedTag: ['“{0}” was not unlocked', '„{0}“ wurde nicht entriegelt'],
+  DoorTryAgainTag: ['Please try again.', 'Bitte versuchen Sie es noch einmal.'],
+  DeleteDigitTag: ['Delete the last digit', 'Letzte Ziffer löschen'],
   StateStillLoadingTag: ['Loading', 'Wird geladen'],
 
   // List, page and facts
