@@ -26,6 +26,8 @@ import {
 } from '../transport/homeOperations.ts';
 import { actions, systemActions } from './actionSets.ts';
 
+const { SHORT_TIMEOUT } = staticConfig.generalStatic;
+
 function makeState(name: string, { value, lastChanged }: Partial<StateValue>): CapabilityState {
   const known = lastChanged && Math.trunc(Date.parse(lastChanged) / 1000) !== 0;
   return {
@@ -55,7 +57,20 @@ const isNewer = (reported: StateValue, loaded: StateValue): boolean =>
 const newerOf = (loaded: StateValue, reported: StateValue | undefined): StateValue =>
   reported && isNewer(reported, loaded) ? reported : loaded;
 
-/** What was reported or requested while the entry was being loaded is newer: it stays. */
+const distanceToTarget = ({ targetValue }: CapabilityState, value: unknown): number =>
+  Math.abs(Number(targetValue) - Number(value));
+
+function isOnItsWay(known: CapabilityState, name: string, loaded: unknown): boolean {
+  const left = distanceToTarget(known, loaded);
+  return (
+    typeof loaded === 'number' && left > 0 && left <= distanceToTarget(known, known.stateEntity[name]!.value)
+  );
+}
+
+/**
+ * What was reported or requested while the entry was being loaded is newer: it stays. A shutter on its way stays so,
+ * until it was silent for too long: somebody may have stopped it in a pause.
+ */
 function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
   const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
   if (!cached) return;
@@ -71,6 +86,10 @@ function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
     // A lamp that was just tapped must not turn back for a moment. The record itself stays: its roll-back timer runs.
     if (known.pending && known.targetValue !== loaded.targetValue) {
       state[position] = Object.assign(known, { stateEntity: loaded.stateEntity });
+    } else if (isOnItsWay(known, name, loaded.targetValue)) {
+      clearTimeout(known.timeout);
+      const timeout = setTimeout(cancelPending, SHORT_TIMEOUT, capabilityId, known);
+      state[position] = Object.assign(known, { stateEntity: loaded.stateEntity, timeout });
     }
   }
 }
@@ -107,7 +126,10 @@ function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined 
 const warnOfUnknown = (capabilityId: string): void =>
   log.warn(`Cannot find capability in CapabilityList. CapabilityId: ${capabilityId}`);
 
-/** Applies reported properties. A requested target stays until the device has reached it. */
+/**
+ * Applies reported properties. A requested target stays until the device has reached it, or no longer comes nearer:
+ * a shutter can be stopped and turned by hand. The first report may be from before the request.
+ */
 export function setCapabilityState(
   capabilityId: string,
   properties: StateMap,
@@ -129,7 +151,12 @@ export function setCapabilityState(
     }
     clearTimeout(state.timeout);
     delete state.timeout;
-    if (state.stateEntity[name]!.value === state.targetValue) state.targetValue = value;
+    const before = state.stateEntity[name]!.value;
+    const hasStopped =
+      !state.pending &&
+      typeof value === 'number' &&
+      !(distanceToTarget(state, value) < distanceToTarget(state, before));
+    if (before === state.targetValue || hasStopped) state.targetValue = value;
     state.pending = false;
     state.stateEntity[name] = { value, lastChanged };
   }
@@ -147,7 +174,7 @@ export function setPendingCapabilityState(
   const state = entry && name ? getCapabilityStateByName(entry.state, name) : undefined;
   if (!state) return undefined;
   clearTimeout(state.timeout);
-  state.timeout = setTimeout(cancelPending, staticConfig.generalStatic.SHORT_TIMEOUT, capabilityId, state);
+  state.timeout = setTimeout(cancelPending, SHORT_TIMEOUT, capabilityId, state);
   state.pending = true;
   state.targetValue = targetValue;
   return state;

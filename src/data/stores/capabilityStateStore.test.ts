@@ -154,6 +154,36 @@ test('a ramp keeps its target while intermediate values arrive, and follows the 
   expect(targets).toEqual([80, 80, 80, 70]);
 });
 
+test.each([
+  ['stopped', [30, 30]],
+  ['raised', [30, 20]],
+])('a run towards 80 that was %s by hand is over', (_how, values) => {
+  request(80, true);
+  for (const value of values) actions.capabilityStateChanged('dim', level(value));
+  expect(shown().target).toBe(values.at(-1));
+});
+
+test('a run goes on over a pause, unless the device turned back or then tells nothing', () => {
+  const load = (value: number, seconds: number) =>
+    replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(value, seconds) }]));
+  request(80, true);
+  actions.capabilityStateChanged('dim', level(30, 1));
+  load(40, 2);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 40 });
+  actions.capabilityStateChanged('dim', level(50, 3));
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
+  expect(shown().target).toBe(80);
+  load(50, 3);
+  expect(shown().target).toBe(80);
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
+  expect(shown().target).toBe(50);
+
+  request(80, true);
+  actions.capabilityStateChanged('dim', level(60, 4));
+  load(20, 5);
+  expect(shown().target).toBe(20);
+});
+
 test('a request without a capability, and one without a central unit, change and break nothing', async () => {
   const blank = getCapabilityStateWithIdByName('lamp', 'colour')!;
   expect(blank).toEqual({
