@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getDeviceByCapabilityId, isVrcc } from '../data/domain/deviceHelpers.ts';
+import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
@@ -50,9 +50,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
       (next, current) => next.device !== current.device || next.deviceState !== current.deviceState,
     );
     // Some facts are states of its capabilities.
-    this.observe('capabilityState', ({ capabilityId }) => {
-      if (!capabilityId || getDeviceByCapabilityId(capabilityId)?.id === deviceID) this.forceUpdate();
-    });
+    this.observe('capabilityState', () => this.forceUpdate());
   }
 
   override componentDidMount(): void {

@@ -73,8 +73,10 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // "Today" may have ended.
-    if (this.#wasAway) this.#refreshSoon();
+    if (!this.#wasAway) return;
+    // "Today" may have ended, and of what has changed meanwhile only the last was told.
+    this.#memory.forgetAll();
+    this.#refreshSoon();
   }
 
   override componentDidUpdate(before: CategorySummaryLineProps): void {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
 import { getDeviceActivities, getUtilityActivities } from '../data/transport/dataOperations.ts';
@@ -72,6 +73,17 @@ test('a late answer about the past leaves what has happened since', async () => 
   await late.promise;
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(text()).toContain('Mar 10, 2025 11:00Opened');
+});
+
+test('what was caught up after a pause is shown at once', async () => {
+  furnishReports({ reports: [door], states: closed });
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(text).toContain('No data');
+  entityCache.deviceStates.firstBy('capabilityId', 'Door')!.state[0]!.stateEntity = {
+    isOpen: { value: true, lastChanged: '2025-03-10T11:00:00Z' },
+  };
+  actions.refreshCapabilityStates();
+  await expect.poll(text).toContain('Mar 10, 2025 11:00Opened');
 });
 
 test.each([{ isLogged: false }, { config: { activityLogActive: false } }])(

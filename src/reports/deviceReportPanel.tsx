@@ -111,7 +111,9 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
     this.connect('application', ({ language }) => ({ language }));
     this.observe('capabilityState', ({ capabilityId }) => {
       const { subject } = this.state;
-      if (subject?.kind === 'list' && capabilityId === subject.capability.capabilityId) this.#start();
+      // Without an id, any may have changed.
+      const isConcerned = !capabilityId || capabilityId === subject?.capability.capabilityId;
+      if (subject?.kind === 'list' && isConcerned) this.#start();
     });
   }
 
