@@ -109,6 +109,8 @@ test.each<[string, Given[], string]>([
   ['two of three', [on, on, off], '2 lights on'],
   ['all', [on, on], 'All lights on'],
   ['none', [off, off], 'All lights off'],
+  ['none, whatever level they keep', [{ states: { onState: false, dimLevel: 60 } }, off], 'All lights off'],
+  ['one by its level', [{ states: { dimLevel: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
   ['none, and one is silent', [off, {}], 'No news from some devices'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
@@ -118,11 +120,15 @@ test.each<[string, Given[], string]>([
 });
 
 test('windows and doors have a line each, and a lock has no part in it', () => {
-  const window = (isOpen: boolean) => ({ states: { isOpen }, tags: { typeCategory: 'TCWindowId' } });
+  const window = (isOpen?: boolean) => ({ states: { isOpen }, tags: { typeCategory: 'TCWindowId' } });
   const door = { states: { isOpen: false }, tags: { typeCategory: 'TCDoorId' } };
   const lock = { type: 'ENTR', states: { lockState: true }, tags: { typeCategory: 'TCDoorId' } };
   fillHome('DoorsId', [window(true), window(true), window(false), door, lock]);
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe('2 windows open<br/>All doors closed');
+  fillHome('DoorsId', [window(false), window(), door]);
+  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
+    'No news from some devices<br/>All doors closed',
+  );
 });
 
 test('what only measures neither opens nor closes', () => {
@@ -226,6 +232,7 @@ test.each<[string, Given, string]>([
     { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': '' } },
     'd0: unknown left',
   ],
+  ['DoorsId', { type: 'RF-DZL', states: { isOpen: true } }, 'd0 (Hall &amp; stairs) open'],
   ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],
   ['StatesId', { states: { value: true }, tags: homeAway }, 'Somebody is at home'],
   ['StatesId', { states: { value: false } }, 'd0 off'],

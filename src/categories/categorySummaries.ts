@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -92,16 +93,17 @@ function openings(
   const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
     const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
     if (!list.some(isOfGroup)) return [];
-    const { activeDevices: open } = getStatusOfDevices(list, set, memory, isOfGroup);
+    const { activeDevices: open, isUnknown } = getStatusOfDevices(list, set, memory, isOfGroup);
     const deviceTag = coreLocalise(groupTag);
     isOpen ||= open.length > 0;
+    if (!open.length && isUnknown) return [coreLocalise('UnknownState')];
     if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
     const status = coreLocalise('Open');
     return open.length === 1
       ? [fillIn('SingleDeviceActiveTag', { ...nameAndRoom(open[0]!), status })]
       : [fillIn('MultipleDevicesActiveTag', { activeCount: open.length, deviceTag, status })];
   });
-  return lines.length ? { text: lines.join('<br/>'), tone: isOpen ? 'active' : undefined } : undefined;
+  return lines.length ? { text: uniq(lines).join('<br/>'), tone: isOpen ? 'active' : undefined } : undefined;
 }
 
 const warnings: Summary = ({ category, option, memory }) => {

@@ -79,6 +79,18 @@ function speaksForDevice({ id, capabilityId }: CapabilityStateEntry): boolean {
   return capability !== undefined && isCommon === getUnderlyingDeviceIds(devices.get(id)).length > 0;
 }
 
+const switches = ['onState', 'onOff', 'isOn'];
+const levels = ['dimLevel', 'brightness'];
+
+/** A lamp that is off keeps the level that it had, and will have again. */
+function isSwitchedOff(entries: readonly CapabilityStateEntry[]): boolean {
+  const values = entries
+    .flatMap(({ state }) => state)
+    .flatMap(({ stateEntity }) => switches.map((name) => stateEntity[name]?.value))
+    .filter((value) => value !== undefined);
+  return values.length > 0 && values.every((value) => value === false);
+}
+
 export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceActivity {
   const activity: DeviceActivity = { hasMatchingCapability: false, isOn: false, isUnknown: false };
   const entries = getAllDeviceStates(deviceId);
@@ -93,6 +105,7 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceAc
         activity.hasMatchingCapability = value !== undefined;
         activity.value = value;
         if (value === undefined) activity.isUnknown = true;
+        else if (levels.includes(name) && isSwitchedOff(entries)) continue;
         else if (test(value)) return { ...activity, isOn: true, states: entry.state };
       }
     }

@@ -85,6 +85,15 @@ test('a device that changes its category moves, and shows the category that it j
   expect(homepage.categoryOrderAndVisibility).toEqual({ HouseholdId: { Visibility: true, Index: 3 } });
 });
 
+test('only a camera that joins a category that has none takes its first place', () => {
+  const { homepage } = entityCache;
+  const camera = device('Camera', ['SecurityId']);
+  updateUserStorageCategoryOptionsForDevice(camera);
+  homepage.defaultCamera = { SecurityId: { Id: 'cameraId' } };
+  updateUserStorageCategoryOptionsForDevice(camera);
+  expect(homepage.defaultCamera.SecurityId).toEqual({ Id: 'cameraId' });
+});
+
 test('no report device is a choice that lasts', () => {
   setUserOptions(undefined, undefined, undefined, 'meter');
   expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('meter');

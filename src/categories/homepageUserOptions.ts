@@ -7,6 +7,9 @@ import { actions } from '../data/stores/actionSets.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 
+/** Stored in place of a camera: none comes first. */
+export const noCamera = 'cameraId';
+
 type OptionMap =
   | 'defaultCamera'
   | 'categoryReport'
@@ -102,9 +105,10 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
 
   const lacksCamera = (id: string) => {
     const camera = options[id]?.DefaultCamera;
-    return options[id] && (!camera || camera === 'cameraId' || !entityCache.devices.has(camera));
+    return options[id] && (!camera || camera === noCamera || !entityCache.devices.has(camera));
   };
-  const cameraless = isCameraDevice(device.id) ? categories.filter(lacksCamera) : [];
+  // Only a new one: that no camera comes first may be the user's choice.
+  const cameraless = isCameraDevice(device.id) ? joined.filter(lacksCamera) : [];
 
   const isFirstState =
     isVariableActuator(device) &&

@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { format } from '../data/domain/validationHelpers.ts';
@@ -36,10 +37,13 @@ const appliances = ['WashingMachine', 'TumbleDryer', 'Dishwasher'];
 
 export const isAppliance = (deviceType: string): boolean => appliances.includes(deviceType);
 
+const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
+const openingSensors = [DZL, BT_DZL, RF_DZL];
+
 export function getDeviceStatusText(deviceType: string, { isOn, value }: DeviceActivity): string {
   if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value });
   if (deviceType === 'ENTR') return coreLocalise(isOn ? 'locked' : 'unlocked');
-  if (deviceType === 'DZL' || deviceType === 'BT-DZL') return coreLocalise(isOn ? 'Open' : 'Closed');
+  if (openingSensors.includes(deviceType)) return coreLocalise(isOn ? 'Open' : 'Closed');
   if (isAppliance(deviceType)) return coreLocalise('UnknownTag');
   return coreLocalise(isOn ? 'On' : 'Off');
 }

@@ -41,7 +41,7 @@ export const deviceVocabulary = {
     VRCC: 'VRCC',
     DZL: 'DZL',
     BT_DZL: 'BT-DZL',
-    HMIP_DZL: 'HMIP-DZL',
+    RF_DZL: 'RF-DZL',
     Merivane: 'Merivane',
     Tessaril: 'Tessaril',
     TessarilSolarTwoWayMeter: 'TessarilSolarTwoWayMeter',
@@ -52,7 +52,7 @@ export const deviceVocabulary = {
     StorageExtended: 'StorageExtended',
     Kestravo: 'Kestravo',
     LeakageDetector: 'LeakageDetector',
-    SMA: ['SolarInverter', 'OutsideInverter'],
+    INVERTERS: ['SolarInverter', 'OutsideInverter'],
   },
 
   /** The tag that marks a variable actuator as one of the app's own states, and its values. */

@@ -1,6 +1,6 @@
 import { getCategoryById } from '../categories/categoryDeviceHelpers.ts';
 import { refreshCategoryOptions, removeDeviceFromHomepage } from '../categories/categoryOptionDefaults.ts';
-import { setUserOptions } from '../categories/homepageUserOptions.ts';
+import { noCamera, setUserOptions } from '../categories/homepageUserOptions.ts';
 import { getDefaultVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
@@ -10,9 +10,6 @@ import { deleteDevice } from '../data/transport/homeOperations.ts';
 export const removeDeviceFromServer = async (deviceId: string | undefined): Promise<void> => {
   if (deviceId) await deleteDevice(deviceId);
 };
-
-/** Stands for "no camera chosen". */
-const noCamera = 'cameraId';
 
 function isGone(cameraId: string, removedId: string): boolean {
   const { devices } = entityCache;

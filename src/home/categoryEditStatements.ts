@@ -1,3 +1,4 @@
+import { noCamera } from '../categories/homepageUserOptions.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
@@ -13,9 +14,8 @@ export const getScenarioStatement = (scenarios: readonly InteractionDto[]): stri
 const nameOf = (deviceId: string | undefined): string | undefined =>
   deviceId ? entityCache.devices.get(deviceId)?.config.name : undefined;
 
-/** "cameraId" stands for none. */
 export const getDefaultCameraStatement = (deviceId: string | undefined): string =>
-  nameOf(deviceId === 'cameraId' ? undefined : deviceId) ?? coreLocalise('NoDefaultCameraSelectedTag');
+  nameOf(deviceId === noCamera ? undefined : deviceId) ?? coreLocalise('NoDefaultCameraSelectedTag');
 
 export const getReportStatement = (deviceId: string | undefined): string =>
   nameOf(deviceId) ?? coreLocalise('NoDefaultReportDeviceSelectedTag');

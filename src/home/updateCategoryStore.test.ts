@@ -2,12 +2,16 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
 import type { Device } from '../records/records.ts';
 import { UpdateCategoryStore } from './updateCategoryStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.useFakeTimers();
 
+const home = new Store<object>(() => ({}));
+registerStore('homepage', home as never);
 const store = new UpdateCategoryStore();
 const { homepage } = entityCache;
 const Reports = {
@@ -74,4 +78,38 @@ test('the way back from a choice keeps it; a new visit begins with what is store
   expect(store.state.category).toBeUndefined();
   actions.editCategory('EnergyId');
   expect(store.state.selectedDevices).toHaveLength(2);
+});
+
+test('the home may change meanwhile: what the user has ticked stays, all else follows it', () => {
+  // He hides "a"; on another phone "b" is removed, and "c" is renamed and shown.
+  actions.updateDevicesOfCategory([meters[1]!]);
+  const renamed = { ...meters[2]!, config: { name: 'New' } };
+  void entityCache.devices.set({ a: meters[0]!, c: renamed });
+  homepage.deviceVisibility = { EnergyId: { Show: ['a', 'c'] } };
+  home.setState({});
+  expect(store.state).toMatchObject({ devices: [meters[0], renamed], selectedDevices: [renamed] });
+  actions.saveEditedCategory();
+  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'] });
+});
+
+test('a choice outlives the moment in which the home is loaded anew', () => {
+  actions.updateReportOfCategory('b');
+  void entityCache.devices.clear();
+  entityCache.categories.set([]);
+  home.setState({});
+  expect(store.state.category).toBeDefined();
+  void entityCache.devices.set(Object.fromEntries(meters.map((each) => [each.id, each])));
+  home.setState({});
+  expect(store.state.selectedReport).toBe('b');
+});
+
+test('that no camera comes first is a choice that lasts', () => {
+  homepage.setDefault({ EnergyId: { DefaultCamera: 'a' } });
+  store.reset();
+  actions.editCategory('EnergyId');
+  actions.updateDefaultCameraOfCategory(undefined);
+  actions.saveEditedCategory();
+  store.reset();
+  actions.editCategory('EnergyId');
+  expect(store.state.defaultCamera).toBe('cameraId');
 });

@@ -1,6 +1,6 @@
-import { isEqual, xor } from 'es-toolkit';
+import { difference, isEqual, xor } from 'es-toolkit';
 import { getAllCameraItemsForCategory, getCategoryById } from '../categories/categoryDeviceHelpers.ts';
-import { storeCategoryOptions } from '../categories/homepageUserOptions.ts';
+import { noCamera, storeCategoryOptions } from '../categories/homepageUserOptions.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCurrentDeviceListForCategory } from '../data/domain/deviceHelpers.ts';
 import {
@@ -11,6 +11,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
@@ -49,17 +50,47 @@ const idsOf = (list: readonly { id: string }[]): string[] => list.map(({ id }) =
 const isSameChoice = (one: readonly { id: string }[], other: readonly { id: string }[]): boolean =>
   xor(idsOf(one), idsOf(other)).length === 0;
 
-/** The home category being edited. Its choices are stored when the user leaves the editor. */
+/** What the user has ticked or unticked. Of all else the home may change its mind meanwhile. */
+type Ticks = Record<string, boolean>;
+
+/** Adds what has changed between two choices. */
+function noteTicks(ticks: Ticks, before: readonly { id: string }[], now: readonly { id: string }[]): void {
+  for (const id of difference(idsOf(before), idsOf(now))) ticks[id] = false;
+  for (const id of difference(idsOf(now), idsOf(before))) ticks[id] = true;
+}
+
+const withTicks = (ids: readonly string[] = [], ticks: Ticks): string[] => [
+  ...ids.filter((id) => ticks[id] !== false),
+  ...difference(
+    Object.keys(ticks).filter((id) => ticks[id]),
+    ids,
+  ),
+];
+
+interface Choices {
+  devices: Ticks;
+  scenarios: Ticks;
+  camera?: string;
+  report?: string;
+  status?: CategoryStatus;
+}
+
+const noChoices = (): Choices => ({ devices: {}, scenarios: {} });
+
+/**
+ * The home category being edited: the home as it is now, with what the user has chosen laid over it. The choices are
+ * stored when he leaves the editor.
+ */
 export class UpdateCategoryStore extends Store<EditedCategory> {
-  /** As it was when the editor opened. */
-  #initial = none();
+  #choices = noChoices();
 
   constructor() {
     super(none, actions);
+    getStore('homepage').subscribe(() => this.#refresh());
   }
 
   override reset(): void {
-    this.#initial = none();
+    this.#choices = noChoices();
     super.reset();
   }
 
@@ -67,65 +98,83 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     const category = getCategoryById(categoryId);
     // The way back from a choice leads here, too.
     if (category && this.state.category?.CategoryId === categoryId) return;
-    this.#initial = category ? this.#load(category) : none();
-    this.setState(this.#initial);
+    this.#choices = noChoices();
+    this.setState(category ? this.#load(category) : none());
   }
 
-  #load(category: PluginRecord): EditedCategory {
+  #refresh(): void {
+    const { category } = this.state;
+    // While the home is loaded anew, it has no categories for a moment.
+    if (category) this.setState(this.#load(getCategoryById(category.CategoryId) ?? category));
+  }
+
+  #load(category: PluginRecord, choices = this.#choices): EditedCategory {
     const { CategoryId } = category;
     const { homepage } = entityCache;
     const options = homepage.categoryOptions[CategoryId] ?? {};
     const devices = getDevicesForCategory(entityCache.devices.getAll(), CategoryId);
     const scenarios = getScenariosForCategory(entityCache.scenarios.getAll(), CategoryId);
+    const { camera, report, status } = choices;
+    const isGone = (id: string | undefined) => Boolean(id) && !entityCache.devices.has(id!);
     return {
       category,
       devices,
-      selectedDevices: getCurrentDeviceListForCategory(devices, options),
+      selectedDevices: getCurrentDeviceListForCategory(devices, {
+        ShowDevices: withTicks(options.ShowDevices, choices.devices),
+      }),
       scenarios,
-      selectedScenarios: getCurrentScenarioListForCategory(scenarios, options),
+      selectedScenarios: getCurrentScenarioListForCategory(scenarios, {
+        ShowScenarios: withTicks(options.ShowScenarios, choices.scenarios),
+      }),
       cameras: getAllCameraItemsForCategory(category, devices),
-      defaultCamera: options.DefaultCamera,
+      defaultCamera: camera && (camera === noCamera || !isGone(camera)) ? camera : options.DefaultCamera,
       reports: devices.filter((device) => isEnergyDevice(device)),
-      selectedReport: options.ReportDeviceId || undefined,
-      selectedStatus: homepage.categoryStatus[CategoryId],
+      selectedReport: (report === undefined || isGone(report) ? options.ReportDeviceId : report) || undefined,
+      selectedStatus: status && !isGone(status.DeviceId) ? status : homepage.categoryStatus[CategoryId],
     };
   }
 
-  onUpdateDevicesOfCategory(selectedDevices: Device[]): void {
-    this.setState({ selectedDevices });
+  onUpdateDevicesOfCategory(selected: Device[]): void {
+    noteTicks(this.#choices.devices, this.state.selectedDevices, selected);
+    this.#refresh();
   }
 
-  onUpdateScenariosOfCategory(selectedScenarios: InteractionDto[]): void {
-    this.setState({ selectedScenarios });
+  onUpdateScenariosOfCategory(selected: InteractionDto[]): void {
+    noteTicks(this.#choices.scenarios, this.state.selectedScenarios, selected);
+    this.#refresh();
   }
 
-  onUpdateDefaultCameraOfCategory(defaultCamera?: string): void {
-    this.setState({ defaultCamera });
+  onUpdateDefaultCameraOfCategory(deviceId = noCamera): void {
+    this.#choices.camera = deviceId;
+    this.#refresh();
   }
 
   /** Also raised when a new meter becomes the report device by itself. */
-  onUpdateReportOfCategory(deviceId?: string): void {
-    this.setState({ selectedReport: deviceId || undefined });
+  onUpdateReportOfCategory(deviceId = ''): void {
+    this.#choices.report = deviceId;
+    this.#refresh();
   }
 
-  onSetStatusSelection(selectedStatus: CategoryStatus): void {
-    this.setState({ selectedStatus });
+  onSetStatusSelection(status: CategoryStatus): void {
+    this.#choices.status = status;
+    this.#refresh();
   }
 
   /** Writes what the user has changed, and nothing else. */
   onSaveEditedCategory(): void {
-    const { category, selectedDevices, selectedScenarios, defaultCamera, selectedReport, selectedStatus } =
-      this.state;
+    const { category } = this.state;
     if (!category) return;
     const id: string = category.CategoryId;
-    const before = this.#initial;
+    const before = this.#load(category, noChoices());
+    const { selectedDevices, selectedScenarios, defaultCamera, selectedReport, selectedStatus } =
+      this.#load(category);
     if (!isSameChoice(selectedDevices, before.selectedDevices)) {
       storeCategoryOptions('deviceVisibility', { [id]: { Show: idsOf(selectedDevices) } });
     }
     if (!isSameChoice(selectedScenarios, before.selectedScenarios)) {
       storeCategoryOptions('scenarioVisibility', { [id]: { Show: idsOf(selectedScenarios) } });
     }
-    if (defaultCamera && defaultCamera !== before.defaultCamera) {
+    if (defaultCamera !== before.defaultCamera) {
       storeCategoryOptions('defaultCamera', { [id]: { Id: defaultCamera } });
     }
     if (selectedStatus && !isEqual(selectedStatus, before.selectedStatus)) {

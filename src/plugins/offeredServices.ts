@@ -17,7 +17,7 @@ const energyDeviceTypes = [
   deviceType.LeakageDetector,
   deviceType.StorageClassic,
   deviceType.StorageExtended,
-  ...deviceType.SMA,
+  ...deviceType.INVERTERS,
 ];
 
 /** Without an energy device there is nothing to extend the storage of; a free extension stays on offer. */

@@ -26,8 +26,8 @@ const isInRoom =
 export const windowReductionHelpers = {
   /** The sensors at the windows and doors of the room. */
   getTriggers(locationId: string | undefined): ScenarioDeviceModel[] {
-    const { DZL, BT_DZL, HMIP_DZL } = deviceType;
-    const types = isShcQuorelOrVirtual() ? [DZL, BT_DZL, HMIP_DZL] : [DZL];
+    const { DZL, BT_DZL, RF_DZL } = deviceType;
+    const types = isShcQuorelOrVirtual() ? [DZL, BT_DZL, RF_DZL] : [DZL];
     return getOpeningSensors()
       .filter(({ id }) => types.includes(getDeviceType(id)))
       .filter(isInRoom(locationId));
