@@ -1,8 +1,8 @@
+import { differenceBy } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
@@ -21,8 +21,19 @@ const isSameOrder = (one: SortedCategory[], other: SortedCategory[]): boolean =>
   one.length === other.length &&
   one.every(({ id, visible }, index) => id === other[index]!.id && visible === other[index]!.visible);
 
+/** What the user has arranged, with the categories that there are now. New ones come last. */
+function arrange(present: SortedCategory[], arranged: SortedCategory[] = present): SortedCategory[] {
+  const known = arranged.flatMap(({ id, visible }) => {
+    const category = present.find((each) => each.id === id);
+    return category ? [{ ...category, visible }] : [];
+  });
+  return [...known, ...differenceBy(present, known, ({ id }) => id)];
+}
+
 interface CategoriesEditPageState {
   categories: SortedCategory[];
+  /** Nothing until the user changes something. */
+  arranged?: SortedCategory[];
   /** The question before changes are lost. */
   isAsking?: boolean;
 }
@@ -31,23 +42,22 @@ interface CategoriesEditPageState {
 export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEditPageState> {
   constructor(props: object) {
     super(props);
-    // The store also tells of devices: what the user has moved meanwhile stays.
-    this.connect(
-      'homepage',
-      ({ categories }) => ({ categories }),
-      (next, current) => !isSameOrder(next.categories, current.categories),
-    );
+    this.connect('homepage', ({ categories }) => ({ categories }));
+  }
+
+  get #categories(): SortedCategory[] {
+    return arrange(this.state.categories, this.state.arranged);
   }
 
   #toggle(entry: SortedCategory): void {
-    const categories = this.state.categories.map((each) =>
-      each === entry ? { ...each, visible: !each.visible } : each,
+    const arranged = this.#categories.map((each) =>
+      each.id === entry.id ? { ...each, visible: !each.visible } : each,
     );
     // An empty home screen helps nobody.
-    if (categories.some(({ visible }) => visible)) this.setState({ categories });
+    if (arranged.some(({ visible }) => visible)) this.setState({ arranged });
   }
 
-  #isChanged = (): boolean => !isSameOrder(this.state.categories, getStore('homepage').state.categories);
+  #isChanged = (): boolean => !isSameOrder(this.#categories, this.state.categories);
 
   #leave = (): void => this.goTo('/home');
 
@@ -57,7 +67,7 @@ export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEdi
   };
 
   #save = (): void => {
-    actions.sortCategories(this.state.categories);
+    actions.sortCategories(this.#categories);
     this.#leave();
   };
 
@@ -110,12 +120,12 @@ export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEdi
         <TemperatureAnimation />
         <MainContentFrame>
           <SortableList
-            items={this.state.categories}
+            items={this.#categories}
             keyOf={({ id }) => id}
             nameOf={({ category }) => getCategoryName(category)}
             handleIcon={System.Move}
             handleAlt="SvgAlt_HomeScreen_EditCatMove"
-            onMove={(categories) => this.setState({ categories })}
+            onMove={(arranged) => this.setState({ arranged })}
           >
             {this.#row}
           </SortableList>

@@ -305,12 +305,15 @@ test('a tip gives way to the weather once it is read, and counts once', async ()
   await expect.poll(() => document.querySelector('.temperature_animation iframe')).not.toBeNull();
 });
 
-test('a category that is hidden stays so over a pause, before anything is saved', async () => {
+test('a category that is hidden stays so while others come, before anything is saved', async () => {
   fillHome([lights, climate]);
   await expect.poll(() => getStore('homepage').state.categories).toHaveLength(2);
   const rest = drawPage(<CategoriesEditPage />);
   await page.getByRole('switch', { name: 'The ClimateId: Shown' }).click();
   rest(true);
+  fillHome([lights, climate, doors]);
+  await expect.poll(() => getStore('homepage').state.categories).toHaveLength(3);
   rest(false);
+  await expect.element(page.getByRole('switch', { name: 'The DoorsId: Shown' })).toBeVisible();
   await expect.element(page.getByRole('switch', { name: 'The ClimateId: Hidden' })).toBeVisible();
 });
