@@ -44,8 +44,8 @@ test.each([
   expect(edited({ culture }, changes).culture).toBe(expected);
 });
 
-test('a save empties the postal address and leaves the given record alone', () => {
-  const data = { street: 'Lindenweg', title: 'Dr', latestTaCAccepted: true };
-  expect(edited(data)).toMatchObject({ street: '', title: 'Mr', gender: 0, latestTaCAccepted: true });
-  expect(data).toEqual({ street: 'Lindenweg', title: 'Dr', latestTaCAccepted: true });
+test('a save keeps what the form does not show, and fills only what is missing', () => {
+  const data = { street: 'Lindenweg', telephoneNumber: '030', title: 'Dr', latestTaCAccepted: true };
+  expect(edited(data)).toMatchObject({ ...data, gender: 0, postalCode: '' });
+  expect(data).not.toHaveProperty('gender');
 });

@@ -55,6 +55,14 @@ export function userWith(
   return {
     ...user,
     data: {
+      // The service wants them, also from those who have never been asked.
+      title: 'Mr',
+      gender: 0,
+      street: '',
+      number: '',
+      postalCode: '',
+      location: '',
+      telephoneNumber: '',
       ...user.data,
       firstName,
       lastName,
@@ -63,14 +71,6 @@ export function userWith(
       countryCode: hasNewNumber ? countryOfCallingCode(selectedCountryCode, countryCode) : countryCode,
       culture: form.isChanged('language') || !culture ? languageCultureName[language] : culture,
       newsletterSubscribed: dataChecked,
-      // The service wants them, and the app has no use for a postal address.
-      title: 'Mr',
-      gender: 0,
-      street: '',
-      number: '',
-      postalCode: '',
-      location: '',
-      telephoneNumber: '',
     },
   };
 }
