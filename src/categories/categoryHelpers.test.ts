@@ -51,7 +51,7 @@ const device = (id: string, room: string, name: string): Device => ({
   location: `/location/${room}`,
 });
 
-test('devices stand by room, then by name, whatever the case', () => {
+test('devices stand by room, then by name, and never two rooms mixed', () => {
   void entityCache.locations.set({
     a: { id: 'a', config: { name: 'hall' } } as never,
     b: { id: 'b', config: { name: 'Hall' } } as never,
@@ -60,7 +60,7 @@ test('devices stand by room, then by name, whatever the case', () => {
   const devices = [device('1', 'a', 'b'), device('2', 'b', 'A'), device('3', 'c', 'Z')];
   void entityCache.devices.set(Object.fromEntries(devices.map((each) => [each.id, each])));
   entityCache.devicePluginByDeviceId.set({ 1: {}, 2: {}, 3: {} });
-  expect(sortDevices(devices).map(({ id }) => id)).toEqual(['3', '2', '1']);
+  expect(sortDevices(devices).map(({ id }) => id)).toEqual(['3', '1', '2']);
 });
 
 test('the climate has the rooms first and what stands behind them second; cameras go by themselves', () => {

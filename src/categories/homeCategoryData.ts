@@ -10,6 +10,7 @@ import type { CategoryOptions } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { compareNames } from '../text/nameOrder.ts';
 
 /** What the home screen draws of one category. */
 export interface CategoryItem {
@@ -22,17 +23,15 @@ export interface CategoryItem {
   totalScenarioCount: number;
 }
 
-const compare = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
-
-/** By room, then by name, without regard to case. */
+/** By room, then by name. */
 export function sortDevices(devices: readonly Device[]): Device[] {
   return devices
     .map((device) => ({
       device,
-      room: (getLocationNameForDevice(device.id) ?? '').toLowerCase(),
-      name: getDeviceName(device.id).toLowerCase(),
+      room: getLocationNameForDevice(device.id) ?? '',
+      name: getDeviceName(device.id),
     }))
-    .sort((a, b) => compare(a.room, b.room) || compare(a.name, b.name))
+    .sort((a, b) => compareNames(a.room, b.room) || compareNames(a.name, b.name))
     .map(({ device }) => device);
 }
 

@@ -8,6 +8,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { byName } from '../text/nameOrder.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
@@ -88,14 +89,11 @@ export function DevicesByRoom({ devices, locations, scrollState }: DevicesByRoom
   return <GroupPanels groups={groups} scrollState={scrollState} />;
 }
 
-const byName = (one: Group, other: Group): number =>
-  one.name === other.name ? 0 : one.name < other.name ? -1 : 1;
-
 export function DevicesByTypeCategory({ devices, scrollState }: Omit<DevicesByRoomProps, 'locations'>) {
   const groups = getAllTypeCategories()
     // States have a list of their own.
     .filter(({ name }) => name !== 'State')
     .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(devices, id)) }))
-    .toSorted(byName);
+    .toSorted(byName(({ name }) => name));
   return <GroupPanels groups={groups} scrollState={scrollState} />;
 }

@@ -1,10 +1,10 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { byName } from '../text/nameOrder.ts';
 import type { SelectionChild, SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 
-const byLabel = (one: SelectionChild, other: SelectionChild): number =>
-  one.label < other.label ? -1 : Number(one.label > other.label);
+const byLabel = byName<SelectionChild>(({ label }) => label);
 
 const isOther = ({ id }: SelectionChild): boolean => id === 'Other';
 

@@ -1,10 +1,9 @@
-import { sortBy } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { getCategorySettingsSummary } from '../categories/statusChoices.ts';
-import { lowerCaseName } from '../data/domain/deviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { byName } from '../text/nameOrder.ts';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
@@ -104,7 +103,9 @@ export class EditCategoryPage extends StoreConnectedPage<EditCategoryPageProps, 
             title="ShortcutToDevicesTag"
             line="ChooseDeviceDescTag"
             link={`/selectDevice/${id}`}
-            choice={getDeviceStatement(sortBy(this.state.selectedDevices, [lowerCaseName]))}
+            choice={getDeviceStatement(
+              this.state.selectedDevices.toSorted(byName(({ config }) => config?.name)),
+            )}
           />
           <Section
             title="ShortcutToScenariosTag"

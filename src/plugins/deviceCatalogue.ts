@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { byName } from '../text/nameOrder.ts';
 import { getProduct, isSet } from './productHelpers.ts';
 
 /** "" without a plug-in. */
@@ -73,15 +74,12 @@ function addPluginToCatalogue(nodes: CatalogueNode[], plugin: PluginRecord): voi
   }
 }
 
-function sortByLabel<T extends { label: string | undefined }>(list: T[]): T[] {
-  const key = ({ label }: T) => (label ?? '').toLowerCase();
-  return list.sort((one, other) => (key(one) < key(other) ? -1 : key(one) > key(other) ? 1 : 0));
-}
+const byLabel = byName<{ label: string | undefined }>(({ label }) => label);
 
 /** What the user can add by hand, by category. */
 export function getLocalizedPluginDeviceCategory(): CatalogueNode[] {
   const nodes: CatalogueNode[] = [];
   for (const plugin of entityCache.plugins.filter(isOffered)) addPluginToCatalogue(nodes, plugin);
-  for (const { children } of nodes) sortByLabel(children);
-  return sortByLabel(nodes);
+  for (const { children } of nodes) children.sort(byLabel);
+  return nodes.sort(byLabel);
 }

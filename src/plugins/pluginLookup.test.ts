@@ -82,12 +82,12 @@ test('the catalogue joins categories of one name, and lists the highest version 
     getLocalizedPluginDeviceCategory().map(({ label, children }) => [label, ...children.map(({ id }) => id)]);
   void entityCache.products.set([]);
   expect(shown()).toEqual([
-    [undefined, 'Silent'],
     ['alarm', 'Plug'],
     ['Blinds', 'Many_P.ORX.Plug.1.1', 'Plug'],
+    [undefined, 'Silent'],
   ]);
   void entityCache.products.set([{ type: 'D.ORX', version: '1', provisioned: 'True' as never }]);
-  expect(shown()[2]).toEqual(['Blinds', 'Many_P.ORX.Plug.1.1', 'Driver', 'Plug']);
+  expect(shown()[1]).toEqual(['Blinds', 'Many_P.ORX.Plug.1.1', 'Driver', 'Plug']);
 });
 
 test('a device is described by the plug-in that serves it, else by its own entry', () => {

@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit';
+import { compareNames } from '../../text/nameOrder.ts';
 
 /** Look-ups in lists of records; handed to plug-ins as they are. */
 
@@ -28,15 +29,12 @@ export function mergeArraysByUniqueKeys<T extends Row>(target: T[], added: reado
   target.splice(0, target.length, ...rows.values());
 }
 
-const compare = (one = '', other = ''): number => {
-  const [a, b] = [one.toLowerCase(), other.toLowerCase()];
-  return a < b ? -1 : a > b ? 1 : 0;
-};
-
 /** By title, then by description, in a new list. */
 export const sortCheckBoxItems = <T extends { title?: string; description?: string }>(
   items: readonly T[],
 ): T[] =>
   items.toSorted(
-    (one, other) => compare(one.title, other.title) || compare(one.description, other.description),
+    (one, other) =>
+      compareNames(one.title ?? '', other.title ?? '') ||
+      compareNames(one.description ?? '', other.description ?? ''),
   );

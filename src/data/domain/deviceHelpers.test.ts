@@ -122,8 +122,8 @@ test('display order: climate controls, named devices, then what has no type or n
     device('y', deviceUIds.VRCC),
   ];
   expect(getSortedDevicesList(list).map((item) => item.device.id)).toEqual([
-    'z',
     'y',
+    'z',
     'A',
     'b',
     'C',

@@ -1,7 +1,7 @@
-import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
@@ -146,9 +146,7 @@ export interface DeviceListItem {
   infoHidden: boolean;
 }
 
-export const lowerCaseName = (device: Device): string => device.config?.name?.toLowerCase() ?? '';
-
-/** Room climate controls first, then the other devices by name, then those of no particular type or name. */
+/** Room climate controls first, then the other devices, then those of no particular type or name. */
 export function getSortedDevicesList(list: readonly Device[]): DeviceListItem[] {
   const groupOf = (device: Device): number => {
     const isOther = device.tags?.type === 'TOtherId';
@@ -156,6 +154,8 @@ export function getSortedDevicesList(list: readonly Device[]): DeviceListItem[] 
     if (isOther) return 2;
     return isVrcc(device) ? 0 : 1;
   };
-  const nameIn = (device: Device) => ([1, 2].includes(groupOf(device)) ? lowerCaseName(device) : '');
-  return sortBy([...list], [groupOf, nameIn]).map((device) => ({ device, infoHidden: false }));
+  const byDeviceName = byName<Device>(({ config }) => config?.name);
+  return list
+    .toSorted((one, other) => groupOf(one) - groupOf(other) || byDeviceName(one, other))
+    .map((device) => ({ device, infoHidden: false }));
 }

@@ -141,12 +141,9 @@ test('rooms are added and removed here only once the back end has done it', asyn
 test('names of rooms', () => {
   const room = (name?: string) => ({ id: name ?? '-', config: { name } });
   expect([getLocationName(undefined), getLocationName(room())]).toEqual(['No room', undefined]);
-  expect(sortLocations([room(), room('attic'), room('Hall'), room('Bath')]).map(({ id }) => id)).toEqual([
-    'Bath',
-    'Hall',
-    'attic',
-    '-',
-  ]);
+  const rooms = [room(), room('Zimmer'), room('Ölkeller'), room('bad'), room('Pool'), room('Ofen')];
+  const inOrder = ['bad', 'Ofen', 'Ölkeller', 'Pool', 'Zimmer', '-'];
+  expect(sortLocations(rooms).map(({ id }) => id)).toEqual(inOrder);
 
   const plugin = { localization: { en: { StateTag: 'State' } } } as Partial<PluginRecord> as PluginRecord;
   void entityCache.devices.set({

@@ -1,21 +1,12 @@
 import type { Device, Location } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
 
 /** A location whose settings hold no name has none; without location or settings the text says so. */
 export const getLocationName = (location: Location | undefined): string | undefined =>
   location?.config ? location.config.name : coreLocalise('NoLocationSet');
-
-/** By character codes, nameless ones last. */
-const byName =
-  <T>(nameOf: (entry: T) => string | undefined) =>
-  (one: T, other: T): number => {
-    const [a, b] = [nameOf(one), nameOf(other)];
-    if (a === b) return 0;
-    if (a === undefined || b === undefined) return a === undefined ? 1 : -1;
-    return a < b ? -1 : 1;
-  };
 
 export const getSortedLocationList = (
   locations: readonly Location[],

@@ -1,6 +1,6 @@
-import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { toShcTime } from './shcTimeHelpers.ts';
 
 const { DescriptionTag, RunFromUiTag, TEMPLATE_ID } = staticConfig.generalStatic;
@@ -24,10 +24,7 @@ export function setActive(scenario: InteractionDto, active: boolean): void {
 }
 
 export const filterScenarios = (scenarios: readonly InteractionDto[]): InteractionDto[] =>
-  sortBy(
-    scenarios.filter((scenario) => !isInternal(scenario)),
-    [({ name }) => name?.toLowerCase() ?? ''],
-  );
+  scenarios.filter((scenario) => !isInternal(scenario)).toSorted(byName(({ name }) => name));
 
 export const getScenarioTemplateId = ({ tags }: InteractionDto): string | undefined => tags?.[TEMPLATE_ID];
 

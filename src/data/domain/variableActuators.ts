@@ -1,10 +1,9 @@
-import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device } from '../../records/records.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
 import { getPropertyStateName } from './capabilityStateHelpers.ts';
-import { lowerCaseName } from './deviceHelpers.ts';
 import { newId } from './uniqueId.ts';
 
 // The states that the home keeps, such as "guests"; the app has some of its own among them.
@@ -32,7 +31,7 @@ export function isVADuplicate(device: Device): boolean {
 
 export function getVariableActuators(list: readonly Device[], sorted = false): Device[] {
   const actuators = list.filter(isVariableActuator);
-  return sorted ? sortBy(actuators, [lowerCaseName]) : actuators;
+  return sorted ? actuators.toSorted(byName(({ config }) => config?.name)) : actuators;
 }
 
 export const getVariableActuatorDevices = (sorted = false): Device[] =>

@@ -1,10 +1,10 @@
-import { sortBy } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import type { Device } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { getTemplatesForDevice } from '../../rules/readyMade/templateAvailability.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { GrowingList } from '../../ui/lists/growingList.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { ScenarioSummary } from '../../ui/lists/scenarioSummary.tsx';
@@ -17,12 +17,12 @@ export const showNormalScenarios = (scenarios: readonly InteractionDto[]): React
 
 export const showPredefinedScenarios = (templates: readonly ScenarioTemplate[]): ReactNode => (
   <RowList>
-    {sortBy(
-      templates.map((plugin) => ({ plugin, name: metadataLocalise(plugin.localization, plugin.ScenarioId) })),
-      ['name'],
-    ).map(({ plugin, name }) => (
-      <PredefinedScenarioInfo key={plugin.ScenarioId} plugin={plugin} name={name} />
-    ))}
+    {templates
+      .map((plugin) => ({ plugin, name: metadataLocalise(plugin.localization, plugin.ScenarioId) }))
+      .toSorted(byName(({ name }) => name))
+      .map(({ plugin, name }) => (
+        <PredefinedScenarioInfo key={plugin.ScenarioId} plugin={plugin} name={name} />
+      ))}
   </RowList>
 );
 

@@ -10,6 +10,7 @@ import type { ScenarioCapabilityGroup } from '../../rules/offer/scenarioCapabili
 import { ScenarioCapabilityList } from '../../rules/offer/scenarioCapabilityList.ts';
 import { getScenarioDevicesByScenarioCapability } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
@@ -23,8 +24,7 @@ const { CALENDAR_ID, EMAIL_ID, PUSH_NOTIFICATION_ID, SMS_ID, SUNRISE_SUNSET_ID, 
 
 function groupsFor({ scenarioCapabilityType }: ScenarioInteraction): ScenarioCapabilityGroup[] {
   const offered = ScenarioCapabilityList.getAvailableByScenarioCapabilityType(scenarioCapabilityType);
-  const nameOf = ({ localizedName = '' }: ScenarioCapabilityGroup) => localizedName;
-  return ScenarioCapabilityList.group(offered).sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
+  return ScenarioCapabilityList.group(offered).sort(byName(({ localizedName }) => localizedName));
 }
 
 /** What the trigger, condition or action is about. */

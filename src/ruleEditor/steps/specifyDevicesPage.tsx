@@ -11,6 +11,7 @@ import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/off
 import { getAllAvailableDevicesForInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { getMissingDeviceUids } from '../../rules/readyMade/templateAvailability.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { routeTo } from './interactionRoad.ts';
@@ -111,7 +112,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     }));
     return (
       <CheckBoxPanel
-        items={items.sort((one, other) => one.title.localeCompare(other.title))}
+        items={items.sort(byName(({ title }) => title))}
         // A template's panel for one device says the label itself, above the items.
         headerName={<strong>{saysLabel ? interaction.capability?.name : label}</strong>}
         defaultExpanded

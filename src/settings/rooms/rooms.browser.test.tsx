@@ -63,9 +63,9 @@ test('rooms are listed by name with what stands in them', async () => {
       .getByRole('link')
       .elements()
       .map(({ textContent }) => textContent);
-  expect(rows()).toEqual(['Bath (0)', 'Kitchen (0)', 'attic (1)']);
+  expect(rows()).toEqual(['attic (1)', 'Bath (0)', 'Kitchen (0)']);
   systemActions.removeLocation('c');
-  await expect.poll(rows).toEqual(['Kitchen (0)', 'attic (1)']);
+  await expect.poll(rows).toEqual(['attic (1)', 'Kitchen (0)']);
   for (const id of ['a', 'b']) systemActions.removeLocation(id);
   await expect.poll(rows).toEqual(['Add a device']);
 });

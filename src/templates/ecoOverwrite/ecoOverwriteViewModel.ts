@@ -1,5 +1,6 @@
-import { groupBy, sortBy } from 'es-toolkit';
+import { groupBy } from 'es-toolkit';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { byName } from '../../text/nameOrder.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
 import { ecoOverwriteHelpers } from './ecoOverwriteHelpers.ts';
@@ -21,16 +22,14 @@ export class EcoOverwriteViewModel extends WizardView implements TemplateViewMod
   }
 
   getAssignedRoomClimates(): RoomClimate[] {
-    return sortBy(
-      this.roomClimates.filter(({ circuitId }) => circuitId !== 0),
-      ['label'],
-    );
+    return this.roomClimates
+      .filter(({ circuitId }) => circuitId !== 0)
+      .toSorted(byName(({ label }) => label));
   }
   getUnassignedRoomClimates(): RoomClimate[] {
-    return sortBy(
-      this.roomClimates.filter(({ circuitId }) => circuitId === 0),
-      ['label'],
-    );
+    return this.roomClimates
+      .filter(({ circuitId }) => circuitId === 0)
+      .toSorted(byName(({ label }) => label));
   }
 
   /** By the number of the circuit, ascending as keys that are numbers do. */

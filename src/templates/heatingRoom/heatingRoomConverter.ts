@@ -1,4 +1,4 @@
-import { groupBy, sortBy } from 'es-toolkit';
+import { groupBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
@@ -7,6 +7,7 @@ import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilde
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getScenarioMetadata } from '../../rules/readyMade/scenarioMetadata.ts';
 import { getDeviceFromLinkDTO } from '../../rules/stored/ruleLinkHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { getPointInTime } from '../hoursOfDay.ts';
 import { type Complexity, type DayOption, heatingRoomHelpers } from './heatingRoomHelpers.ts';
 import {
@@ -75,7 +76,9 @@ function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan
 export const heatingRoomConverter = {
   /** The climate controls of rooms that have a thermostat. */
   getDevices: (): ScenarioDeviceModel[] =>
-    sortBy(createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())), ['label']),
+    createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())).toSorted(
+      byName(({ label }) => label),
+    ),
 
   toView(stored?: InteractionDto): HeatingRoomViewModel {
     const devices = heatingRoomConverter.getDevices();

@@ -1,4 +1,3 @@
-import { sortBy } from 'es-toolkit';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getDevicesForCategory } from '../../data/domain/deviceCategoryHelpers.ts';
 import { getSupportedDeviceTypeCategory } from '../../data/domain/deviceMetadataHelpers.ts';
@@ -11,6 +10,7 @@ import {
   getWhenCapabilities,
 } from '../../rules/offer/scenarioCapabilityQueries.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 
 /** What rules can ask of a device or do with it, with the device's own capability behind it. */
 export interface DeviceCapabilityModel extends CapabilityModel {
@@ -57,7 +57,7 @@ function devicesWith(
       found.set(model.id, device);
     }
   }
-  return sortBy([...found.values()], ['label']);
+  return [...found.values()].toSorted(byName(({ label }) => label));
 }
 
 const devicesOfCategory = (categoryId: string, includeDisabledTypes = false): Map<string, Device> =>

@@ -1,17 +1,16 @@
-import { sortBy } from 'es-toolkit';
 import { filterDevicesByTypesList } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { getLightDetails } from './lightDetails.ts';
 import type { Timespan, VirtualResidentLight, VirtualResidentViewModel } from './virtualResidentViewModel.ts';
 
 export const virtualResidentHelpers = {
   getLightDevices: (): VirtualResidentLight[] =>
-    sortBy(
-      createScenarioDeviceModel(filterDevicesByTypesList(entityCache.devices.getAll(), { TCLightId: {} })),
-      ['label'],
-    ).map(virtualResidentHelpers.addDeviceDetails),
+    createScenarioDeviceModel(filterDevicesByTypesList(entityCache.devices.getAll(), { TCLightId: {} }))
+      .toSorted(byName(({ label }) => label))
+      .map(virtualResidentHelpers.addDeviceDetails),
 
   /** Into the model itself. */
   addDeviceDetails: (model: ScenarioDeviceModel): VirtualResidentLight =>

@@ -1,4 +1,3 @@
-import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getDeviceType } from '../../data/domain/deviceHelpers.ts';
@@ -7,6 +6,7 @@ import { getDevicesByTypes } from '../../data/domain/deviceOperations.ts';
 import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getDevices, getWhenCapabilities } from '../../rules/offer/scenarioCapabilityQueries.ts';
+import { byName } from '../../text/nameOrder.ts';
 
 const { deviceType } = staticConfig.generalStatic;
 
@@ -48,9 +48,8 @@ export const windowReductionHelpers = {
       if (room && !rooms.has(room)) rooms.set(room, { id: room, label: locationName });
     }
     const { getTriggers, getActions } = windowReductionHelpers;
-    return sortBy(
-      [...rooms.values()].filter(({ id }) => getTriggers(id).length && getActions(id).length),
-      ['label'],
-    );
+    return [...rooms.values()]
+      .filter(({ id }) => getTriggers(id).length && getActions(id).length)
+      .toSorted(byName(({ label }) => label));
   },
 };

@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { pathOf, type SelectionChild, type SelectionParent } from '../choices/selectionComponentStore.ts';
 import { ListGroup, ListGroupItem } from '../lists/listGroup.tsx';
 import { Panel } from '../lists/panel.tsx';
@@ -27,8 +28,7 @@ export interface MultiplePanelsPageProps {
   toggleExpand?: (parent: SelectionParent) => unknown;
 }
 
-const byCodeUnits = (one: SelectionChild, other: SelectionChild): number =>
-  one.label < other.label ? -1 : one.label > other.label ? 1 : 0;
+const byLabel = byName<SelectionChild>(({ label }) => label);
 
 /** Brings an opened panel to the top of what the page header leaves free. */
 function scrollTo(panel: Element): void {
@@ -99,7 +99,7 @@ export class MultiplePanelsPage extends Component<MultiplePanelsPageProps> {
         </ListGroup>
       );
     }
-    if (!this.props.isSortedList) children.sort(byCodeUnits);
+    if (!this.props.isSortedList) children.sort(byLabel);
     return <ListGroup>{children.map((child, position) => this.#child(parent, child, position))}</ListGroup>;
   }
 
