@@ -11,6 +11,18 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import { log } from '../log/log.ts';
+import {
+  list,
+  readCapability,
+  readDevice,
+  readHome,
+  readHomeSetup,
+  readInteraction,
+  readLocation,
+  readMember,
+  record,
+  text,
+} from '../records/readRecords.ts';
 import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
@@ -28,15 +40,26 @@ interface ConfigurationChange {
   homeMembers?: Member[];
 }
 
+const readChange = record<ConfigurationChange>({
+  deleted: list(text),
+  devices: list(readDevice),
+  capabilities: list(readCapability),
+  locations: list(readLocation),
+  interactions: list(readInteraction),
+  home: readHome,
+  homeSetups: list(readHomeSetup),
+  homeMembers: list(readMember),
+});
+
 /** Applies a change once: its version is noted in the account's slot when everything is done. */
 export function handleConfigurationChanged({ data }: WebSocketEvent): void {
-  const change: ConfigurationChange = data ?? {};
+  const change = readChange(data) ?? {};
   const { config } = currentSlot();
   if (config === undefined || !getStore('application').state.initialized) return;
   const version = change.configVersion === undefined ? undefined : Number(change.configVersion);
   if (version === config) return;
 
-  if (Array.isArray(change.deleted)) handleDeletedMessages(change.deleted);
+  if (change.deleted) handleDeletedMessages(change.deleted);
   handleUpdatedMessages(change);
   if (version !== undefined) changeSlot({ config: version });
 }

@@ -139,8 +139,10 @@ test('a repeated connection conflict and a refused token request fail with plain
 });
 
 test('a lost session is set up once by asking for the status', async () => {
-  answer = (path) =>
-    path === 'status' || sent.length > 1 ? Response.json('ok') : refuse(codes.sessionNotFound);
+  answer = (path) => {
+    if (path === 'status') return Response.json({});
+    return sent.length > 1 ? Response.json('ok') : refuse(codes.sessionNotFound);
+  };
   expect(await get('device')).toBe('ok');
   expect(paths()).toEqual(['device', 'status', 'device']);
   sent = [];

@@ -12,6 +12,7 @@ import {
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
 import { readProduct } from '../plugins/productsStore.ts';
+import { readMessage } from '../records/readRecords.ts';
 import type { Message, StateMap } from '../records/records.ts';
 import { readHomeState, readMemberState } from './catchUp.ts';
 
@@ -96,8 +97,8 @@ const createdMessageHandlers = new Map<string, (message: Message) => void>([
 ]);
 
 export function handleMessageCreated({ data }: WebSocketEvent): void {
-  if (!data) return;
-  const message = data as Message;
+  const message = readMessage(data);
+  if (!message) return;
   createdMessageHandlers.get(getIdFromLinkPath(message.type))?.(message);
   processMessageAndUpdateStores(message);
 }

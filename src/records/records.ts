@@ -6,6 +6,14 @@ export interface StateValue {
 }
 export type StateMap = Record<string, StateValue>;
 
+/** Of a device or a capability. */
+export interface EntityState {
+  id: string;
+  /** Of a capability, where those of one device are asked for. */
+  type?: string;
+  state: StateMap;
+}
+
 export interface Device {
   id: string;
   serialNumber?: string;

@@ -5,6 +5,7 @@ import type {
   CapabilityState,
   CapabilityStateEntry,
   Device,
+  EntityState,
   StateMap,
   StateValue,
 } from '../../records/records.ts';
@@ -18,7 +19,6 @@ import { entityCache } from '../storage/entityCache.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
 import { Credentials } from '../transport/credentials.ts';
 import {
-  type EntityState,
   getCapabilityState as fetchCapabilityState,
   getAllCapabilityStatesByDevice,
   postAction,

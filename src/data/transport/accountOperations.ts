@@ -1,6 +1,18 @@
 import { pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Friend, Home, HomeSetup, Member, Relationship, StateMap, User } from '../../records/records.ts';
+import {
+  answerOf,
+  answersOf,
+  readEntityState,
+  readFriend,
+  readHome,
+  readHomeSetup,
+  readMember,
+  readRelationship,
+  readStates,
+  readUser,
+} from '../../records/readRecords.ts';
+import type { Friend, Home, HomeSetup, Member, Relationship, User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
@@ -93,7 +105,7 @@ const pushSubscription = (
 const queryOf = (query?: Query) => (query ? plainQuery(query) : '');
 
 // The account's user
-export const getUser = () => account.ask<User>('GET', ACCOUNT.USER_PATH);
+export const getUser = () => account.ask('GET', ACCOUNT.USER_PATH).then(answerOf(readUser));
 export const createUser = async (user: User) => {
   if (!user?.data) throw new Error("User entity can't be created");
   return account.tell('PUT', ACCOUNT.USER_PATH, userEntity(user));
@@ -104,7 +116,7 @@ export const deleteStoreAccount = () => account.tell('DELETE', ACCOUNT.USER_STOR
 export const deleteUser = () => account.tell('DELETE', ACCOUNT.USER_PATH);
 
 // Guests
-export const getFriends = () => account.ask<Friend[]>('GET', ACCOUNT.FRIENDS_PATH);
+export const getFriends = () => account.ask('GET', ACCOUNT.FRIENDS_PATH).then(answersOf(readFriend));
 export const createFriend = (accountName: string, permission: string, name: string) =>
   account.tell(
     'POST',
@@ -119,7 +131,8 @@ export const deleteFriend = (accountName: string) =>
   });
 
 // The account's central unit
-export const getRelationship = () => account.ask<Relationship[]>('GET', ACCOUNT.RELATIONSHIP_PATH);
+export const getRelationship = () =>
+  account.ask('GET', ACCOUNT.RELATIONSHIP_PATH).then(answersOf(readRelationship));
 export const createRelationship = (
   accountName: string,
   serialNumber: string,
@@ -167,21 +180,23 @@ export const refreshToken = (mode: string, credentials: string, body: string) =>
   );
 
 // Household
-export const getHome = () => api.ask<Home>('GET', API.HOME_PATH);
+export const getHome = () => api.ask('GET', API.HOME_PATH).then(answerOf(readHome));
 export const putHome = (home: Home) => api.tell('PUT', entity(API.HOME_PATH, home.id), home);
-export const getHomeSetup = () => api.ask<HomeSetup>('GET', API.HOME_SETUP_PATH);
+export const getHomeSetup = () => api.ask('GET', API.HOME_SETUP_PATH).then(answerOf(readHomeSetup));
 export const putHomeSetup = (setup: HomeSetup) =>
   api.tell('PUT', entity(API.HOME_SETUP_PATH, setup.id), setup);
-export const getHomeState = () => api.ask<StateMap>('GET', API.HOME_STATE_PATH);
+export const getHomeState = () => api.ask('GET', API.HOME_STATE_PATH).then(answerOf(readStates));
 export const getHomeStateOf = (name: string) => api.ask('GET', API.HOME_STATE_PATH + plainQuery({ name }));
 export const putHomeState = (item: StateItem) => api.tell('PUT', API.HOME_STATE_PATH, item);
-export const getMember = (id: string) => api.ask<Member>('GET', entity(API.MEMBER_PATH, id));
-export const getAllMembers = () => api.ask<Member[]>('GET', API.MEMBER_PATH);
+export const getMember = (id: string) =>
+  api.ask('GET', entity(API.MEMBER_PATH, id)).then(answerOf(readMember));
+export const getAllMembers = () => api.ask('GET', API.MEMBER_PATH).then(answersOf(readMember));
 export const putMember = (member: Member) => api.tell('PUT', API.MEMBER_PATH, member);
 export const postMember = (member: Member) => api.tell('POST', API.MEMBER_PATH, member);
-export const getMemberState = (id: string) => api.ask<StateMap>('GET', entity(API.MEMBER_PATH, id, 'state'));
+export const getMemberState = (id: string) =>
+  api.ask('GET', entity(API.MEMBER_PATH, id, 'state')).then(answerOf(readStates));
 export const getMemberStates = () =>
-  api.ask<{ id: string; state: StateMap }[]>('GET', `${API.MEMBER_PATH}/states`);
+  api.ask('GET', `${API.MEMBER_PATH}/states`).then(answersOf(readEntityState));
 export const putMemberState = (id: string, item: StateItem) =>
   api.tell('PUT', entity(API.MEMBER_PATH, id, 'state'), item);
 export const setMemberActive = (id: string, value: boolean) =>

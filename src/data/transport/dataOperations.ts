@@ -1,6 +1,14 @@
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Device, RawPlugin, UserStorageEntry } from '../../records/records.ts';
+import {
+  answerOf,
+  answersOf,
+  readHash,
+  readPlugin,
+  readPluginMetadata,
+  readStorageEntry,
+} from '../../records/readRecords.ts';
+import type { Device, UserStorageEntry } from '../../records/records.ts';
 import { asSegment, getEntityIdFromDevice } from '../domain/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { type LogEntry, logUpload } from '../usage/logUpload.ts';
@@ -18,35 +26,35 @@ export interface InsightSubscription {
 }
 
 // Plug-in bundles
-export const getPluginHash = () => requestServerResources<{ hash: string }>('GET', '/hash', LONG_TIMEOUT);
+export const getPluginHash = () =>
+  requestServerResources('GET', '/hash', LONG_TIMEOUT).then(answerOf(readHash));
 export const getPluginMetadata = (shcType?: string) => {
   const core = entityCache.appVersion.get()?.split('-', 1)[0] ?? '';
   return requestServerResources(
     'GET',
     `/${formQuery({ core, shcType: shcType || undefined })}`,
     MEDIUM_TIMEOUT,
-  );
+  ).then(answerOf(readPluginMetadata));
 };
 /** Each plug-in as its id, "@" and a version. */
 export const getPlugins = (plugins: string[]) =>
-  requestServerResources<RawPlugin[]>(
+  requestServerResources(
     'GET',
     `/@bundle/custom/?id=${plugins.map(asSegment).join('&id=')}`,
     MEDIUM_TIMEOUT,
-  );
+  ).then(answersOf(readPlugin));
 export const getAllPlugins = (core?: string, shcType?: string) =>
-  requestServerResources<RawPlugin[]>(
+  requestServerResources(
     'GET',
     `/@bundle/latest${formQuery({ core: core || undefined, shcType: shcType || undefined })}`,
     MEDIUM_TIMEOUT,
-  );
+  ).then(answersOf(readPlugin));
 
 // User storage
 export const getUserStorageData = (partition?: string, key?: string) =>
-  api.ask<UserStorageEntry[]>(
-    'GET',
-    join(API.USERSTORAGE_PATH, partition, partition === undefined ? undefined : key),
-  );
+  api
+    .ask('GET', join(API.USERSTORAGE_PATH, partition, partition === undefined ? undefined : key))
+    .then(answersOf(readStorageEntry));
 export const putUserStorageData = (entries: UserStorageEntry[]) =>
   api.tell('PUT', API.USERSTORAGE_PATH, entries);
 export const deleteUserStorage = (partition?: string, key?: string) =>

@@ -1,5 +1,20 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Capability, Device, Location, Message, Product, StateMap } from '../../records/records.ts';
+import {
+  answerOf,
+  answersOf,
+  readCapability,
+  readDevice,
+  readEntityState,
+  readHash,
+  readInteraction,
+  readLocation,
+  readMessage,
+  readProduct,
+  readStates,
+  record,
+  text,
+} from '../../records/readRecords.ts';
+import type { Capability, Device, Location, StateMap } from '../../records/records.ts';
 import type { ActionDto, InteractionDto } from '../../records/ruleRecords.ts';
 import type { CallerOptions } from './requestLayer.ts';
 import { api, entity, formQuery, join } from './servers.ts';
@@ -11,66 +26,73 @@ const DATA = staticConfig.endpoints.serviceDataEndPoint;
 export interface ControllerStatus {
   gateway: { connected: boolean; configVersion?: number; appVersion?: string; controllerType?: string };
 }
-export interface EntityState {
-  id: string;
-  state: StateMap;
-}
+const readStatus = record<ControllerStatus>({
+  gateway: record<ControllerStatus['gateway']>({ appVersion: text, controllerType: text }),
+});
 /** `properties` holds the result of an action that asks for data. */
 export type ActionAnswer = Record<string, any>;
 
 export const getControllerStatus = (options?: CallerOptions) =>
-  api.ask<ControllerStatus>('GET', API.STATUS_PATH, undefined, options);
+  api.ask('GET', API.STATUS_PATH, undefined, options).then(answerOf(readStatus));
 
 // Devices
-export const getAllDevices = () => api.ask<Device[]>('GET', API.DEVICE_PATH);
-export const getDevice = (id: string) => api.ask<Device>('GET', entity(API.DEVICE_PATH, id));
+export const getAllDevices = () => api.ask('GET', API.DEVICE_PATH).then(answersOf(readDevice));
+export const getDevice = (id: string) =>
+  api.ask('GET', entity(API.DEVICE_PATH, id)).then(answerOf(readDevice));
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
 export const putDevice = (device: Device) => api.tell('PUT', entity(API.DEVICE_PATH, device.id), device);
 export const deleteDevice = (id: string) => api.tell('DELETE', entity(API.DEVICE_PATH, id));
-export const getAllDeviceStates = () => api.ask<EntityState[]>('GET', `${API.DEVICE_PATH}/states`);
-export const getDeviceState = (id: string) => api.ask<StateMap>('GET', entity(API.DEVICE_PATH, id, 'state'));
+export const getAllDeviceStates = () =>
+  api.ask('GET', `${API.DEVICE_PATH}/states`).then(answersOf(readEntityState));
+export const getDeviceState = (id: string) =>
+  api.ask('GET', entity(API.DEVICE_PATH, id, 'state')).then(answerOf(readStates));
 
 // Capabilities
-export const getAllCapabilities = () => api.ask<Capability[]>('GET', API.CAPABILITY_PATH);
-export const getCapability = (id: string) => api.ask<Capability>('GET', entity(API.CAPABILITY_PATH, id));
+export const getAllCapabilities = () => api.ask('GET', API.CAPABILITY_PATH).then(answersOf(readCapability));
+export const getCapability = (id: string) =>
+  api.ask('GET', entity(API.CAPABILITY_PATH, id)).then(answerOf(readCapability));
 export const putCapability = (capability: Capability) =>
   api.tell('PUT', entity(API.CAPABILITY_PATH, capability.id), capability);
 export const getConfigMetadata = async (path: string, capabilityId: string) => ({
   configData: await api.ask('GET', path),
   capabilityId,
 });
-export const getCapabilityState = (id?: string) =>
-  api.ask<StateMap>('GET', id ? entity(API.CAPABILITY_PATH, id, 'state') : API.CAPABILITY_PATH);
+export const getCapabilityState = (id?: string): Promise<StateMap> =>
+  id
+    ? api.ask('GET', entity(API.CAPABILITY_PATH, id, 'state')).then(answerOf(readStates))
+    : api.ask('GET', API.CAPABILITY_PATH);
 /** The polls of a restarting unit set `stop`: they repeat the call themselves. */
 export const getAllCapabilityStates = (stop?: boolean) =>
-  api.ask<EntityState[]>('GET', API.CAPABILITY_STATES_PATH, undefined, { stop });
+  api.ask('GET', API.CAPABILITY_STATES_PATH, undefined, { stop }).then(answersOf(readEntityState));
 export const getAllCapabilityStatesByDevice = (deviceId: string) =>
-  api.ask<(EntityState & { type: string })[]>(
-    'GET',
-    entity(DATA.DEVICE_PATH, deviceId, API.CAPABILITY_STATE_PATH),
-  );
+  api
+    .ask('GET', entity(DATA.DEVICE_PATH, deviceId, API.CAPABILITY_STATE_PATH))
+    .then(answersOf(readEntityState));
 
 // Rooms
-export const getAllLocations = () => api.ask<Location[]>('GET', API.LOCATION_PATH);
-export const getLocationById = (id: string) => api.ask<Location>('GET', entity(API.LOCATION_PATH, id));
+export const getAllLocations = () => api.ask('GET', API.LOCATION_PATH).then(answersOf(readLocation));
+export const getLocationById = (id: string) =>
+  api.ask('GET', entity(API.LOCATION_PATH, id)).then(answerOf(readLocation));
 export const postLocation = (location: Location) => api.tell('POST', API.LOCATION_PATH, location);
 export const putLocation = (location: Location) =>
   api.tell('PUT', entity(API.LOCATION_PATH, location.id), location);
 export const deleteLocation = (id: string) => api.tell('DELETE', entity(API.LOCATION_PATH, id));
 
 // Rules
-export const getAllScenarios = () => api.ask<InteractionDto[]>('GET', API.SCENARIO_PATH);
-export const getScenarioById = (id: string) => api.ask<InteractionDto>('GET', entity(API.SCENARIO_PATH, id));
+export const getAllScenarios = () => api.ask('GET', API.SCENARIO_PATH).then(answersOf(readInteraction));
+export const getScenarioById = (id: string) =>
+  api.ask('GET', entity(API.SCENARIO_PATH, id)).then(answerOf(readInteraction));
 export const postScenario = (rule: InteractionDto) => api.tell('POST', API.SCENARIO_PATH, rule);
 export const putScenario = (rule: InteractionDto) =>
   api.tell('PUT', entity(API.SCENARIO_PATH, rule.id), rule);
 export const deleteScenario = (id: string) => api.tell('DELETE', entity(API.SCENARIO_PATH, id));
 
 // Messages
-export const getAllMessages = () => api.ask<Message[]>('GET', API.MESSAGE_PATH);
+export const getAllMessages = () => api.ask('GET', API.MESSAGE_PATH).then(answersOf(readMessage));
 export const getAllUnreadMessages = () =>
-  api.ask<Message[]>('GET', `${API.MESSAGE_PATH}/?tkey=read&tval=false`);
-export const getMessage = (id: string) => api.ask<Message>('GET', entity(API.MESSAGE_PATH, id));
+  api.ask('GET', `${API.MESSAGE_PATH}/?tkey=read&tval=false`).then(answersOf(readMessage));
+export const getMessage = (id: string) =>
+  api.ask('GET', entity(API.MESSAGE_PATH, id)).then(answerOf(readMessage));
 /** `changes` is JSON text. */
 export const putMessage = (changes: string, id: string, timeout?: number) =>
   api.tell('PUT', entity(API.MESSAGE_PATH, id), changes, { timeout });
@@ -79,10 +101,13 @@ export const deleteAllMessages = () => api.tell('DELETE', API.MESSAGE_PATH);
 
 // Products: add-ins, drivers and services, named by their type
 export const getAvailableProducts = (Provisioned?: boolean, IsService?: boolean, ProductKind?: string) =>
-  api.ask<Product[]>('GET', API.PRODUCT_PATH + formQuery({ Provisioned, IsService, ProductKind }));
+  api
+    .ask('GET', API.PRODUCT_PATH + formQuery({ Provisioned, IsService, ProductKind }))
+    .then(answersOf(readProduct));
 /** A list of one or none. */
-export const getProduct = (type: string) => api.ask<Product[]>('GET', entity(API.PRODUCT_PATH, type));
-export const getProductHash = () => api.ask<{ hash: string }>('GET', `${API.PRODUCT_PATH}/hash`);
+export const getProduct = (type: string) =>
+  api.ask('GET', entity(API.PRODUCT_PATH, type)).then(answersOf(readProduct));
+export const getProductHash = () => api.ask('GET', `${API.PRODUCT_PATH}/hash`).then(answerOf(readHash));
 export const provisionProduct = (type: string) =>
   api.tell('GET', entity(`${API.PRODUCT_PATH}/${API.PROVISION_PRODUCT_PATH}`, type));
 export const activateProduct = (type: string) =>

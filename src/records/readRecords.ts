@@ -1,0 +1,201 @@
+import { isPlainObject } from 'es-toolkit';
+import type {
+  Capability,
+  Device,
+  EntityState,
+  Friend,
+  Home,
+  HomeSetup,
+  Location,
+  Member,
+  Message,
+  PluginMetadata,
+  Product,
+  RawPlugin,
+  Relationship,
+  StateMap,
+  User,
+  UserStorageEntry,
+} from './records.ts';
+import type { ActionDto, ConstraintDto, InteractionDto, RuleDto, TriggerDto } from './ruleRecords.ts';
+
+/**
+ * The back end hands on what others have written: another app, a plug-in, a guest with a script. So each record passes
+ * here when it arrives, and is trusted after. A member of a wrong type is left out, and so is an entry of a list that is
+ * of no use: it harms its own record alone. Members that no shape names stay as they come.
+ */
+export type Reader<T> = (value: unknown) => T | undefined;
+
+/** A number is its own text. Null stays: some records say so that they have none. */
+export const text = (value: unknown): string | undefined => {
+  if (typeof value === 'number') return String(value);
+  return typeof value === 'string' || value === null ? (value as string) : undefined;
+};
+
+export const list =
+  <T>(read: Reader<T>): Reader<T[]> =>
+  (value) =>
+    Array.isArray(value)
+      ? value.map(read).filter((entry) => entry !== undefined && entry !== null)
+      : undefined;
+
+type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
+
+/** Changes the members where they stand. Without one of the `needed` ones the record is of no use. */
+export const record =
+  <T extends object>(shape: Shape<T>, ...needed: (keyof T)[]): Reader<T> =>
+  (value) => {
+    if (!isPlainObject(value)) return undefined;
+    for (const [name, read] of Object.entries<Reader<unknown>>(shape as Record<string, Reader<unknown>>)) {
+      const known = read(value[name]);
+      if (known !== undefined) value[name] = known;
+      else delete value[name];
+    }
+    return needed.some((name) => (value[name] ?? undefined) === undefined) ? undefined : (value as T);
+  };
+
+/** Records by names of their own. */
+const map =
+  <T>(read: Reader<T>): Reader<Record<string, T>> =>
+  (value) => {
+    if (!isPlainObject(value)) return undefined;
+    for (const name of Object.keys(value)) if (read(value[name]) === undefined) delete value[name];
+    return value as Record<string, T>;
+  };
+
+const object = record<Record<string, any>>({});
+
+const orEmpty =
+  <T extends object>(read: Reader<T>): Reader<T> =>
+  (value) =>
+    read(value) ?? ({} as T);
+
+// The home
+
+const deviceConfig = record<Device['config']>({
+  name: text,
+  underlyingDeviceIds: text,
+  protocolId: text,
+});
+export const readDevice = record<Device>(
+  {
+    id: text,
+    serialNumber: text,
+    product: text,
+    type: text,
+    version: text,
+    manufacturer: text,
+    config: orEmpty(deviceConfig),
+    tags: object,
+    location: text,
+    capabilities: list(text),
+  },
+  'id',
+);
+
+const capabilityConfig = record<Capability['config']>({ name: text, underlyingCapabilityIds: text });
+export const readCapability = record<Capability>(
+  { id: text, type: text, device: text, config: orEmpty(capabilityConfig) },
+  'id',
+);
+
+export const readLocation = record<Location>(
+  { id: text, config: record<Location['config']>({ name: text, type: text }), tags: object },
+  'id',
+);
+
+const memberConfig = record<Member['config']>({
+  accountName: text,
+  role: text,
+  name: text,
+  presenceDeviceId: text,
+});
+export const readMember = record<Member>({ id: text, config: orEmpty(memberConfig) }, 'id');
+export const readHome = record<Home>({ id: text, config: orEmpty(object) });
+export const readHomeSetup = record<HomeSetup>({ id: text, config: orEmpty(object) });
+
+export const readMessage = record<Message>({
+  id: text,
+  type: text,
+  namespace: text,
+  devices: list(text),
+  capabilities: list(text),
+  properties: object,
+});
+
+export const readStates: Reader<StateMap> = map(record({}));
+export const readEntityState = record<EntityState>({ id: text, state: orEmpty(readStates) }, 'id');
+
+// Rules. Their operands are read where they are understood
+
+const constraint = record<ConstraintDto>({ type: text, params: map(object), tags: object });
+const trigger = record<TriggerDto>({
+  type: text,
+  source: text,
+  eventType: text,
+  conditions: list(constraint),
+  properties: object,
+  tags: object,
+});
+const ruleAction = record<ActionDto>({ type: text, target: text, params: map(object), tags: object });
+const rule = record<RuleDto>({
+  id: text,
+  triggers: list(trigger),
+  constraints: list(constraint),
+  actions: list(ruleAction),
+  tags: object,
+});
+export const readInteraction = record<InteractionDto>(
+  { id: text, name: text, tags: object, rules: (value) => list(rule)(value) ?? [] },
+  'id',
+);
+
+export const readHash = record<{ hash: string }>({ hash: text });
+
+// Products, plug-ins and the account
+
+export const readProduct = record<Product>(
+  { type: text, version: text, config: object, state: object },
+  'type',
+);
+export const readPlugin = record<RawPlugin>(
+  { id: text, version: text, type: text, content: text },
+  'id',
+  'version',
+  'type',
+  'content',
+);
+type PluginVersions = PluginMetadata[string]['versions'];
+export const readPluginMetadata: Reader<PluginMetadata> = map(
+  record<PluginMetadata[string]>({
+    type: text,
+    versions: map(record<PluginVersions[string]>({ dependencies: object, banned_shc: list(text) })),
+  }),
+);
+export const readStorageEntry = record<UserStorageEntry>(
+  { partition: text, key: text, value: text },
+  'partition',
+  'key',
+  'value',
+);
+export const readRelationship = record<Relationship>({ config: object });
+export const readFriend = record<Friend>({ accountName: text, config: orEmpty(object) }, 'accountName');
+
+export const readUser = record<User>({ accountName: text, data: object });
+
+// Answers
+
+/**
+ * What is no record at all fails the request: taken for an empty one, it would delete what is known. Nothing, though, is
+ * an answer.
+ */
+export const answerOf =
+  <T>(read: Reader<T>) =>
+  (answer: unknown): T => {
+    if (answer === null || answer === undefined) return answer as T;
+    const known = read(answer);
+    if (known === undefined) throw new TypeError('The answer cannot be read');
+    return known;
+  };
+
+export const answersOf = <T>(read: Reader<T>) => answerOf(list(read));
