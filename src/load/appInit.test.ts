@@ -295,12 +295,14 @@ describe('a start', () => {
 describe('the central unit', () => {
   const gateway = () => (answers.getControllerStatus as { gateway: Record<string, unknown> }).gateway;
 
-  test('offline: nothing is asked for, nothing stored is lost, the load is left to be repeated', async () => {
+  test('offline: only messages are asked for, nothing stored is lost, the load is left to be repeated', async () => {
     const appInit = await load();
     gateway().connected = false;
     await appInit.initializeAppData();
-    expect(requests).toEqual(['getControllerStatus']);
-    expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+    await idle();
+    expect(requests).toEqual(['getControllerStatus', 'getAllMessages']);
+    // There may be an alarm.
+    expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState', 'loadMessages']);
     expect(arguments_.error).toMatchObject([{ errorcode: errorCodes.controllerOffline }]);
     expect(arguments_.changePendingState).toEqual([false]);
     expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
@@ -444,7 +446,10 @@ describe('coming back', () => {
     const appInit = await load();
     answers.getControllerStatus = { gateway: { connected: false } };
     await appInit.reinitializeAppData(true);
-    expect(raised.slice(-4)).toEqual(['deinitialize', 'resetCompletedTasks', 'error', 'changePendingState']);
+    await idle();
+    expect(raised).toEqual(
+      expect.arrayContaining(['deinitialize', 'resetCompletedTasks', 'error', 'loadMessages']),
+    );
   });
 
   test('of the unit: the home stays as it was known until the new one is here', async () => {

@@ -79,6 +79,7 @@ export class AppInit extends BackgroundLoads {
     try {
       return await this.#load(false);
     } catch (error) {
+      if (!this.isHomeShown) this.beside('loadOnlyMessages', () => this.loadOnlyMessages());
       return this.#handle(error, [
         ['startupFailure', (failure) => this.startupFailure(failure)],
         [

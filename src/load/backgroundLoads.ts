@@ -10,6 +10,7 @@ import { getUser } from '../data/transport/accountOperations.ts';
 import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
+import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { ErrorRecord } from '../records/records.ts';
@@ -39,7 +40,7 @@ export class BackgroundLoads extends EntityLoads {
 
   /** Completes with the states and messages; the terms hold nothing up. */
   async afterInitFlow(forceTermsCheck = false): Promise<void> {
-    this.#beside('checkUserTac', () => this.checkUserTac(forceTermsCheck));
+    this.beside('checkUserTac', () => this.checkUserTac(forceTermsCheck));
     this.#messageTexts = this.#loadMessageTexts();
     try {
       await Promise.all([
@@ -61,7 +62,7 @@ export class BackgroundLoads extends EntityLoads {
     );
   }
 
-  #beside(step: string, run: () => Promise<unknown>): void {
+  protected beside(step: string, run: () => Promise<unknown>): void {
     this.checkBeforeCalling(step, run).catch((error: unknown) => log.warn(`${step} failed`, error));
   }
 
@@ -139,6 +140,19 @@ export class BackgroundLoads extends EntityLoads {
     }
   }
 
+  /** Of a home that cannot be loaded: there may be an alarm. The plug-ins on the phone have the texts. */
+  protected async loadOnlyMessages(): Promise<void> {
+    try {
+      await loadPluginEnvironment();
+      await this.installPlugins();
+      await createMessageDictionaries();
+      createDevicePluginDictionary();
+    } catch (error) {
+      log.warn('The texts of the messages are missing', error);
+    }
+    await this.checkBeforeCalling('getMessages', getMessages);
+  }
+
   async #loadMessages(): Promise<void> {
     // Their failure is that of the whole load.
     await this.#messageTexts.catch(() => {});
@@ -203,7 +217,7 @@ export class BackgroundLoads extends EntityLoads {
     for (const kind of ['devices', 'capabilities'] as const) {
       if (!this.#loadedStates.has(kind)) this.statesRetries.set(kind, 0);
     }
-    this.#beside('retryStates', () => this.#loadMissingStates());
+    this.beside('retryStates', () => this.#loadMissingStates());
   }
 
   // Terms and conditions

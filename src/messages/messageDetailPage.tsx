@@ -9,8 +9,9 @@ import { Markup } from '../ui/markup.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { doAction, getLocalisedString, getTimeLabel, markAsRead } from './messageHelpers.ts';
+import { doAction, getLocalisedString, getTimeLabel } from './messageHelpers.ts';
 import { getMessageText } from './messageText.ts';
+import { markAsRead } from './readMarks.ts';
 import './messageDetailPage.css';
 
 interface MessageDetailPageProps {

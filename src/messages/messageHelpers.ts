@@ -3,14 +3,12 @@ import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
-import { updateMessageReadStatus } from '../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { log } from '../log/log.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
-import type { Message } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { beingRead, withdrawMessage } from './messageStore.ts';
+import { withdrawMessage } from './messageStore.ts';
+import { markAsRead } from './readMarks.ts';
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>
   metadataLocalise(localisation, tag);
@@ -23,19 +21,6 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
   if (format === formats.hour || format === formats.date) return time.format(format);
   if (format === formats.dateHour) return `${time.format(formats.date)} ${time.format(formats.hour)}`;
   return undefined;
-}
-
-/** The store follows when the back end has taken the mark; a refused one leaves the message unread. */
-export async function markAsRead(message: Message): Promise<void> {
-  beingRead.add(message.id);
-  try {
-    await updateMessageReadStatus(message, true);
-    actions.markMessageAsRead(message.id);
-  } catch (error) {
-    log.error('updateMessageReadStatus error', error);
-  } finally {
-    beingRead.delete(message.id);
-  }
 }
 
 function run(button: MessageButton, record: MessageRecord, fromMessageCentre?: boolean): void {

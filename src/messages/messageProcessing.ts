@@ -1,3 +1,5 @@
+import { isEmptyObject } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
@@ -17,6 +19,9 @@ import {
 import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 import type { Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
+import { repeatLostMarks } from './readMarks.ts';
+
+const { messageClasses, System } = staticConfig.generalStatic;
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */
 export function createMessageDictionaries(force = false): Promise<void> {
@@ -49,6 +54,17 @@ export function createMessageDictionaries(force = false): Promise<void> {
   return Promise.resolve();
 }
 
+/** Until the first plug-ins are here, which have the texts. */
+const alarmWithoutTexts = () => ({
+  metadata: {
+    TakeOver: 'Security',
+    Icon: System.OverlayError,
+    Title: 'UnknownAlarmTitle',
+    Body: 'UnknownAlarmBody',
+  },
+  localisation: staticConfig.coreLocalisation,
+});
+
 /** Joins a message with its template and offers it to the user; nothing for a message without template. */
 function toMessageRecord(message: Message): MessageRecord | undefined {
   if (!message.type) return undefined;
@@ -61,7 +77,9 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
 
   const templates = entityCache.messagesTemplate.get() ?? {};
   const template =
-    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) || templates[`${namespace}-${type}`];
+    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) ||
+    templates[`${namespace}-${type}`] ||
+    (isEmptyObject(templates) && message.class === messageClasses.ALERT && alarmWithoutTexts());
   if (!template) {
     log.warn(`This message type ${type} of ${namespace} do not have metadata `);
     return undefined;
@@ -135,6 +153,7 @@ export function takeMessages(answer: Answer): void {
   }
   // The load has failed to get them.
   if (!state.isLoaded) actions.loadMessages(getStore('message').state.messages);
+  repeatLostMarks(messages);
 }
 
 export async function getMessages(): Promise<void> {
@@ -145,6 +164,7 @@ export async function getMessages(): Promise<void> {
     const messages = newest(answer);
     deleteOthers(messages);
     actions.loadMessages(messages.map(toMessageRecord).filter((record) => record !== undefined));
+    repeatLostMarks(messages);
   } catch (error) {
     log.warn('The was an error when getting messages: ', error);
   }

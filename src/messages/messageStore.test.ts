@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../config/errorCodes.ts';
+import '../config/laterTexts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -130,6 +132,48 @@ test('what a tap does while a load asks for the messages stands', async () => {
   await vi.runAllTimersAsync();
   const all = messages.state.messages.map((record) => [record.message.id, record.message.read]);
   expect(Object.fromEntries(all)).toEqual({ read: true, alarm: true });
+});
+
+test('an alarm that was read on another phone goes with the loaded messages', async () => {
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  await vi.runAllTimersAsync();
+  vi.mocked(getAllMessages).mockResolvedValue([message('m1', 'Fire', { read: true })]);
+  await getMessages();
+  await vi.runAllTimersAsync();
+  expect(raised).toEqual(['takeover m1', 'no takeover m1']);
+});
+
+test.each([
+  ['got lost', errorCodes.serviceUnavailable, []],
+  ['was refused', errorCodes.accessNotAllowed, ['takeover m1']],
+])('a closed alarm whose mark %s', async (_, errorcode, offered) => {
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  await vi.runAllTimersAsync();
+  vi.mocked(putMessage).mockReset().mockRejectedValueOnce({ errorcode }).mockResolvedValue('');
+  vi.mocked(getAllMessages).mockImplementation(async () => [message('m1', 'Fire')]);
+  doAction({ Name: 'Ok' }, messages.state.messages[0]!);
+  await vi.runAllTimersAsync();
+  raised.length = 0;
+  // As after a new start.
+  messages.reset();
+  await getMessages();
+  await vi.runAllTimersAsync();
+  expect(raised.filter((each) => each.startsWith('takeover'))).toEqual(offered);
+  expect(messages.state.messages[0]!.message.read).toBe(offered.length === 0);
+  expect(entityCache.readMessages.all()).toEqual([]);
+});
+
+test('before the first plug-ins are here an alarm is told with what it has', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  entityCache.plugins.set([]);
+  await createMessageDictionaries(true);
+  processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
+  processMessageAndUpdateStores(message('m2', 'Battery'));
+  vi.runAllTimers();
+  expect(raised).toEqual(['takeover m1']);
+  expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(
+    /reported this on .*: smoke detected\.$/,
+  );
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {

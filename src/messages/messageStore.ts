@@ -4,12 +4,10 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { deleteAllMessages, markAllMessagesAsRead } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import { marksDevices, type MessageRecord } from '../records/messageRecord.ts';
+import { isReadHere } from './readMarks.ts';
 
 /** For changes of the takeovers: of several in one turn only the last counts, and messages change in batches. */
 const inOwnTurn = (change: () => void): void => void setTimeout(change);
-
-/** The back end is being told that these were read: what it says of them until then is old. */
-export const beingRead = new Set<string>();
 
 /**
  * Shows an unread message: across the whole screen or as a passing notice, as its template says. By its turn the
@@ -18,7 +16,7 @@ export const beingRead = new Set<string>();
 export function offerMessage(id: string): void {
   inOwnTurn(() => {
     const record = getStore('message').state.messages.find(({ message }) => message.id === id);
-    if (!record || record.message.read || beingRead.has(id)) return;
+    if (!record || record.message.read || isReadHere(id)) return;
     if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
     else actions.newNotification(record);
   });
@@ -41,6 +39,10 @@ export class MessageStore extends Store<MessageState> {
   }
 
   onLoadMessages(messages: MessageRecord[]): void {
+    const read = new Set(messages.filter(({ message }) => message.read).map(({ message }) => message.id));
+    for (const record of this.state.messages) {
+      if (!record.message.read && read.has(record.message.id)) withdrawMessage(record);
+    }
     this.setState({ messages, isLoaded: true });
   }
 

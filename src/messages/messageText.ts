@@ -1,7 +1,8 @@
-import { capitalize, pascalCase, upperFirst } from 'es-toolkit';
+import { capitalize, lowerCase, mapValues, pascalCase, pickBy, upperFirst } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
+import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getStoredScenario, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginByProductType } from '../plugins/pluginLookup.ts';
@@ -35,11 +36,12 @@ const defaults: Values = {
 const known = (values: Values): Values =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value != null));
 
-function timesOf({ timestamp }: Message): Values {
+function ownValuesOf({ timestamp, type }: Message): Values {
   const formats = staticConfig.generalStatic.languageFormatForMessages[languageService.getCurrentLanguage()]!;
   return {
     MessageDate: getTimeLabel(timestamp, formats.date),
     MessageHour: getTimeLabel(timestamp, formats.hour),
+    MessageType: lowerCase(getIdFromLinkPath(type)),
   };
 }
 
@@ -85,15 +87,23 @@ function textFor(wording: Wording, tag: string): string | undefined {
   return text === tag ? undefined : text;
 }
 
+/** What can be written in a sentence. */
+const readableIn = (properties: Values): Record<string, string> =>
+  mapValues(
+    pickBy(properties, (value) => ['string', 'number', 'boolean'].includes(typeof value)),
+    String,
+  );
+
 function valuesOfProperties(
   record: MessageRecord,
   key: string,
   templateText: string,
   before: Values,
 ): Values {
-  const { message, localisation, devices } = record;
-  const { properties } = message;
-  if (!properties) return {};
+  const { localisation, devices } = record;
+  if (!record.message.properties) return {};
+  const properties = readableIn(record.message.properties);
+  const message = { ...record.message, properties };
   const { ruleId, interactionId, situationCode, requestBody } = properties;
   const values: Values = {
     ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || getStoredScenario(interactionId)?.name,
@@ -112,7 +122,7 @@ function valuesOfProperties(
     meterId: properties.meterId || entityCache.devices.get(devices[0] ?? '')?.config.meterId,
   };
   for (const [name, value] of Object.entries(completed)) {
-    if (value) values[pascalCase(name)] = metadataLocalise(localisation, String(value), true);
+    if (value) values[pascalCase(name)] = metadataLocalise(localisation, value, true);
   }
   return values;
 }
@@ -124,7 +134,7 @@ function build(record: MessageRecord, key: string, tag: string): string {
     ...defaults,
     DeviceName: coreLocalise('RemovedDeviceName'),
     LocationName: coreLocalise('NoLocationSet'),
-    ...known(timesOf(record.message)),
+    ...known(ownValuesOf(record.message)),
     ...known(valuesOfDevice(record.devices[0])),
   };
   Object.assign(values, known(valuesOfProperties(record, key, templateText, values)));

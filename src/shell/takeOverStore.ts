@@ -41,8 +41,8 @@ export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
     this.#publish(this.#without(id));
   }
 
-  onClearTakeOvers(): void {
-    this.#publish([]);
+  onClearTakeOvers(messagesToo?: 'messages too'): void {
+    this.#publish(messagesToo ? [] : this.state.takeovers.filter(({ type }) => type === 'Message'));
   }
 }
 

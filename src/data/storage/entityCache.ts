@@ -48,6 +48,8 @@ const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (te
  */
 const persistent = {
   relationships: new PersistentArray<Relationship>('relationships'),
+  /** Ids of messages that were read here, while the back end doesn't know it yet. */
+  readMessages: new PersistentArray<string>('readMessages'),
   /** The user storage as last loaded or uploaded. */
   userStorage: new PersistentArray<UserStorageEntry>('userStorage'),
   products: new PersistentArray<Product>('products'),

@@ -203,7 +203,8 @@ export const actions = createActionSet({
   hideMenu: action(),
   newTakeOver: action<[takeOver: string | TakeOver]>(),
   deleteTakeOver: action<[takeOverId: string]>(),
-  clearTakeOvers: action(),
+  /** All but alarms and other messages, unless these are meant, too. */
+  clearTakeOvers: action<[messagesToo?: 'messages too']>(),
   newNotification: action<[message?: MessageRecord | MessageRecord[]]>(),
   deleteNotification: action<[messageId: string]>(),
   clearNotifications: action(),

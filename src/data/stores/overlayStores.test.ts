@@ -35,7 +35,11 @@ test('takeovers queue up; one raised again moves to the end with its new content
   actions.deleteTakeOver('B');
   await nextTurn();
   expect(queue()).toEqual(['A']);
+  await raise('C');
   actions.clearTakeOvers();
+  await nextTurn();
+  expect(queue()).toEqual(['A']);
+  actions.clearTakeOvers('messages too');
   await nextTurn();
   expect(queue()).toEqual([]);
 });

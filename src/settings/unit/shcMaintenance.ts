@@ -84,7 +84,7 @@ async function leaveShc(
     return 'kept';
   }
   // A load that was under way has met a closed door, and asks the user what to do.
-  actions.clearTakeOvers();
+  actions.clearTakeOvers('messages too');
   if (!hasLeft || isRenewed) return 'left';
   // Every load with a token that still names the lost unit would be refused.
   actions.logout();
