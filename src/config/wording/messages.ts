@@ -3,11 +3,6 @@ import type { Texts } from './texts.ts';
 /** The messages of the home, and which of them the phone shows while the app is closed. */
 export const messageTexts = {
   NoMessages: ['No messages yet', 'Noch keine Nachrichten'],
-  UnknownAlarmTitle: ['Alarm!', 'Alarm!'],
-  UnknownAlarmBody: [
-    'Your home reported this on {MessageDate} at {MessageHour}: {MessageType}.',
-    'Das meldete Ihr Zuhause am {MessageDate} um {MessageHour}: {MessageType}.',
-  ],
   Accessibility_Message_Read: ['Read', 'Gelesen'],
   Accessibility_Message_Unread: ['Unread', 'Ungelesen'],
   Accessibility_Message_Alert: ['Warning', 'Warnung'],

@@ -105,6 +105,11 @@ export const shellTexts = {
   AbortInclusionTag: ['Leave without adding the device?', 'Verlassen, ohne das Gerät hinzuzufügen?'],
 
   // Takeovers
+  UnknownAlarmTitle: ['Alarm!', 'Alarm!'],
+  UnknownAlarmBody: [
+    'Your home reported this on {MessageDate} at {MessageHour}: {MessageType}.',
+    'Das meldete Ihr Zuhause am {MessageDate} um {MessageHour}: {MessageType}.',
+  ],
   SaveDeviceErrorTitleTag: ['Not saved', 'Nicht gespeichert'],
   SaveDeviceErrorBodyTag: [
     'The settings of the device could not be saved. Please try again.',
