@@ -46,7 +46,7 @@ const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
 export function convertDateToShcDayText(date: TimeInput): string {
   const [time, now] = [toShcTime(date), currentShcTime()];
   // Days of UTC all have the same length.
-  const recent = daysByAge[dayjs.utc(dayOf(now)).diff(dayOf(time), 'day')];
+  const recent = daysByAge[dayjs.utc(dayOf(now)).diff(dayjs.utc(dayOf(time)), 'day')];
   if (recent) return coreLocalise(recent);
   return time.locale(languageService.getCurrentLanguage()).format(currentFormats().day);
 }
