@@ -11,6 +11,7 @@ import type { Device } from '../records/records.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { useToday } from '../ui/today.ts';
 
 interface CategorySummaryLineProps {
   category: PluginRecord;
@@ -18,6 +19,8 @@ interface CategorySummaryLineProps {
   deviceCount: number;
   statesLoaded: boolean;
 }
+/** "Today" ends by itself. */
+type TimelyProps = CategorySummaryLineProps & { today: number };
 
 interface Shown {
   line: CategoryLine;
@@ -26,7 +29,7 @@ interface Shown {
 
 /** Options whose line tells of the latest change; for all others nobody needs to look for it. */
 const tellingOfChanges = ['LastActivity', 'DeviceStatus'];
-/** Options whose line changes with the devices of the category alone. "Today" also ends by itself. */
+/** Options whose line changes with the devices of the category alone. */
 const ownDevicesOnly = ['ActiveDevices', 'Warnings', 'Aggregate'];
 
 const optionOf = (category: PluginRecord, status: CategoryStatus | undefined): StatusOption | undefined =>
@@ -47,15 +50,14 @@ function workOut(
   };
 }
 
-/** What the category says of itself, kept up to date. A plug-in may say it in its own way. */
-export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineProps> {
+class SummaryLine extends StoreConnectedPage<TimelyProps> {
   readonly #memory = new DeviceMemory();
   #shown: Shown;
   /** The picture for which the line is worked out again; 0 when there is no need. */
   #frame = 0;
   #wasAway = false;
 
-  constructor(props: CategorySummaryLineProps) {
+  constructor(props: TimelyProps) {
     super(props);
     this.#shown = workOut(props, this.#memory);
     this.observe('capabilityState', ({ capabilityId }) => {
@@ -74,12 +76,12 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.#wasAway) return;
-    // "Today" may have ended, and of what has changed meanwhile only the last was told.
+    // Of what has changed meanwhile only the last was told.
     this.#memory.forgetAll();
     this.#refreshSoon();
   }
 
-  override componentDidUpdate(before: CategorySummaryLineProps): void {
+  override componentDidUpdate(before: TimelyProps): void {
     if (Object.keys(before).some((name) => before[name as 'category'] !== this.props[name as 'category'])) {
       this.#memory.forgetAll();
       this.#refresh();
@@ -127,3 +129,8 @@ export class CategorySummaryLine extends StoreConnectedPage<CategorySummaryLineP
     );
   }
 }
+
+/** What the category says of itself, kept up to date. A plug-in may say it in its own way. */
+export const CategorySummaryLine = (props: CategorySummaryLineProps) => (
+  <SummaryLine {...props} today={useToday()} />
+);

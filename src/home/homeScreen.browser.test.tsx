@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
@@ -133,6 +133,19 @@ test('one category is open at a time, and again when the user comes back', async
   clearDrawing();
   await show('LightingId');
   expect(openOnes()).toEqual(['The LightingId']);
+});
+
+test('what happened today happened yesterday from midnight on', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 23, 58), toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const StatusOptions = { Default: 'Last', Options: { Last: { type: 'LastActivity' } } };
+  fillHome([category('LightingId', { StatusOptions })]);
+  const lastChanged = '2026-12-31T23:50:00Z';
+  actions.capabilityStateChanged('lamp', { onState: { value: true, lastChanged } });
+  await show();
+  await expect.poll(() => lineOf('LightingId')).toContain('Today, 23:50');
+  vi.advanceTimersByTime(3 * 60_000);
+  await expect.poll(() => lineOf('LightingId')).toContain('Yesterday, 23:50');
 });
 
 test('a pause opens no category again that the route had opened, and its line goes on', async () => {

@@ -73,7 +73,7 @@ test('the list holds what the window shows, newest first, and takes in what come
 });
 
 test('what came today has its day beside it from midnight on', async () => {
-  const evening = new Date(2026, 4, 7, 23, 58).getTime();
+  const evening = Date.UTC(2026, 4, 7, 23, 58);
   vi.useFakeTimers({ now: evening, toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   store.onLoadMessages([record('a', { timestamp: ago(1) })]);

@@ -113,29 +113,27 @@ const hiOff: ReportDefinition = {
 };
 
 test.each([
-  { isHiSupported: true, markers: [30.5, 5.5], texts: { '30.5': 'Hi', '5.5': 'Off' } },
-  { isHiSupported: false, markers: [30, 6], texts: undefined },
-])(
-  'a set point of "Hi" or "Off" is drawn beside the range: $markers',
-  ({ isHiSupported, markers, texts }) => {
-    own(capability('Setpoint', { ...range, isOffSupported: true, isHiSupported }));
-    const points = convertVRCCTemperatureDataValues(
-      [
-        [1, 31],
-        [2, 5],
-        [3, 21],
-      ],
-      'Setpoint',
-    );
-    expect(points).toEqual([
-      [1, markers[0]],
-      [2, markers[1]],
+  { isHiSupported: true, isOffSupported: true, markers: [30.5, 5.5], texts: { '30.5': 'Hi', '5.5': 'Off' } },
+  { isHiSupported: false, isOffSupported: true, markers: [30, 5.5], texts: { '5.5': 'Off' } },
+  { isHiSupported: true, markers: [30.5, 6], texts: { '30.5': 'Hi' } },
+])('a set point of "Hi" or "Off" is drawn beside the range: $markers', ({ markers, texts, ...supported }) => {
+  own(capability('Setpoint', { ...range, ...supported }));
+  const points = convertVRCCTemperatureDataValues(
+    [
+      [1, 31],
+      [2, 5],
       [3, 21],
-    ]);
-    expect(setHiOffDisplayValueTags(hiOff, 'Setpoint').DisplayValues).toEqual(texts);
-    expect(hiOff.DisplayValues).toBeUndefined();
-  },
-);
+    ],
+    'Setpoint',
+  );
+  expect(points).toEqual([
+    [1, markers[0]],
+    [2, markers[1]],
+    [3, 21],
+  ]);
+  expect(setHiOffDisplayValueTags(hiOff, 'Setpoint').DisplayValues).toEqual(texts);
+  expect(hiOff.DisplayValues).toBeUndefined();
+});
 
 test('only numbers of an activity log are temperatures', () => {
   const warn = vi.spyOn(log, 'warn').mockReturnValue();

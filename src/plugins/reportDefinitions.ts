@@ -132,14 +132,12 @@ export function setHiOffDisplayValueTags(report: ReportDefinition, capabilityId:
   const copy = cloneDeep(report);
   const config = copy.TempCapabilityConfig ?? getCapability(capabilityId)?.config;
   const { HiDisplayValueTag, OffDisplayValueTag } = copy;
-  if (config?.isHiSupported && config.isOffSupported && HiDisplayValueTag && OffDisplayValueTag) {
-    const { step } = vrccSliderOptions;
-    copy.DisplayValues = {
-      ...copy.DisplayValues,
-      [config.maxTemperature + step]: HiDisplayValueTag,
-      [config.minTemperature - step]: OffDisplayValueTag,
-    };
-  }
+  const { step } = vrccSliderOptions;
+  const add = (marker: number, tag: string) => {
+    copy.DisplayValues = { ...copy.DisplayValues, [marker]: tag };
+  };
+  if (config?.isHiSupported && HiDisplayValueTag) add(config.maxTemperature + step, HiDisplayValueTag);
+  if (config?.isOffSupported && OffDisplayValueTag) add(config.minTemperature - step, OffDisplayValueTag);
   return copy;
 }
 
@@ -152,13 +150,13 @@ export function convertVRCCTemperatureDataValues<T extends ChartPoint | DeviceAc
   const config = report?.TempCapabilityConfig ?? getCapability(capabilityId)?.config;
   if (!config) log.warn(`No capability found for capabilityId: ${capabilityId}`);
   const { isHiSupported, isOffSupported, maxTemperature, minTemperature } = config ?? {};
-  if (typeof isHiSupported !== 'boolean' || typeof isOffSupported !== 'boolean') return cloneDeep([...data]);
+  if (isHiSupported === undefined && isOffSupported === undefined) return cloneDeep([...data]);
 
   const { step, hiTemp, offTemp } = vrccSliderOptions;
-  const distance = isHiSupported && isOffSupported ? step : 0;
   const drawable = (value: number) => {
-    if (value === hiTemp) return maxTemperature + distance;
-    return value === offTemp ? minTemperature - distance : value;
+    if (value === hiTemp) return isHiSupported ? maxTemperature + step : maxTemperature;
+    if (value === offTemp) return isOffSupported ? minTemperature - step : minTemperature;
+    return value;
   };
   const convert = (entry: ChartPoint | DeviceActivity): ChartPoint | DeviceActivity => {
     if (Array.isArray(entry)) return [entry[0], drawable(entry[1])];

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { standIn } from '../data/domain/timeZoneFixture.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { languageService } from '../text/languageService.ts';
 import {
@@ -9,16 +10,21 @@ import {
   getStartDate,
   toWindowBound,
 } from './reportPeriods.ts';
-import { formatChartTime, getAxisTicks } from './timeAxis.ts';
+import { formatChartTime, getAxisTicks, getZoomedTicks } from './timeAxis.ts';
 
 const iso = (time: number) => new Date(time).toISOString().replace(':00.000Z', '');
 const at = (text: string) => Date.parse(`${text}Z`);
+
+vi.mock('../data/storage/localDatabase.ts');
 
 beforeEach(() => {
   vi.useFakeTimers({ now: at('2025-03-10T10:20') });
   languageService.setLanguage('de');
   entityCache.utcOffset.set(60);
-  return () => vi.useRealTimers();
+  return () => {
+    vi.useRealTimers();
+    void entityCache.devices.undefine('unit');
+  };
 });
 
 test.each([
@@ -35,7 +41,7 @@ test.each([
 });
 
 test('a week begins on Monday, also for those who look on a Sunday', () => {
-  vi.setSystemTime(at('2025-03-09T23:59'));
+  vi.setSystemTime(at('2025-03-09T22:59'));
   expect([getStartDate('week'), getEndDate('week')].map(iso)).toEqual([
     '2025-03-03T00:00',
     '2025-03-10T00:00',
@@ -47,23 +53,55 @@ test('an unknown period is the present instant', () => {
   expect(getPeriodLabel('None')).toBeUndefined();
 });
 
+const bounds = (period: string) =>
+  [getStartDate(period), getEndDate(period)].map((time) => getNetworkDate(time, period).slice(0, 16));
+
+test.each([
+  // While UTC still has the day before, or already the next one.
+  ['Europe/Berlin', 60, '2026-12-31T23:10', '24hour', '2026-12-31T23:00', '2027-01-01T23:00'],
+  ['America/New_York', -300, '2026-12-27T01:10', '24hour', '2026-12-26T05:00', '2026-12-27T05:00'],
+  ['Asia/Tokyo', 540, '2026-12-31T15:10', 'year', '2026-12-31T15:00', '2027-12-31T15:00'],
+  // Over a clock change.
+  ['Europe/Berlin', 120, '2026-03-29T12:00', '24hour', '2026-03-28T23:00', '2026-03-29T22:00'],
+  ['Europe/Berlin', 60, '2026-10-25T12:00', 'month', '2026-09-30T22:00', '2026-10-31T23:00'],
+])(
+  'in %s, %s minutes ahead, at %s the present "%s" is that of the home',
+  (zone, offset, now, period, ...at) => {
+    vi.setSystemTime(`${now}Z`);
+    standIn(zone, offset);
+    expect(bounds(period)).toEqual(at);
+  },
+);
+
+test('in winter the reports of summer have their own hours and months', () => {
+  vi.setSystemTime(at('2025-12-10T10:20'));
+  standIn('Europe/Berlin', 60);
+  const [min, max] = [getStartDate('year'), getEndDate('year')].map((time) => toWindowBound(time, 'year'));
+  const months = getAxisTicks(min!, max!, 1, 'year');
+  expect(months[3]).toBe(at('2025-03-31T22:00'));
+  expect(formatChartTime('%e %b %H:%M', months[3]!)).toBe('1 Apr. 00:00');
+  const [from, to] = ['2025-10-26T00:00', '2025-10-26T06:00'].map((time) =>
+    toWindowBound(at(time), '24hour'),
+  );
+  const { ticks, format } = getZoomedTicks(from!, to!);
+  expect(ticks.map(format)).toEqual(['00:00', '03:00', '06:00']);
+});
+
 test("the back end is asked for the home's days, and for hours as they are", () => {
-  const bounds = (period: string) =>
-    [getStartDate(period), getEndDate(period)].map((time) => getNetworkDate(time, period));
-  expect(bounds('24hour')).toEqual(['2025-03-09T23:00:00.000Z', '2025-03-10T23:00:00.000Z']);
-  expect(bounds('1hour')).toEqual(['2025-03-10T10:00:00.000Z', '2025-03-10T11:00:00.000Z']);
+  expect(bounds('24hour')).toEqual(['2025-03-09T23:00', '2025-03-10T23:00']);
+  expect(bounds('1hour')).toEqual(['2025-03-10T10:00', '2025-03-10T11:00']);
   entityCache.utcOffset.set(-300);
-  expect(bounds('24hour')).toEqual(['2025-03-10T05:00:00.000Z', '2025-03-11T05:00:00.000Z']);
+  expect(bounds('24hour')).toEqual(['2025-03-10T05:00', '2025-03-11T05:00']);
   expect(getNetworkDate(getStartDate('24hour'))).toBe('2025-03-10T00:00:00.000Z');
 });
 
 test.each([
   ['1hour', '10.03.2025 11:00 - 12:00'],
   ['24hour', '10.03.2025'],
-  ['week', '10.03.2025 - 17.03.2025'],
+  ['week', '10.03.2025 - 16.03.2025'],
   ['month', 'März 2025'],
   ['year', '2025'],
-  ['decade', '2016 - 2026'],
+  ['decade', '2016 - 2025'],
 ])('the heading of "%s" is %s, with or without bounds', (period, text) => {
   expect(getGraphReportDateRangeText(period, getStartDate(period), getEndDate(period))).toBe(text);
   if (period !== '1hour') entityCache.utcOffset.set(-300);

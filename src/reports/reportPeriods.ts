@@ -1,6 +1,6 @@
 import type { ManipulateType } from 'dayjs';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
-import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
+import { currentFormats, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 
@@ -67,14 +67,26 @@ export const getCategory = (period: string): string | undefined => periodOf(peri
 export const startOfUnit = (time: Dayjs, unit: CalendarUnit): Dayjs =>
   unit === 'week' ? time.startOf('day').subtract((time.day() + 6) % 7, 'day') : time.startOf(unit);
 
-// Windows are those of the UTC calendar.
+const isOfHours = (period: string): boolean => period === '1hour' || period === '4hour';
+
+// Windows are those of the home's calendar. Their bounds are the date and time that its clock shows, as if these were
+// UTC: no clock change disturbs what is reckoned with them. Windows of some hours are the same everywhere.
+
+/** When the home's clock reaches a bound. */
+export const toWindowBound = (time: number, period: string): number =>
+  isOfHours(period) ? time : whenAtHome(time).valueOf();
+
+/** The other way round: where an instant stands in the calendar of the windows. */
+export const toCalendarTime = (instant: number, period: string): number =>
+  isOfHours(period) ? instant : toShcTime(instant).utc(true).valueOf();
 
 /** Of the present window, or of the one that ends at the given time. */
 export function getStartDate(period: string, end?: TimeInput): number {
   const found = periodOf(period);
   if (!found) return Date.now();
   const { unit, count } = found;
-  const within = end === undefined ? dayjs.utc() : dayjs.utc(end).subtract(1, 'second');
+  const within =
+    end === undefined ? dayjs.utc(toCalendarTime(Date.now(), period)) : dayjs.utc(end).subtract(1, 'second');
   return startOfUnit(within.subtract(count - 1, unit), unit).valueOf();
 }
 
@@ -83,43 +95,37 @@ export function getEndDate(period: string, start?: TimeInput): number {
   const found = periodOf(period);
   if (!found) return Date.now();
   const { unit, count } = found;
-  const within = start === undefined ? dayjs.utc().add(1, unit) : dayjs.utc(start).add(count, unit);
+  const within =
+    start === undefined
+      ? dayjs.utc(toCalendarTime(Date.now(), period)).add(1, unit)
+      : dayjs.utc(start).add(count, unit);
   return startOfUnit(within, unit).valueOf();
 }
 
-// The home's time
-
+/** Of the present, in milliseconds. */
 export const getTZDifference = (): number => getShcUtcOffsetAsMinutes() * minute;
-
-const isOfHours = (period: string): boolean => period === '1hour' || period === '4hour';
-
-/** When the home's calendar reaches a bound of the UTC calendar. Windows of some hours are the same everywhere. */
-export const toWindowBound = (time: number, period: string): number =>
-  isOfHours(period) ? time : time - getTZDifference();
-
-/** The other way round: where an instant stands in the calendar of the windows. */
-export const toCalendarTime = (instant: number, period: string): number => instant - toWindowBound(0, period);
 
 /** For the back end. */
 export const getNetworkDate = (time: number, period?: string): string =>
   new Date(period ? toWindowBound(time, period) : time).toISOString();
 
 /** The heading over what is shown. */
-export function getGraphReportDateRangeText(period: string, start?: number, end?: number): string {
-  const isPresent = start === undefined || end === undefined;
-  const [from, to] = isPresent ? [getStartDate(period), getEndDate(period)] : [start, end];
+export function getGraphReportDateRangeText(
+  period: string,
+  start = getStartDate(period),
+  end = getEndDate(period),
+): string {
   const formats = currentFormats();
   if (isOfHours(period)) {
-    const date = isPresent ? dayjs.utc() : toShcTime(from);
-    const [first, last] = [from, to].map((time) => toShcTime(time).format(formats.hour));
-    return `${date.format(formats.date)} ${first} - ${last}`;
+    const [first, last] = [start, end].map((time) => toShcTime(time));
+    return `${first!.format(formats.date)} ${first!.format(formats.hour)} - ${last!.format(formats.hour)}`;
   }
-  // The other bounds are days of the calendar: moved to the home's time, they would be the day before in the west.
   const write = (time: number, format: string) =>
     dayjs.utc(time).locale(languageService.getCurrentLanguage()).format(format);
-  if (period === 'week') return `${write(from, formats.date)} - ${write(to, formats.date)}`;
-  if (period === 'month') return write(from, formats.month);
-  if (period === 'year') return write(from, 'YYYY');
-  if (period === 'decade') return `${write(from, 'YYYY')} - ${write(to, 'YYYY')}`;
-  return write(isPresent ? Date.now() : from, formats.date);
+  const lastMoment = end - 1;
+  if (period === 'week') return `${write(start, formats.date)} - ${write(lastMoment, formats.date)}`;
+  if (period === 'month') return write(start, formats.month);
+  if (period === 'year') return write(start, 'YYYY');
+  if (period === 'decade') return `${write(start, 'YYYY')} - ${write(lastMoment, 'YYYY')}`;
+  return write(start, formats.date);
 }

@@ -115,7 +115,9 @@ test('as a curve they are one, and the units keep in step', () => {
   expect(power).toBeUndefined();
 });
 
-test('a meter without a present second value has none', () => {
-  expect(getExtraData([reading(noon + hour, 0, 1, 0), reading(noon, 0, 1)], true)).toBeUndefined();
+test('a time that cost nothing takes the costs from no other', () => {
+  const extra = getExtraData([reading(noon + hour, 0, 1, 0), reading(noon, 0, 1)], true);
+  expect(extra?.data.map(({ cv }) => cv)).toEqual([0.1, 0]);
+  expect(getExtraData([reading(noon, 0, 1, 0)], true)).toBeUndefined();
   expect(getExtraData(readings, false)).toBeUndefined();
 });

@@ -191,14 +191,14 @@ export function getGroupedPropDataWithType(
   };
 }
 
-/** Nothing for a meter whose newest reading has no second value. */
+/** Nothing for a meter without second values; where some readings cost nothing, the others still do. */
 export function getExtraData(
   readings: readonly (DeviceActivity | UtilityReading)[] | undefined,
   useUtility: boolean,
   seriesName?: string,
 ): ExtraDataSet | undefined {
   const list = (readings ?? []) as UtilityReading[];
-  if (!useUtility || !list[0]?.cv) return undefined;
+  if (!useUtility || !list.some(({ cv }) => cv)) return undefined;
   return {
     data: list.map(({ ti, cv }) => ({ ti: timeOf(ti), cv })).toReversed(),
     seriesName,

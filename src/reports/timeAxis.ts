@@ -1,13 +1,8 @@
-import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { day, dayjs, hour, minute } from '../data/domain/time.ts';
+import { uniq } from 'es-toolkit';
+import { toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
+import { type Dayjs, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
-import {
-  type CalendarUnit,
-  getCategory,
-  getTimeInterval,
-  getTZDifference,
-  toWindowBound,
-} from './reportPeriods.ts';
+import { type CalendarUnit, getCategory, getTimeInterval, toWindowBound } from './reportPeriods.ts';
 
 /** The steps of the calendar, in home time: months are no 30 days. */
 const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]> = {
@@ -18,16 +13,20 @@ const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]
   decade: [1, 'year'],
 };
 
+/** As the home's clock shows it, in the form that `whenAtHome` takes. */
+const clockAt = (instant: number): Dayjs => toShcTime(instant).utc(true);
+
 /** From "week" on the end has no tick: its label would repeat the first. */
 export function getAxisTicks(min: number, max: number, interval = max - min, period?: string): number[] {
-  const offset = getTZDifference();
-  const [count, unit] = (period && calendarSteps[period]) || [interval, 'millisecond' as const];
-  const first = dayjs.utc(min + offset);
+  const [count, unit] = (period && calendarSteps[period]) || [];
+  const first = clockAt(min);
+  const tickAt = (step: number) =>
+    count ? whenAtHome(first.add(step * count, unit)).valueOf() : min + step * interval;
   // A day may end a minute early.
-  const last = unit === 'hour' || unit === 'millisecond' ? max + minute : max - 1;
+  const last = !unit || unit === 'hour' ? max + minute : max - 1;
   const ticks: number[] = [];
   for (let step = 0; ; step++) {
-    const tick = first.add(step * count, unit).valueOf() - offset;
+    const tick = tickAt(step);
     if (!(tick <= last)) return ticks;
     ticks.push(Math.min(tick, max));
   }
@@ -84,9 +83,13 @@ export function getZoomedTicks(
   max: number,
 ): { ticks: number[]; format: (time: number) => string } {
   const step = zoomSteps.find((each) => each >= (max - min) / 5) ?? zoomSteps.at(-1)!;
-  const offset = getTZDifference();
+  const last = clockAt(max).valueOf();
   const ticks: number[] = [];
-  for (let tick = Math.ceil((min + offset) / step) * step - offset; tick <= max; tick += step)
-    ticks.push(tick);
-  return { ticks, format: (time) => formatChartTime(step < day ? '%H:%M' : '%e %b', time) };
+  for (let tick = Math.ceil(clockAt(min).valueOf() / step) * step; tick <= last; tick += step)
+    ticks.push(whenAtHome(tick).valueOf());
+  return {
+    // An hour that a clock change leaves out begins with the next one.
+    ticks: uniq(ticks),
+    format: (time) => formatChartTime(step < day ? '%H:%M' : '%e %b', time),
+  };
 }

@@ -1,8 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { currentShcTime, startOfDayAtHome } from '../data/domain/shcTimeHelpers.ts';
-
-const minute = 60_000;
-const startOfToday = (): number => startOfDayAtHome(currentShcTime()).valueOf();
+import { minute } from '../data/domain/time.ts';
 
 /** Every minute: a phone that sleeps over midnight would miss the moment itself. */
 function eachMinute(look: () => void): () => void {
@@ -10,5 +8,10 @@ function eachMinute(look: () => void): () => void {
   return () => clearInterval(timer);
 }
 
-/** When the present day began at home. Who asks is drawn anew once another one has. */
-export const useToday = (): number => useSyncExternalStore(eachMinute, startOfToday);
+/** What changes with time alone, such as the present week. Who asks is drawn anew once it has. */
+export const useTimely = (read: () => number): number => useSyncExternalStore(eachMinute, read);
+
+const startOfToday = (): number => startOfDayAtHome(currentShcTime()).valueOf();
+
+/** When the present day began at home. */
+export const useToday = (): number => useTimely(startOfToday);

@@ -23,6 +23,7 @@ import {
   convertNumberToTimeWithoutLeadingZeros,
   getFormatedHoursMinutes,
 } from './timeFormatting.ts';
+import { standIn } from './timeZoneFixture.ts';
 
 vi.mock('../storage/localDatabase.ts');
 
@@ -77,17 +78,6 @@ test('days are those of the home, in the language of the app', () => {
   languageService.setLanguage('de');
   expect(convertDateToShcDayText('2026-03-07')).toBe('Samstag, 7. März');
 });
-
-function standIn(timeZone: string, utcOffset: number): void {
-  entityCache.utcOffset.set(utcOffset);
-  entityCache.devices.define('unit', {
-    id: 'unit',
-    product: 'Demo.ORX',
-    type: 'SHCQuorel',
-    version: '1.0',
-    config: { timeZone },
-  });
-}
 
 test.each([
   ['Europe/Berlin', 60, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],

@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
 import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
@@ -91,6 +92,26 @@ test('over a pause the rows stay, and what has happened since comes on top', asy
   await expect.poll(rows).toBe(3);
   expect(document.querySelector('.report_value')!.textContent).toContain('8 °C');
   expect(activities.mock.lastCall![3]).toBe(activities.mock.calls[0]![4]);
+});
+
+test('days that could not be loaded are asked for again, and are those of the home', async () => {
+  entityCache.utcOffset.set(-300);
+  const now = Date.UTC(2026, 11, 27, 1);
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    entityCache.utcOffset.set(0);
+  });
+  vi.mocked(getDeviceActivityDatesSurvey)
+    .mockReset()
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValue({ records: ['2026-12-27T00:30:00Z', '2026-12-26T04:30:00Z'] });
+  show();
+  await page.getByRole('button', { name: 'Nov 26 - Dec 26, 2026' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByRole('dialog').getByText('Yesterday')).toBeVisible();
+  await page.getByRole('dialog').getByText('Today').click();
+  await expect.poll(() => activities.mock.lastCall?.[3]).toBe('2026-12-26T05:00:00.000Z');
 });
 
 test('a chosen day shows its own rows only, also when it failed at first', async () => {

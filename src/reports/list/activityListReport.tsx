@@ -1,6 +1,6 @@
 import { createRef } from 'react';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { day, dayjs } from '../../data/domain/time.ts';
 import { getDeviceActivities, getDeviceActivityDatesSurvey } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
 import {
@@ -14,6 +14,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { getNetworkDate, getStartDate, toCalendarTime, toWindowBound } from '../reportPeriods.ts';
 import { canceled, discriminantOf, loadPages } from '../reportRequests.ts';
 import { changeDataWithJsFunction, getAltTextForTypeIcon, getReportsTypeIconName } from '../reportTexts.ts';
 import { ReportTypeSelection } from '../reportTypeSelection.tsx';
@@ -22,7 +23,17 @@ import { ListReportControl } from './listReportControl.tsx';
 
 const last30Days = -1;
 const pageSize = 10;
-const startOfToday = () => dayjs.utc().startOf('day');
+const startOfToday = () => getStartDate('24hour');
+const thirtyDaysAgo = () => getNetworkDate(startOfToday() - 30 * day, '24hour');
+
+/** The home's day on which something happened. */
+const dayOf = (time: string) => Math.floor(toCalendarTime(dayjs.utc(time).valueOf(), '24hour') / day) * day;
+
+/** Of what there is to load by now: a day may be over. */
+function endOf(filter: number): string {
+  const end = filter === last30Days ? Infinity : toWindowBound(filter + day, '24hour') - 1;
+  return new Date(Math.min(Date.now(), end)).toISOString();
+}
 
 interface ActivityListReportProps {
   device: Device;
@@ -36,6 +47,7 @@ interface ActivityListReportState {
   language: string;
   showModal: boolean;
   availableDates?: number[];
+  datesFailed: boolean;
 }
 
 /** The activity log of one capability, newest first. */
@@ -46,7 +58,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     this.props.selectedCapability,
     this.props.selectedStateName,
   );
-  /** The beginning of a UTC day, or the marker. */
+  /** The beginning of a day in the calendar of the windows, or the marker. */
   #filter = last30Days;
   /** As loaded: they tell the number of the next page. */
   #raw: DeviceActivity[] = [];
@@ -54,21 +66,21 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   #hasMore = true;
   /** Stays while pages are loaded, or new activities would push old ones onto the next. */
   #end = '';
-  /** What has happened since is loaded after a pause; nothing for a day that is over. */
+  /** What has happened since is loaded after a pause. */
   #newest = '';
   #isBack = false;
   readonly #list = createRef<ListReportControl>();
 
   constructor(props: ActivityListReportProps) {
     super(props);
-    Object.assign(this.state, { showModal: props.showModal });
+    Object.assign(this.state, { showModal: props.showModal, datesFailed: false });
     this.connect('application', ({ language }) => ({ language }));
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
     void this.#findDays();
-    if (!this.hasRested || !this.#newest || this.#records.length === 0) return;
+    if (!this.hasRested || this.#newest === endOf(this.#filter) || this.#records.length === 0) return;
     this.#isBack = true;
     void this.#list.current!.loadMore().catch(() => {});
   }
@@ -77,15 +89,16 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     if (showModal !== this.props.showModal) this.setState({ showModal: this.props.showModal });
   }
 
-  async #findDays(): Promise<void> {
+  #findDays = async (): Promise<void> => {
     const { device, selectedStateName } = this.props;
+    this.setState({ datesFailed: false });
     try {
       const { records } = await this.watch(
         getDeviceActivityDatesSurvey(
           device,
           this.#capability?.type,
           discriminantOf(this.#capability, this.#report),
-          startOfToday().subtract(30, 'day').toISOString(),
+          thirtyDaysAgo(),
           undefined,
           undefined,
           undefined,
@@ -93,21 +106,21 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
           selectedStateName,
         ),
       );
-      this.setState({ availableDates: records.map((time) => dayjs.utc(time).startOf('day').valueOf()) });
+      this.setState({ availableDates: records.map(dayOf) });
     } catch (error: any) {
-      if (!error?.canceled) log.debug('The days of an activity log are unknown', error);
+      if (error?.canceled) return;
+      log.debug('The days of an activity log are unknown', error);
+      this.setState({ datesFailed: true });
     }
-  }
+  };
 
   #begin(filter: number): void {
-    const today = startOfToday();
-    const isPast = filter !== last30Days && filter !== today.valueOf();
     this.#filter = filter;
     this.#raw = [];
     this.#records = [];
     this.#hasMore = true;
-    this.#end = (isPast ? dayjs.utc(filter).endOf('day') : dayjs.utc()).toISOString();
-    this.#newest = isPast ? '' : this.#end;
+    this.#end = endOf(filter);
+    this.#newest = this.#end;
     this.#isBack = false;
   }
 
@@ -135,7 +148,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   async #loadNewer(): Promise<void> {
     this.#isBack = false;
     const raw = this.#raw;
-    const now = dayjs.utc().toISOString();
+    const now = endOf(this.#filter);
     const isWanted = () => raw === this.#raw;
     const newer = await this.watch(
       loadPages(pageSize, async (page) => (await this.#request(this.#newest, now, page)) ?? [], isWanted),
@@ -149,10 +162,10 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     if (!isNew && this.#isBack) return this.#loadNewer();
     if (!isNew && !this.#hasMore && this.#records.length > 0) return;
     if (isNew || !this.#hasMore) this.#begin(filter);
-    const start = filter === last30Days ? startOfToday().subtract(30, 'day') : dayjs.utc(filter);
+    const start = filter === last30Days ? thirtyDaysAgo() : getNetworkDate(filter, '24hour');
     const raw = this.#raw;
     const number = Math.floor(raw.length / pageSize) + 1;
-    const page = (await this.watch(this.#request(start.toISOString(), this.#end, number))) ?? [];
+    const page = (await this.watch(this.#request(start, this.#end, number))) ?? [];
     // Another day was chosen meanwhile.
     if (raw !== this.#raw) throw canceled;
     this.#hasMore = page.length === pageSize;
@@ -203,6 +216,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
           selectedDate={last30Days}
           last30Days={last30Days}
           availableDates={this.state.availableDates}
+          retryDates={this.state.datesFailed ? this.#findDays : undefined}
           loadData={this.#loadData}
           renderRow={this.#renderRow}
           selection={

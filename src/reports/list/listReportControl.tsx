@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { day, dayjs } from '../../data/domain/time.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -10,7 +10,9 @@ import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { ChoiceOverlay } from '../choiceOverlay.tsx';
 import { ReportFailedNotice } from '../reportFailedNotice.tsx';
+import { getStartDate } from '../reportPeriods.ts';
 import { ListReportFilter } from './listReportFilter.tsx';
 import '../reportFilter.css';
 
@@ -26,8 +28,10 @@ export interface ListReportControlProps {
   /** Loads the first rows of a date, or the next ones. Nothing after a failure. */
   loadData: (selectedDate: number) => Promise<LoadedRows | undefined>;
   renderRow: (index: number) => ReactNode;
-  /** Beginnings of UTC days. */
+  /** Beginnings of the home's days, as if its clock showed UTC. */
   availableDates?: number[];
+  /** The days could not be loaded: asks for them again. */
+  retryDates?: () => void;
   selectedDate: number;
   /** Stands for the last 30 days. */
   last30Days: number;
@@ -125,8 +129,8 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
       return write(selectedDate, languageFormatForMessages[languageService.getCurrentLanguage()]!.date);
     }
     const { dateWithoutYear, date } = currentFormats();
-    const from = dayjs.utc().subtract(30, 'day').valueOf();
-    return `${write(from, dateWithoutYear)} - ${write(Date.now(), date)}`;
+    const today = getStartDate('24hour');
+    return `${write(today - 30 * day, dateWithoutYear)} - ${write(today, date)}`;
   }
 
   #rows(): ReactNode {
@@ -148,7 +152,7 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
   }
 
   override render() {
-    const { availableDates, last30Days, selection, children } = this.props;
+    const { availableDates, retryDates, last30Days, selection, children } = this.props;
     const { showFilter, selectedDate } = this.state;
     return (
       <>
@@ -161,7 +165,15 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
           {selection}
         </div>
         {this.#rows()}
-        {showFilter && (
+        {showFilter && retryDates && (
+          <ChoiceOverlay
+            title={coreLocalise('ShowingText')}
+            choices={[]}
+            onClose={this.#closeFilter}
+            around={() => <ReportFailedNotice onRetry={retryDates} />}
+          />
+        )}
+        {showFilter && !retryDates && (
           <ListReportFilter
             dates={availableDates}
             selectedDate={selectedDate}

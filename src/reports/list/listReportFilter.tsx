@@ -1,12 +1,13 @@
 import { uniq } from 'es-toolkit';
 import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { day as aDay, dayjs } from '../../data/domain/time.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChoiceOverlay } from '../choiceOverlay.tsx';
+import { getStartDate } from '../reportPeriods.ts';
 
 export interface ListReportFilterProps {
-  /** Beginnings of UTC days. */
+  /** Beginnings of the home's days, as if its clock showed UTC. */
   dates?: number[];
   selectedDate: number;
   onFiltered: (choice: { day: number }) => void;
@@ -16,9 +17,9 @@ export interface ListReportFilterProps {
 }
 
 function nameOf(day: number): string {
-  const age = dayjs.utc().startOf('day').diff(dayjs.utc(day), 'day', true);
+  const age = getStartDate('24hour') - day;
   if (age === 0) return coreLocalise('TodayText');
-  if (age === 1) return coreLocalise('YesterdayText');
+  if (age === aDay) return coreLocalise('YesterdayText');
   return dayjs.utc(day).locale(languageService.getCurrentLanguage()).format(currentFormats().day);
 }
 
