@@ -9,6 +9,7 @@ import {
   lookAround,
   newPhone,
   openHome,
+  pause,
   signIn,
   signOut,
   startApp,
@@ -65,6 +66,46 @@ test('a newcomer gets from the first picture to the home screen, and the next da
   await page.close();
   demo.tokens({ expireNow: true });
   await atHome(await startApp(phone));
+});
+
+test('a look into another app, for the password or a code, leaves the page of the account open', async () => {
+  const page = await startApp(await newPhone());
+  await page.getByRole('button', { name: 'Sign in' }).tap();
+  const anna = browserPage(page).getByRole('button', { name: 'Anna' });
+  await anna.waitFor();
+  await pause(page, 12);
+  await anna.tap();
+  await lookAround(page);
+
+  await page.evaluate(() => void (location.hash = '/editOwnerUser/anna.berg'));
+  await page.getByRole('button', { name: 'Change password' }).tap();
+  await browserPage(page).getByLabel('Password').fill('half');
+  await pause(page, 0.5);
+  const before = demo.requests().length;
+  await pause(page, 12);
+  const asked = () =>
+    demo
+      .requests()
+      .slice(before)
+      .map(({ path }) => path);
+  await expect.poll(asked, { timeout: 30_000 }).toContain('/api/v1/message');
+  expect(await browserPage(page).getByLabel('Password').inputValue()).toBe('half');
+  await browserPage(page).getByRole('button', { name: 'Change password' }).tap();
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+});
+
+test('a key store that is locked at one start signs nobody out', async () => {
+  const page = await openHome();
+  await page.addInitScript(() =>
+    Object.assign(window, { demoPhoneStart: { fail: { secureStore: 'locked' } } }),
+  );
+  await page.reload();
+  await page.evaluate(() => void (location.hash = '/'));
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  await pause(page, 1);
+  await page.evaluate(() => window.demoPhone.fail('secureStore'));
+  await pause(page, 1);
+  await atHome(page);
 });
 
 test('a guest finds no trace of the owner on the same phone', async () => {

@@ -7,6 +7,7 @@ import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as offlineQueue from '../data/transport/offlineQueue.ts';
 import type { LoginToken } from '../data/transport/tokenClaims.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -288,6 +289,27 @@ test('a resume that finds the network gone settles that first', () => {
   systemActions.resume(false);
   expect(store.state).toMatchObject({ inBackground: false, online: false });
   expect(reinitialize).not.toHaveBeenCalled();
+});
+
+test('a sign-in that the key store could not give at the start is there after a look into another app', async () => {
+  vi.spyOn(Credentials, 'ready').mockImplementation((callback) => callback());
+  await later(0);
+  const { secureStore } = globalThis.nativePhone!;
+  const remove = vi.spyOn(secureStore!, 'remove');
+  const get = vi.spyOn(secureStore!, 'get').mockRejectedValue(new Error('locked'));
+  const lookAway = async () => {
+    systemActions.pause(true);
+    systemActions.resume(false);
+    await later(0);
+  };
+  await lookAway();
+  expect(store.state).toMatchObject({ active: true, pending: {} });
+  expect(remove).not.toHaveBeenCalled();
+  get.mockResolvedValue(JSON.stringify(token('Ann')));
+  await lookAway();
+  expect(NavigationHistoryCache.getHistoryObj().location.pathname).toBe('/auth');
+  expect(entityCache.credentials.get()?.refresh).toBe('of Ann');
+  expect(heard).not.toContain('logout');
 });
 
 test('signing out runs once, waits for the capabilities, and leaves nobody signed in', async () => {

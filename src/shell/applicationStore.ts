@@ -9,6 +9,7 @@ import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { idle, timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
 import { log } from '../log/log.ts';
 import type { AccountSlot } from '../records/records.ts';
@@ -180,6 +181,8 @@ export class ApplicationStore extends Store<ApplicationState> {
   onLogout(): void {
     if (this.#signingOut) return;
     this.#signingOut = true;
+    // A page for the account that leaves.
+    if (this.state.loggedIn) closeInAppBrowser();
     void this.#signOut().finally(() => {
       this.#signingOut = false;
     });
@@ -371,18 +374,28 @@ export class ApplicationStore extends Store<ApplicationState> {
       if (this.state.online) systemActions.appDisconnected();
       else systemActions.appConnected();
     } else if (this.state.loggedIn) {
-      closeInAppBrowser();
       this.setState({ pending: { active: true } });
       this.#resume().catch(refused);
     } else {
       // Before the secure values are read nobody is signed in yet.
-      Credentials.ready(() => {
-        const { loggedIn } = this.state;
-        if (!loggedIn) closeInAppBrowser();
-        this.#markActive();
-        if (!loggedIn) actions.logout();
-      });
+      Credentials.ready(() => void this.#resumeSignedOut());
     }
+  }
+
+  /** The key store may not have answered at the start, such as while the phone was locked: it is asked once more. */
+  async #resumeSignedOut(): Promise<void> {
+    this.#markActive();
+    this.setState({ pending: {} });
+    const { credentials } = entityCache;
+    if (credentials.get()) return;
+    try {
+      await credentials.load();
+    } catch (error) {
+      log.warn('The stored sign-in cannot be read', error);
+    }
+    if (this.state.loggedIn || !credentials.get()) return;
+    closeInAppBrowser();
+    NavigationHistoryCache.goInto('/auth');
   }
 
   async #resume(): Promise<void> {

@@ -42,10 +42,18 @@ export function redirectToChangePassword(): Promise<boolean> {
   return quietly('changePassword', redirectTo.changePassword(address, ...tokenAndCulture()));
 }
 
-/** The caller decides what a closed or failed page means. */
+let openTerms: Promise<void> | undefined;
+
+/**
+ * The caller decides what a closed or failed page means. A load of the home that asks while the page is open waits for
+ * the same one, so that its reader isn't interrupted.
+ */
 export function redirectToTermsAndCondition(): Promise<void> {
   const { authServerIp, tacUrl } = staticConfig.paths;
-  return redirectTo.termsAndConditions(`${authServerIp}${tacUrl}`, ...tokenAndCulture());
+  openTerms ??= redirectTo
+    .termsAndConditions(`${authServerIp}${tacUrl}`, ...tokenAndCulture())
+    .finally(() => (openTerms = undefined));
+  return openTerms;
 }
 
 export function redirectToWebShop(): Promise<boolean> {

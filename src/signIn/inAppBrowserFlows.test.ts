@@ -6,6 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { InAppBrowserEvent } from '../phone/phone.ts';
+import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { changePassword, closeInAppBrowser, login, termsAndConditions } from './inAppBrowserFlows.ts';
 
 const back = 'https://app.example/return';
@@ -106,6 +107,17 @@ test('a new flow ends the one that runs, and keeps its own overlay', async () =>
   expect(browsers[1]!.options).toBe('location=no,hidden=yes,toolbar=no');
   closeInAppBrowser();
   await expect(second).rejects.toBeUndefined();
+});
+
+test('who asks for the terms while their page is open waits for the same page', async () => {
+  const answers = [redirectToTermsAndCondition(), redirectToTermsAndCondition()];
+  expect(browsers).toHaveLength(1);
+  browsers[0]!.report({ type: 'loadstart', url: back });
+  await Promise.all(answers);
+  const later = redirectToTermsAndCondition();
+  expect(browsers).toHaveLength(2);
+  closeInAppBrowser();
+  await expect(later).rejects.toBeUndefined();
 });
 
 test('a changed password signs out, an aborted change does not', async () => {
