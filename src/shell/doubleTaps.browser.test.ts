@@ -1,18 +1,25 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import './doubleTaps.ts';
 
+let pressed: string[];
+beforeEach(() => {
+  pressed = [];
+  document.body.innerHTML = '';
+});
+
+function show(name: string, place: Element = document.body): void {
+  place.innerHTML = `<button>${name}</button>`;
+  place.querySelector('button')!.addEventListener('click', () => pressed.push(name));
+}
+
+function tap(time: number, place: Element = document.body): void {
+  const event = new MouseEvent('click', { detail: 1, bubbles: true });
+  Object.defineProperty(event, 'timeStamp', { value: time });
+  place.querySelector('button')!.dispatchEvent(event);
+}
+
 test('the second tap of a double one does nothing on the next page', () => {
-  const pressed: string[] = [];
-  const show = (name: string) => {
-    document.body.innerHTML = `<button>${name}</button>`;
-    document.querySelector('button')!.addEventListener('click', () => pressed.push(name));
-  };
-  const tap = (time: number) => {
-    const event = new MouseEvent('click', { detail: 1, bubbles: true });
-    Object.defineProperty(event, 'timeStamp', { value: time });
-    document.querySelector('button')!.dispatchEvent(event);
-  };
   show('Continue');
   tap(1000);
   // On the same page somebody may be in a hurry.
@@ -24,4 +31,19 @@ test('the second tap of a double one does nothing on the next page', () => {
   expect(pressed).toEqual(['Continue', 'Continue']);
   tap(1800);
   expect(pressed).toEqual(['Continue', 'Continue', 'Save']);
+});
+
+test('nor in a dialog that came or went with the first one; within a dialog it counts', () => {
+  show('Remove');
+  tap(5000);
+  const dialog = document.body.appendChild(document.createElement('dialog'));
+  show('1', dialog);
+  tap(5200, dialog);
+  expect(pressed).toEqual(['Remove']);
+  for (const time of [6000, 6100]) tap(time, dialog);
+  dialog.remove();
+  tap(6200);
+  expect(pressed).toEqual(['Remove', '1', '1']);
+  tap(7000);
+  expect(pressed).toEqual(['Remove', '1', '1', 'Remove']);
 });

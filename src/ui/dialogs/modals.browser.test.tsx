@@ -47,6 +47,17 @@ const drawModal = (props: ModalProps) => {
   return calls;
 };
 
+test('a fresh dialog answers no tap: it may be the second one on the button that has opened it', async () => {
+  drawModal({ modalType: 'twoButton' });
+  const [button] = buttons();
+  const found = () => {
+    const { left, top, width, height } = button!.getBoundingClientRect();
+    return document.elementFromPoint(left + width / 2, top + height / 2);
+  };
+  expect(dialog()!.contains(found())).toBe(false);
+  await expect.poll(found).toBe(button);
+});
+
 test.each<[string, ModalProps, string, unknown[][]]>([
   ['proceed', { modalType: 'twoButton' }, 'Leave', [['trigger', 'proceed'], ['close']]],
   ['halt', { modalType: 'twoButton' }, 'Stay', [['trigger', 'halt'], ['close']]],
