@@ -25,6 +25,8 @@ const shc = new Store(() => ({ device: unit as object | undefined }));
 const user = new Store(() => ({ owner: true }));
 registerStore('shc', shc as never);
 registerStore('user', user as never);
+const members = new Store(() => ({ members: [] as object[] }));
+registerStore('members', members as never);
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const recording = page.getByRole('switch', { name: 'Record what happens' });
@@ -54,7 +56,8 @@ test('recording that could not be switched off is still to be saved', async () =
   vi.mocked(dataServer.retrieveSubscription).mockRejectedValue({});
   draw(<ActivityLogSettingsPage />);
   await expect.element(recording).toBeChecked();
-  await expect.element(monthly).not.toBeChecked();
+  await expect.element(page.getByText(/every month cannot be read/)).toBeVisible();
+  await expect.element(monthly).not.toBeInTheDocument();
   await recording.click();
   await recording.click();
   await expect.element(button('Save')).toBeDisabled();
@@ -126,8 +129,12 @@ test('energy data is asked for piece by piece; who gets no e-mail is told so', a
 });
 
 test('what could not be deleted is asked about again', async () => {
-  vi.spyOn(homeMemberModel, 'self', 'get').mockReturnValue({} as never);
   draw(<ActivityLogSettingsPage />);
+  await expect.element(recording).toBeChecked();
+  await expect.element(button('Delete my data')).not.toBeInTheDocument();
+  // The household comes after the home.
+  vi.spyOn(homeMemberModel, 'self', 'get').mockReturnValue({} as never);
+  members.setState({ members: [{}] });
   vi.mocked(deleteHomePresenceData).mockRejectedValueOnce({}).mockResolvedValue('');
   await button('Delete the data of the home').click();
   const proceed = page.getByRole('dialog').getByRole('button', { name: 'Delete' });

@@ -26,7 +26,13 @@ import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
-import { ActionListItem, ListItemAnchor, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
+import {
+  ActionListItem,
+  ListItemAnchor,
+  ListItemInfo,
+  ListItemMain,
+  ListItemPendingAnimation,
+} from '../ui/lists/listItems.tsx';
 import { SectionHeaderLarge } from '../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
@@ -48,6 +54,9 @@ interface State {
   /** There is a central unit whose recording can be switched. */
   hasUnit: boolean;
   owner: boolean;
+  /** The user belongs to the household. */
+  isMember: boolean;
+  isMonthlyMailUnknown: boolean;
   deleting?: keyof typeof deletions;
   mail?: 'sending' | 'sent' | 'failed';
   pending: boolean;
@@ -55,8 +64,8 @@ interface State {
   hasFailed: boolean;
 }
 
-/** `energyData`: it comes by e-mail every month. */
-const tracker = new ChangeTracker({ activityLog: false, energyData: false });
+/** `energyData`: it comes by e-mail every month. Missing until the server has told. */
+const tracker = new ChangeTracker<{ activityLog: boolean; energyData?: boolean }>({ activityLog: false });
 
 const energySubscriptions = (): string[] =>
   uniq(
@@ -82,11 +91,17 @@ async function save(): Promise<void> {
 
 /** What the system records and keeps about the home. */
 export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
-  readonly #isMember = homeMemberModel.self !== undefined;
-
   constructor(props: {}) {
     super(props);
-    this.state = { hasUnit: false, owner: false, pending: false, isLeaving: false, hasFailed: false };
+    this.state = {
+      hasUnit: false,
+      owner: false,
+      isMember: false,
+      isMonthlyMailUnknown: false,
+      pending: false,
+      isLeaving: false,
+      hasFailed: false,
+    };
     this.connect('shc', ({ device }) => {
       const activityLog = Boolean(device?.config.activityLogEnabled);
       // The unit's own word, also when the rest of a save has failed: else the way back would count as no change.
@@ -95,25 +110,25 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
       return { hasUnit: Boolean(device) };
     });
     this.connect('user', ({ owner }) => ({ owner }));
+    this.connect('members', () => ({ isMember: homeMemberModel.self !== undefined }));
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.hasRested && !tracker.hasChanges) void this.#load();
+    void this.#load();
   }
 
   async #load(): Promise<void> {
-    this.setState({ pending: true });
-    let energyData = false;
     try {
       const subscriptions = await this.watch(retrieveSubscription());
-      energyData = subscriptions.some(({ type }) => type.toLowerCase() === 'utility');
+      const energyData = subscriptions.some(({ type }) => type.toLowerCase() === 'utility');
+      tracker.follow({ ...tracker.defaultValue, energyData });
+      this.setState({ isMonthlyMailUnknown: false });
     } catch (error) {
       if (!this.componentIsMounted()) return;
       log.warn('The subscriptions of energy data cannot be read', error);
+      this.setState({ isMonthlyMailUnknown: true });
     }
-    tracker.setDefault({ energyData });
-    this.setState({ pending: false });
   }
 
   #change = (change: Partial<typeof tracker.currentValue>) => {
@@ -159,10 +174,10 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
 
   /** One after the other: the server puts a whole history together for each. */
   #sendMail = async () => {
-    const subscriptions = energySubscriptions();
-    if (subscriptions.length > 0) this.setState({ mail: 'sending' });
+    this.setState({ mail: 'sending' });
     try {
-      for (const name of subscriptions) await this.watch(extractOnetimeData('utility', name.toLowerCase()));
+      for (const name of energySubscriptions())
+        await this.watch(extractOnetimeData('utility', name.toLowerCase()));
       this.setState({ mail: 'sent' });
     } catch (error) {
       if (!this.componentIsMounted()) return;
@@ -186,6 +201,25 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     const name = `${coreLocalise('SettingsDeleteData')}: ${title}`;
     return (
       <ListItemMain title={title}>{this.#deleteButton(deleting, 'SettingsDeleteData', name)}</ListItemMain>
+    );
+  }
+
+  #monthlyMail() {
+    const isOn = tracker.getCurrent('energyData');
+    if (isOn === undefined) {
+      return this.state.isMonthlyMailUnknown ? (
+        <ListItemInfo>{coreLocalise('SettingsMonthlyEmailUnknown')}</ListItemInfo>
+      ) : (
+        <ListItemPendingAnimation />
+      );
+    }
+    return (
+      <CheckBox
+        id="utility"
+        label={coreLocalise('SettingsMonthlyEmail')}
+        checked={isOn}
+        onChange={({ checked }) => this.#change({ energyData: checked })}
+      />
     );
   }
 
@@ -236,7 +270,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { hasUnit, owner, deleting, mail, pending, hasFailed } = this.state;
+    const { hasUnit, owner, isMember, deleting, mail, pending, hasFailed } = this.state;
     return (
       <>
         <PageHeader title={coreLocalise('SettingsDeviceLoggingTag')}>
@@ -265,24 +299,21 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
             {this.#deletion('general', 'SettingsDeleteGeneralDataText')}
 
             <SectionHeaderLarge>{coreLocalise('SettingsEnergyDataTitle')}</SectionHeaderLarge>
-            <CheckBox
-              id="utility"
-              label={coreLocalise('SettingsMonthlyEmail')}
-              checked={tracker.getCurrent('energyData')}
-              onChange={({ checked }) => this.#change({ energyData: checked })}
-            />
-            <ActionListItem
-              title={coreLocalise('SettingsEnergyDataText')}
-              buttonText={coreLocalise('SettingsSendDataMail')}
-              onClick={() => void this.#sendMail()}
-            />
+            {this.#monthlyMail()}
+            {energySubscriptions().length > 0 && (
+              <ActionListItem
+                title={coreLocalise('SettingsEnergyDataText')}
+                buttonText={coreLocalise('SettingsSendDataMail')}
+                onClick={() => void this.#sendMail()}
+              />
+            )}
             {mail === 'failed' && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
             {this.#deletion('energy', 'SettingsDeleteEnergyDataText')}
 
             <SectionHeaderLarge>{coreLocalise('SettingsImageDataTitle')}</SectionHeaderLarge>
             {this.#deletion('image', 'SettingsImageDataText')}
 
-            {this.#isMember && (
+            {isMember && (
               <>
                 <SectionHeaderLarge>{coreLocalise('SettingsMemberDataTitle')}</SectionHeaderLarge>
                 <ListItemMain title={coreLocalise('SettingsMemberDataText')}>

@@ -21,6 +21,10 @@ export const privacyTexts = {
   SettingsEnergyDataTitle: ['Energy data', 'Energiedaten'],
   SettingsEnergyDataText: ['What your meters have counted so far', 'Was Ihre Zähler bisher gezählt haben'],
   SettingsMonthlyEmail: ['E-mail every month', 'Jeden Monat eine E-Mail'],
+  SettingsMonthlyEmailUnknown: [
+    'Whether you get an e-mail every month cannot be read right now.',
+    'Ob Sie jeden Monat eine E-Mail bekommen, lässt sich gerade nicht abrufen.',
+  ],
   SettingsSendDataMail: ['Send an e-mail now', 'Jetzt eine E-Mail senden'],
   SettingsDeleteEnergyDataText: ['All readings of your meters', 'Alle Werte Ihrer Zähler'],
   SettingsSendingEmailTitle: ['Just a moment', 'Einen Moment'],
