@@ -120,10 +120,11 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
 
   #sendLogs = oneAtATime(async () => {
     this.setState({ logStatuses: [] });
+    const logs = uploadLogs();
     // Newer units send both at once.
-    const systemInfos = isShcQuorelOrVirtual() ? Promise.resolve() : uploadSystemInfos();
+    const systemInfos = isShcQuorelOrVirtual() ? logs : uploadSystemInfos();
     await Promise.all([
-      this.#sendToSupport('SHC LOG', 'shc logs', uploadLogs()),
+      this.#sendToSupport('SHC LOG', 'shc logs', logs),
       this.#sendToSupport('SYSTEM INFO', 'system information', systemInfos),
       this.#sendToSupport('ERROR LOGS', 'log file', sendLogsToServer(entityCache.logs.all())),
     ]);

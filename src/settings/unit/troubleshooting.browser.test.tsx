@@ -38,26 +38,23 @@ afterEach(() => {
 });
 
 test.each([
-  [QUOREL, 'Sent : SYSTEM INFO', 'Not sent : SHC LOG', 0],
-  [CLASSIC, '', 'Not sent : SHC LOG,SYSTEM INFO', 1],
-])(
-  'a unit %s tells which logs have arrived, and sends them once at a time',
-  async (kind, sent, failed, calls) => {
-    setCurrentShc('1.0', kind);
-    for (const upload of [uploadSystemInfos, uploadLogs, sendLogsToServer]) {
-      vi.mocked(upload as () => Promise<any>).mockRejectedValue({});
-    }
-    draw(<AdvanceTroubleShootingPage />);
-    const send = button('Send').element() as HTMLElement;
-    send.click();
-    send.click();
-    const lines = () =>
-      [...document.querySelectorAll('[role=status] > *')].map(({ textContent }) => textContent);
-    await expect.poll(lines).toEqual([sent, failed].filter(Boolean));
-    expect(uploadLogs).toHaveBeenCalledOnce();
-    expect(uploadSystemInfos).toHaveBeenCalledTimes(calls);
-  },
-);
+  [QUOREL, 0],
+  [CLASSIC, 1],
+])('a unit %s tells which logs have arrived, and sends them once at a time', async (kind, calls) => {
+  setCurrentShc('1.0', kind);
+  for (const upload of [uploadSystemInfos, uploadLogs, sendLogsToServer]) {
+    vi.mocked(upload as () => Promise<any>).mockRejectedValue({});
+  }
+  draw(<AdvanceTroubleShootingPage />);
+  const send = button('Send').element() as HTMLElement;
+  send.click();
+  send.click();
+  const lines = () =>
+    [...document.querySelectorAll('[role=status] > *')].map(({ textContent }) => textContent);
+  await expect.poll(lines).toEqual(['Not sent : SHC LOG,SYSTEM INFO']);
+  expect(uploadLogs).toHaveBeenCalledOnce();
+  expect(uploadSystemInfos).toHaveBeenCalledTimes(calls);
+});
 
 test('the time of the detailed logs runs down; switching them off may fail', async () => {
   logging({ other: 0, debugLog: 61, wireless: 1 });
