@@ -26,13 +26,11 @@ import { SvgButton } from '../../ui/svgButton.tsx';
 import { LocationTypeSelector } from './locationTypeSelector.tsx';
 
 interface EditLocationPageProps {
-  params: { locationId?: string; numberOfDevices?: string };
+  params: { locationId?: string };
 }
 
 interface State {
   location?: Location;
-  /** Tag of what is wrong with the name. */
-  nameError?: string;
   dialog?: 'leave' | 'delete' | 'inUse';
   pending: boolean;
   hasFailed: boolean;
@@ -44,11 +42,13 @@ const choice = 'DeviceLocationType';
 /** The type is chosen on a page of its own. */
 const tracker = new ChangeTracker({ locationName: '', locationType: '' });
 
-/** The room's present name counts as taken, too. */
-function findNameError(name: string): string | undefined {
+/** Tag of what is wrong with the new name of a room. */
+function findNameError(ownId: string): string | undefined {
+  if (!tracker.isChanged('locationName')) return undefined;
+  const name = tracker.getCurrent('locationName');
   if (!name.trim()) return 'EmptyFieldError';
-  const taken = Object.values(getStore('locations').state.locations).map(({ config }) => config?.name);
-  return taken.some((other) => other?.trim().toLowerCase() === name.trim().toLowerCase())
+  const others = Object.values(getStore('locations').state.locations).filter(({ id }) => id !== ownId);
+  return others.some(({ config }) => config?.name?.trim().toLowerCase() === name.trim().toLowerCase())
     ? 'LocationNameError'
     : undefined;
 }
@@ -71,9 +71,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
       }
       return { location };
     });
-    if (tracker.isChanged('locationName')) {
-      Object.assign(this.state, { nameError: findNameError(tracker.getCurrent('locationName')) });
-    }
+    this.connect('devices', () => ({}));
   }
 
   override componentDidMount(): void {
@@ -101,10 +99,10 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
 
   #onType = ({ value }: { value: string }) => {
     tracker.setChange('locationName', value);
-    this.setState({ nameError: findNameError(value) });
+    this.forceUpdate();
   };
 
-  #canSave = (): boolean => tracker.hasChanges && !this.state.nameError;
+  #canSave = (): boolean => tracker.hasChanges && !findNameError(this.state.location!.id);
 
   #save = async () => {
     if (!this.#canSave()) {
@@ -195,8 +193,9 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
   }
 
   override render() {
-    const { location, nameError, pending, hasFailed } = this.state;
+    const { location, pending, hasFailed } = this.state;
     if (!location) return null;
+    const nameError = findNameError(location.id);
     return (
       <InputForm
         saveText={coreLocalise('SaveChangesButtonCaption')}
@@ -227,7 +226,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
             onChosen={(type) => tracker.setChange('locationType', type)}
           />
           <ListItemInfo>
-            {coreLocalise('NumberOfDevicesAttchedTag')} {this.props.params.numberOfDevices}
+            {coreLocalise('NumberOfDevicesAttchedTag')} {getDevicesForLocation(location, true).length}
           </ListItemInfo>
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>

@@ -14,12 +14,7 @@ import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 function LocationRow({ location }: { location: Location }) {
   const count = getDevicesForLocation(location, true).length;
-  return (
-    <ListItemLink
-      title={`${location.config?.name} (${count})`}
-      link={`/editLocation/${location.id}/${count}`}
-    />
-  );
+  return <ListItemLink title={`${location.config?.name} (${count})`} link={`/editLocation/${location.id}`} />;
 }
 
 /** The rooms of the home. */
@@ -27,6 +22,8 @@ export class MyLocationsSettingsPage extends StoreConnectedPage<{}, { locations:
   constructor(props: {}) {
     super(props);
     this.connect('locations', ({ locations }) => ({ locations: sortLocations(Object.values(locations)) }));
+    // Each room says how many it has.
+    this.connect('devices', () => ({}));
   }
 
   override render() {

@@ -7,6 +7,7 @@ import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { deleteLocation, getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import type { Device, Location } from '../../records/records.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
@@ -18,6 +19,8 @@ vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 
 const store = new LocationsStore();
 registerStore('locations', store);
+const devices = new DevicePluginStore();
+registerStore('devices', devices);
 
 const room = (id: string, name: string, type = 'Kitchen'): Location => ({
   id,
@@ -33,7 +36,7 @@ const moves: unknown[] = [];
 
 const open = (locationId?: string) => {
   clearDrawing();
-  draw(<EditLocationPage params={{ locationId, numberOfDevices: '0' }} />);
+  draw(<EditLocationPage params={{ locationId }} />);
 };
 
 beforeEach(() => {
@@ -65,7 +68,8 @@ test('rooms are listed by name with what stands in them', async () => {
       .map(({ textContent }) => textContent);
   expect(rows()).toEqual(['attic (1)', 'Bath (0)', 'Kitchen (0)']);
   systemActions.removeLocation('c');
-  await expect.poll(rows).toEqual(['attic (1)', 'Kitchen (0)']);
+  systemActions.addOrUpdateDevice(device('e', 'a'));
+  await expect.poll(rows).toEqual(['attic (1)', 'Kitchen (1)']);
   for (const id of ['a', 'b']) systemActions.removeLocation(id);
   await expect.poll(rows).toEqual(['Add a device']);
 });
@@ -101,6 +105,8 @@ test('whoever renames a room keeps the type that somebody else has given it mean
 
 test('a room needs a name of its own, also when the page comes back', async () => {
   open('a');
+  await name.fill('kitchen');
+  await expect.element(button('Save')).toBeEnabled();
   await name.fill('BATH ');
   await expect.element(page.getByText(/already a room/)).toBeVisible();
   open('a');
