@@ -15,7 +15,6 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
 import { deleteFriend, loadFriends, updateFriend } from './friendHelpers.ts';
-import { getRightsOfPermission, getUserAccessRights } from './userAccessRights.ts';
 
 interface AddedUserPageProps {
   params: { accountname?: string };
@@ -51,12 +50,9 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     tracker.claim(this.#accountName);
     this.connect('user', () => {
       const friend = this.#find();
-      if (!tracker.hasChanges) {
-        const rights = getRightsOfPermission(friend?.config?.permission ?? '');
-        tracker.setDefault({
-          friendlyName: friend?.config?.name ?? '',
-          rights: getUserAccessRights(rights),
-        });
+      if (friend) {
+        const { name = '', permission = '' } = friend.config ?? {};
+        tracker.follow({ friendlyName: name, rights: permission });
       }
       return { friend };
     });

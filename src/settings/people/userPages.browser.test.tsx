@@ -71,6 +71,15 @@ test('a guest gets the rights that the page shows', async () => {
   expect(updateFriend).toHaveBeenLastCalledWith('ben@berg', control, 'Ben');
 });
 
+test('a guest who is only renamed keeps his rights, also those that the app does not know', async () => {
+  const permission = `${control},HeatingOnly`;
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  await page.getByRole('textbox').fill('Benno');
+  user.setState({ friends: [{ ...ben, config: { name: 'Ben', permission } }] });
+  await button('Save').click();
+  await expect.poll(() => vi.mocked(updateFriend).mock.calls).toEqual([['ben@berg', permission, 'Benno']]);
+});
+
 test('a guest who is not known is asked for, and nothing can be done to him', async () => {
   const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
   const answer = Promise.withResolvers<Friend[]>();
