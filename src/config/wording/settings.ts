@@ -222,6 +222,7 @@ export const settingsTexts = {
   DefaultMobileNumberTag: ['Without the country code', 'Ohne Ländervorwahl'],
   MobileNumberIsNotValidTag: ['Please use digits only.', 'Bitte verwenden Sie nur Ziffern.'],
   ChangeYourPasswordTag: ['Change password', 'Passwort ändern'],
+  SignInAfterPasswordTag: ['Afterwards you sign in again.', 'Danach melden Sie sich neu an.'],
   CommunicationLanguageTag: ['Language of our e-mails', 'Sprache unserer E-Mails'],
   CommunicationLanguageTag2: ['Language of our e-mails', 'Sprache unserer E-Mails'],
   CommunicationLanguagesTag: ['Languages', 'Sprachen'],

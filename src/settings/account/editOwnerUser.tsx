@@ -292,6 +292,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
             >
               {coreLocalise('ChangeYourPasswordTag')}
             </button>
+            <p>{coreLocalise('SignInAfterPasswordTag')}</p>
           </ListItemMain>
           <MailLanguageChoice language={tracker.getCurrent('language')} />
           <ShopLink
