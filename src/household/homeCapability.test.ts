@@ -2,11 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForHomeSetupConfigChange, waitForMemberUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import * as backEnd from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { setCurrentPhone } from '../phone/currentPhone.ts';
-import type { StateMap } from '../records/records.ts';
+import type { Home, StateMap } from '../records/records.ts';
 import { homeCapability } from './homeCapability.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -113,6 +115,20 @@ test('the settings of the home are sent together, in a new record', async () => 
   const changed = { resetTimeForDay: '07:00', resetTimeForNight: '23:00', other: 1 };
   expect(vi.mocked(backEnd.putHome).mock.calls).toEqual([[{ id: 'home', config: changed }]]);
   expect(before!.config.resetTimeForDay).toBe('06:00');
+
+  const told = vi.fn();
+  const stopListening = listenTo(
+    { onNewTakeOver: told, onSetHome: (home: Home) => void entityCache.home.set(home) },
+    actions,
+    systemActions,
+  );
+  vi.mocked(backEnd.putHome).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(backEnd.getHome).mockResolvedValueOnce({ id: 'home', config: changed });
+  config.dayResetTime = '08:00';
+  await settled();
+  expect(config.dayResetTime).toBe('07:00');
+  expect(told.mock.calls).toEqual([['HomeSetupNotSaved']]);
+  stopListening();
 });
 
 test('only the own phone can be paired and unpaired', async () => {

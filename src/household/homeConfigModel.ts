@@ -1,6 +1,7 @@
+import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
-import { getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getHome, getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
 import { log } from '../log/log.ts';
 import { getData } from './presenceHelpers.ts';
 
@@ -19,7 +20,12 @@ function write(): void {
   const home = entityCache.home.get();
   if (!home) return;
   systemActions.setHome(home);
-  putHome(home).catch((error: unknown) => log.warn('The home was not stored', error));
+  putHome(home).catch((error: unknown) => {
+    log.warn('The home was not stored', error);
+    actions.newTakeOver('HomeSetupNotSaved');
+    // Only the back end knows what holds: of several changes, others may have been stored.
+    void untilAnswered('household', getHome, systemActions.setHome);
+  });
 }
 
 const valueOf = (key: string): any => entityCache.home.get()?.config[key];
