@@ -235,6 +235,17 @@ test.each([
   await expect.element(name).toHaveValue('Lamp');
 });
 
+test('whoever may no longer configure the home keeps his entries, and is not told to try again elsewhere', async () => {
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.accessNotAllowed });
+  open();
+  await name.fill('Lantern');
+  await saveButton.click();
+  await expect.element(failure).toBeVisible();
+  await expect.element(name).toHaveValue('Lantern');
+  expect(JSON.stringify(takeOvers())).not.toContain('SaveConfigError');
+  expect(goBack).not.toHaveBeenCalled();
+});
+
 test('the back key waits for edits that are being saved', async () => {
   const { promise, resolve } = Promise.withResolvers<unknown[]>();
   vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);

@@ -183,6 +183,8 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     } catch (error: any) {
       if (error?.canceled) return {};
       if (error?.errorcode === errorCodes.invalidParameter) return this.#refusalOf(error.data);
+      // The page gives way to the one that says so, as soon as the app has read the user's rights anew.
+      if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
       log.error('deviceSettings handleError error', error);
       actions.newTakeOver('SaveConfigError');
       return undefined;

@@ -96,7 +96,7 @@ function changedRecord(device: Device): Device {
   return copy;
 }
 
-const { invalidParameter } = staticConfig.errorCodes;
+const { accessNotAllowed, invalidParameter } = staticConfig.errorCodes;
 const recordFields: Field[] = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'];
 
 function saveRecord({ id }: Device): Promise<void> {
@@ -112,7 +112,7 @@ function saveRecord({ id }: Device): Promise<void> {
       await putDevice(changed);
       await updated;
     } catch (error: any) {
-      if (error?.errorcode === invalidParameter) throw error;
+      if ([accessNotAllowed, invalidParameter].includes(error?.errorcode)) throw error;
       log.warn('The unit did not save a device', error);
       actions.newTakeOver('SaveConfigError');
     }
