@@ -14,8 +14,8 @@ import type { Scenario } from '../src/rules/model/scenario.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
+import { followDevices } from '../src/templates/answeredDevices.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
-import { dropGoneDevices } from '../src/templates/goneDevices.ts';
 import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
 import { heatingRoomScenarioBuilder } from '../src/templates/heatingRoom/heatingRoomScenarioBuilder.ts';
 import {
@@ -229,10 +229,10 @@ test.each<[string, () => TemplateViewModel, string]>([
   ['circuits', () => ecoOverwriteConverter.toViewModel(), ''],
 ])('a rule for %s lacks something once its devices are removed', async (_name, open, device) => {
   const view = open();
-  expect([dropGoneDevices(view), view.isInvalid()]).toEqual([false, false]);
+  expect([followDevices(view), view.isInvalid()]).toEqual([false, false]);
   for (const { id } of device ? [deviceNamed(device)] : entityCache.devices.getAll())
     await entityCache.devices.undefine(id);
-  expect([dropGoneDevices(view), view.isInvalid()]).toEqual([true, true]);
+  expect([followDevices(view), view.isInvalid()]).toEqual([true, true]);
 });
 
 test('the days of a vacation are those at home, wherever the phone is', () => {
@@ -284,8 +284,8 @@ function freshWindowView(room: string) {
   const view = windowReductionConverter.toViewModel();
   const { id, label } = named(windowReductionHelpers.getLocations(), room);
   view.setLocation(id, label);
-  view.selectedTriggersDevices = view.allTriggersDevices = windowReductionHelpers.getTriggers(id);
-  view.selectedActionsDevices = view.allActionsDevices = windowReductionHelpers.getActions(id);
+  view.selectedTriggersDevices = view.allTriggersDevices;
+  view.selectedActionsDevices = view.allActionsDevices;
   return view;
 }
 
@@ -358,7 +358,7 @@ test('a rule for windows cannot be saved while the plug-in of one of them is mis
   expect(lacking.isInvalid()).toBe(true);
   // Nobody waits for the plug-in of a device that is gone.
   await entityCache.devices.undefine(door.id);
-  expect([dropGoneDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
+  expect([followDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
 });
 
 const planOf = (timespans: HeatingTimespan[]) =>

@@ -35,6 +35,12 @@ test('a heating plan is made, changed by somebody else, and deleted under the ey
   expect(await canGoOn(anna)).toBe(false);
   await turn('PageDown', 4);
   await expect.poll(() => canGoOn(anna)).toBe(true);
+  // Who looks at the steps before once more loses nothing.
+  await press(anna, 'Back');
+  await press(anna, 'Back');
+  await expect.poll(() => canGoOn(anna)).toBe(true);
+  await press(anna, 'Continue');
+  await press(anna, /^Weekdays and weekend/);
   await press(anna, 'Continue');
   await press(anna, 'Save');
   await press(anna, 'Not now');
@@ -76,12 +82,14 @@ test('a rule for open windows is saved once, whatever happens meanwhile', async 
   await title(page, 'Living room: open windows');
   // The page that saves is made again after a pause, and waits on.
   demo.hold('POST', '/api/v1/interaction');
-  const answer = page.waitForResponse(/\/interaction$/);
+  const request = page.waitForRequest(
+    (each) => each.method() === 'POST' && each.url().endsWith('/interaction'),
+  );
   await press(page, 'Save');
-  await page.getByText('Saving …').waitFor();
+  const sent = await request;
   await pause(page, 10, () => {
     demo.release();
-    return answer;
+    return sent.response();
   });
   await press(page, 'Not now');
   await title(page, 'Living room: open windows');

@@ -1,5 +1,6 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
+import { followDevices } from './answeredDevices.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 
 /** The one wizard that is open, or was last. All its pages edit the same view in place. */
@@ -8,8 +9,11 @@ class TemplateViewHolder {
   /** The view as it was when it was set. */
   #reference: TemplateViewModel | undefined;
   #scenarioId: string | undefined;
+  /** Somebody has removed a device that stood in the answers. */
+  hasLostDevice = false;
 
   setView(view: TemplateViewModel | undefined): void {
+    this.hasLostDevice = false;
     this.#current = view;
     this.#reference = deepCopy(view);
     this.#scenarioId = undefined;
@@ -22,6 +26,12 @@ class TemplateViewHolder {
   settleId(scenario: { id: string }): void {
     this.#scenarioId ??= scenario.id;
     scenario.id = this.#scenarioId;
+  }
+
+  /** What others have changed in the home is no change of the user's. */
+  followHome(): void {
+    for (const view of [this.#current, this.#reference])
+      if (view && followDevices(view)) this.hasLostDevice = true;
   }
 
   getView(asItWasSet = false): TemplateViewModel | undefined {

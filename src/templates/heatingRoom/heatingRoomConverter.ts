@@ -1,13 +1,9 @@
 import { groupBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
-import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
-import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getScenarioMetadata } from '../../rules/readyMade/scenarioMetadata.ts';
 import { getDeviceFromLinkDTO } from '../../rules/stored/ruleLinkHelpers.ts';
-import { byName } from '../../text/nameOrder.ts';
 import { getPointInTime } from '../hoursOfDay.ts';
 import { type Complexity, type DayOption, heatingRoomHelpers } from './heatingRoomHelpers.ts';
 import {
@@ -74,19 +70,11 @@ function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan
 }
 
 export const heatingRoomConverter = {
-  /** The climate controls of rooms that have a thermostat. */
-  getDevices: (): ScenarioDeviceModel[] =>
-    createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())).toSorted(
-      byName(({ label }) => label),
-    ),
-
   toView(stored?: InteractionDto): HeatingRoomViewModel {
-    const devices = heatingRoomConverter.getDevices();
     const target = stored?.rules[0]?.actions?.[0]?.target;
     const room = target ? getDeviceFromLinkDTO(target) : undefined;
     const view = new HeatingRoomViewModel(
-      devices,
-      room && devices.find(({ id }) => id === room.id),
+      room && heatingRoomHelpers.getDevices().find(({ id }) => id === room.id),
       heatingRoomHelpers.getTimeControlOptions(),
     );
     if (!stored) return view;

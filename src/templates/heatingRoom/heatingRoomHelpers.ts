@@ -1,10 +1,13 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { log } from '../../log/log.ts';
 import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
-import type { CapabilityModel } from '../../rules/model/scenarioModels.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
+import type { CapabilityModel, ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getSupportedDevicesScenarioThenCapabilities } from '../../rules/offer/thenCapabilityHelpers.ts';
 import { getSupportedDevicesScenarioWhenCapabilities } from '../../rules/offer/whenCapabilityHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 
 const { heatingRoomOptions, TEMPLATE_BASE_TEMPERATURE_ID } = staticConfig.generalStatic;
 const { AllDays } = heatingRoomOptions;
@@ -63,6 +66,12 @@ const weekParts: WeekPart[] = [
 ];
 
 export const heatingRoomHelpers = {
+  /** The climate controls of rooms that have a thermostat. */
+  getDevices: (): ScenarioDeviceModel[] =>
+    createScenarioDeviceModel(getAllVrccs(getThermostatDeviceTypeFilter())).toSorted(
+      byName(({ label }) => label),
+    ),
+
   getTimeControlOptions: (): TimeControlOption[] => [
     {
       id: 'Simple',

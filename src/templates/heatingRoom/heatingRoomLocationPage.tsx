@@ -15,48 +15,45 @@ interface HeatingRoomLocationPageProps {
 }
 
 /** The first step: the room. */
-class HeatingRoomLocation extends StoreConnectedPage<
-  HeatingRoomLocationPageProps,
-  { room?: ScenarioDeviceModel }
-> {
+class HeatingRoomLocation extends StoreConnectedPage<HeatingRoomLocationPageProps, { roomId?: string }> {
   readonly #controller = getHeatingRoomController() as HeatingRoomController;
 
   constructor(props: HeatingRoomLocationPageProps) {
     super(props);
     startWizard(this.#controller, props.params);
-    this.state = {};
+    this.state = { roomId: this.#controller.viewModel.selectedDevice?.id };
   }
 
-  #choose = (room: ScenarioDeviceModel): void => {
-    const named = (tag: string) => [coreLocalise(tag), room.locationName].filter(Boolean).join(' ');
-    Object.assign(this.#controller.viewModel.metadata, {
-      name: named('AbstractScenarioHeatingRoomScenarioName'),
-      description: named('AbstractScenarioHeatingRoomScenarioDescription'),
-    });
-    this.setState({ room });
-  };
-
-  #next = (): void => {
-    this.#controller.viewModel.selectedDevice = this.state.room;
+  #goOn(room: ScenarioDeviceModel): void {
+    const { viewModel } = this.#controller;
+    if (room.id !== viewModel.selectedDevice?.id) {
+      const named = (tag: string) => [coreLocalise(tag), room.locationName].filter(Boolean).join(' ');
+      Object.assign(viewModel.metadata, {
+        name: named('AbstractScenarioHeatingRoomScenarioName'),
+        description: named('AbstractScenarioHeatingRoomScenarioDescription'),
+      });
+      viewModel.selectedDevice = room;
+    }
     this.goTo(this.#controller.getNextLink()!);
-  };
+  }
 
   override render() {
-    const { room } = this.state;
+    const { devices } = this.#controller.viewModel;
+    const room = devices.find(({ id }) => id === this.state.roomId);
     return (
       <WizardFirstStep
         controller={this.#controller}
         redirectLink={this.getBackUrl()}
         hasChoice={room !== undefined}
         isNextDisabled={!room}
-        onNext={this.#next}
+        onNext={() => this.#goOn(room!)}
       >
         <ListItemInfo>{coreLocalise('AbstractScenarioHeatingDescriptionTag')}</ListItemInfo>
         <LabelWithDescription text="AbstractScenarioLocation_Tag" />
         <TemplateDevicePickList
-          devices={this.#controller.viewModel.devices}
+          devices={devices}
           selectedDevice={room}
-          onSelectionChanged={this.#choose}
+          onSelectionChanged={({ id }) => this.setState({ roomId: id })}
         />
       </WizardFirstStep>
     );

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -18,7 +17,7 @@ interface HeatingRoomTimespanSummaryProps {
 
 export function HeatingRoomTimespanSummary(props: HeatingRoomTimespanSummaryProps) {
   const { timespan, selectedDevice, defaultExpanded } = props;
-  const [options] = useState(() => heatingRoomChartOptions.getOptions(timespan, selectedDevice));
+  const options = heatingRoomChartOptions.getOptions(timespan, selectedDevice);
   const temperatureOf = (tag: string, value: number) =>
     `${coreLocalise(tag)} ${getTemperatureText(value, selectedDevice)}`;
   const timesOf = (times: HeatingTimespan['options'][number]['timespan']) => {

@@ -24,8 +24,10 @@ class HeatingRoomTimeControl extends PromiseTrackingPage {
 
   #choose(complexity: Complexity): void {
     const { viewModel } = this.#controller;
-    viewModel.selectedTimeControlOption = complexity;
-    viewModel.timespans = this.#controller.getTimespans(complexity);
+    if (complexity !== viewModel.selectedTimeControlOption) {
+      viewModel.selectedTimeControlOption = complexity;
+      viewModel.timespans = this.#controller.getTimespans(complexity);
+    }
     this.goTo(this.#controller.getNextLink()!);
   }
 

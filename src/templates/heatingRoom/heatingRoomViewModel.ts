@@ -5,7 +5,7 @@ import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { Tags } from '../../rules/model/tags.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
-import type { Complexity, TimeControlOption } from './heatingRoomHelpers.ts';
+import { type Complexity, heatingRoomHelpers, type TimeControlOption } from './heatingRoomHelpers.ts';
 
 /** The form that sliders edit. */
 export interface NamedValue {
@@ -41,8 +41,6 @@ export const valueOf = (values: readonly NamedValue[], name = values[0]?.name): 
 export class HeatingRoomViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'HeatingRoom';
   id?: string;
-  /** The room climate controls to choose from. */
-  readonly devices: ScenarioDeviceModel[];
   selectedDevice?: ScenarioDeviceModel;
   readonly timeControlOptions: TimeControlOption[];
   selectedTimeControlOption?: Complexity;
@@ -52,16 +50,19 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
   tags: Tags = {};
 
   constructor(
-    devices: ScenarioDeviceModel[] = [],
     selectedDevice?: ScenarioDeviceModel,
     timeControlOptions: TimeControlOption[] = [],
     selectedTimeControlOption?: Complexity,
   ) {
     super('ClimateId');
-    this.devices = devices;
     this.selectedDevice = selectedDevice;
     this.timeControlOptions = timeControlOptions;
     this.selectedTimeControlOption = selectedTimeControlOption;
+  }
+
+  /** The room climate controls to choose from. */
+  get devices(): ScenarioDeviceModel[] {
+    return heatingRoomHelpers.getDevices();
   }
 
   static getTemperature(): { base: number; default: number } {

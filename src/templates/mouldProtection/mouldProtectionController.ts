@@ -73,7 +73,9 @@ export class MouldProtectionController extends TemplateWizardController<MouldPro
     return mouldProtectionHelpers.getFans();
   }
   /** Those in the room of the fan come first: the first one is chosen without being asked for. */
-  getInsideDevices(location = this.viewModel.getAction().fan?.location): MouldProtectionDevice[] {
+  getInsideDevices(): MouldProtectionDevice[] {
+    const { fan } = this.viewModel.getAction();
+    const location = fan && getDevice(fan.id)?.location;
     const devices = mouldProtectionHelpers
       .getInsideDevices(location)
       .filter(measuring('ActualTemperature', 'Humidity'));

@@ -16,9 +16,9 @@ interface MouldProtectionFanPageProps {
 }
 
 interface State {
-  /** Not before the page is on show: they take a while to find. */
-  fans?: MouldProtectionDevice[];
-  choice?: Pick<DeviceChoice, 'id'>;
+  /** The page is on show: the fans take a while to find. */
+  isShown: boolean;
+  choiceId?: string;
 }
 
 /** The row for homes without a fan. */
@@ -37,43 +37,49 @@ class MouldProtectionFan extends StoreConnectedPage<MouldProtectionFanPageProps,
     const { viewModel, title } = this.#controller;
     startWizard(this.#controller, props.params);
     entityCache.scenarioData.addOrUpdateObject('LoadingScenario', { name: title });
-    this.state = { choice: viewModel.getAction().fan };
+    const { fan, notification } = viewModel.getAction();
+    this.state = { isShown: false, choiceId: notification ? noFanId : fan?.id };
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.defer(() => this.setState({ fans: this.#controller.getFans() }), 0);
+    this.defer(() => this.setState({ isShown: true }), 0);
   }
 
-  #next = (): void => {
+  #goOn(fan: MouldProtectionDevice | undefined): void {
     const { viewModel } = this.#controller;
-    const { fans, choice } = this.state;
-    viewModel.initState();
-    this.#controller.setNotificationPage('undo');
-    if (choice?.id === noFanId) this.#controller.setNotificationPage('add');
-    else viewModel.action.fan = fans?.find(({ id }) => id === choice?.id);
+    const { action } = viewModel;
+    const isAsBefore = fan ? fan.id === action.fan?.id : action.notification !== undefined;
+    if (!isAsBefore) {
+      viewModel.initState();
+      this.#controller.setNotificationPage(fan ? 'undo' : 'add');
+      if (fan) viewModel.action.fan = fan;
+    }
     this.goTo(this.#controller.getNextLink()!);
-  };
+  }
 
   override render() {
-    const { fans, choice } = this.state;
-    if (!fans) return <LoadingScenarioAnimation />;
+    const { isShown, choiceId } = this.state;
+    if (!isShown) return <LoadingScenarioAnimation />;
+    const fans = this.#controller.getFans();
+    const rows = [...getNoFanRows(), ...fans];
+    const choice = rows.find(({ id }) => id === choiceId);
     return (
       <WizardFirstStep
         controller={this.#controller}
         redirectLink={this.getFilteredBackUrl(['browsingByCategory'])}
         hasChoice={choice !== undefined}
         isNextDisabled={!choice}
-        onNext={this.#next}
+        onNext={() => this.#goOn(fans.find(({ id }) => id === choiceId))}
       >
         <LabelWithDescription
           text="MouldReductionSelectFanHeaderTag"
           description="MouldReductionSelectFanDescriptionTag"
         />
         <TemplateDevicePickList
-          devices={[...getNoFanRows(), ...fans]}
+          devices={rows}
           selectedDevice={choice}
-          onSelectionChanged={(device) => this.setState({ choice: device })}
+          onSelectionChanged={({ id }) => this.setState({ choiceId: id })}
         />
       </WizardFirstStep>
     );

@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { TemplateDevicePickList } from '../pages/templateDevicePickList.tsx';
-import { useWizardController } from '../pages/wizardController.ts';
+import { useRedraw, useWizardController } from '../pages/wizardController.ts';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
 import { getMouldProtectionController } from '../templateControllerFactory.ts';
@@ -20,12 +19,13 @@ function createSensorPage({ step, place, getDevices }: SensorStep) {
 
   function SensorPage() {
     const controller = useWizardController<MouldProtectionController>(getMouldProtectionController, step);
-    const [devices] = useState(() => getDevices(controller));
-    controller.viewModel[member] ??= devices[0];
-    const [choice, setChoice] = useState(controller.viewModel[member]);
+    const { viewModel } = controller;
+    const redraw = useRedraw();
+    const devices = getDevices(controller);
+    viewModel[member] ??= devices[0];
     const choose = (device: MouldProtectionDevice): void => {
-      controller.viewModel[member] = device;
-      setChoice(device);
+      viewModel[member] = device;
+      redraw();
     };
     return (
       <WizardStep controller={controller}>
@@ -33,7 +33,11 @@ function createSensorPage({ step, place, getDevices }: SensorStep) {
           text={`MouldReductionSelect${place}HeaderTag`}
           description={`MouldReductionSelect${place}DescriptionTag`}
         />
-        <TemplateDevicePickList devices={devices} selectedDevice={choice} onSelectionChanged={choose} />
+        <TemplateDevicePickList
+          devices={devices}
+          selectedDevice={viewModel[member]}
+          onSelectionChanged={choose}
+        />
       </WizardStep>
     );
   }

@@ -16,15 +16,15 @@ interface AbstractScenarioEditLocationPageProps {
 class AbstractScenarioEditLocation extends PromiseTrackingPage<AbstractScenarioEditLocationPageProps> {
   readonly #controller = getController(this.props.params.templateId);
   readonly #backLink = this.getFilteredBackUrl([this.#controller.getEditLink().slice(1)]);
-  readonly #choice = this.#controller.getDevicesObject!();
 
   #choose = (device: ScenarioDeviceModel): void => {
-    this.#controller.viewModel.setSelectedLocations({ ...this.#choice.location, device });
+    const { location } = this.#controller.getDevicesObject!();
+    this.#controller.viewModel.setSelectedLocations({ ...location, device });
     this.goBackTo(this.#backLink);
   };
 
   override render() {
-    const { title, description, location, allDevices } = this.#choice;
+    const { title, description, location, allDevices } = this.#controller.getDevicesObject!();
     return (
       <>
         <BackComponent title={title} redirectLink={this.#backLink} />

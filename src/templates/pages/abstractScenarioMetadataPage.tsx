@@ -20,7 +20,6 @@ class AbstractScenarioMetadata extends StoreConnectedPage<
 > {
   readonly #controller = getController(this.props.params.templateId);
   readonly #scenario = this.#controller.getScenario();
-  readonly #categories = categoriesOf(this.#controller);
 
   constructor(props: AbstractScenarioMetadataPageProps) {
     super(props);
@@ -55,7 +54,7 @@ class AbstractScenarioMetadata extends StoreConnectedPage<
           <MainContentFrame>
             <ScenarioMetadataEditor
               metadata={this.#controller.viewModel.metadata}
-              categories={this.#categories}
+              categories={categoriesOf(this.#controller)}
               scenario={this.#scenario}
               onMetadataChanged={this.#changed}
             />

@@ -14,11 +14,11 @@ import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
-import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { getControllerCreatorFromTemplateId } from '../templateRegistry.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateWizardController } from '../templateWizardController.ts';
+import { followingHome } from './followingHome.tsx';
 
 const { VIEW_TYPE } = staticConfig.generalStatic;
 
@@ -29,15 +29,13 @@ interface AbstractScenarioSummaryPageProps {
 interface State {
   /** Of the view read last. Not before it is there. */
   controller?: TemplateWizardController<any>;
-  /** Counts the views: the template's part works some things out when it is made. */
-  reading: number;
   isPending: boolean;
   /** The user may change scenarios. */
   legit: boolean;
 }
 
 /** What a wizard has made, with its switch. */
-export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScenarioSummaryPageProps, State> {
+class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummaryPageProps, State> {
   readonly #id = this.props.params.scenarioId;
   #stored: InteractionDto | undefined;
   /** The first reading waits for the page to show. */
@@ -45,14 +43,15 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
 
   constructor(props: AbstractScenarioSummaryPageProps) {
     super(props);
-    this.state = { reading: 0, isPending: false, legit: false };
+    this.state = { isPending: false, legit: false };
     this.connect(
       'user',
       ({ owner, friend }) => ({ legit: owner || friend }),
       (next, current) => next.legit !== current.legit,
     );
     this.observe('scenarios', () => this.#followStored());
-    this.observe('devices', () => this.#followDevices());
+    // A part of the rule may only have been unknown so long.
+    this.observe('devices', ({ plugins }) => plugins && this.#isDue && this.#load());
     this.observe('restart', () => this.#followStored());
   }
 
@@ -70,11 +69,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     this.#stored = getStoredScenario(this.#id);
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
-    this.setState(({ reading }) => ({
-      controller,
-      reading: reading + 1,
-      isPending: isScenarioPending(this.#id),
-    }));
+    this.setState({ controller, isPending: isScenarioPending(this.#id) });
   }
 
   /** Another phone may have changed or deleted it. */
@@ -83,12 +78,6 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
     const isRead = this.state.controller && getStoredScenario(this.#id) === this.#stored;
     if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
     else this.#load();
-  }
-
-  #followDevices(): void {
-    const { controller } = this.state;
-    if (controller && dropGoneDevices(controller.viewModel))
-      this.setState(({ reading }) => ({ reading: reading + 1 }));
   }
 
   /** Past the templates, which are behind whoever has saved the rule. */
@@ -114,7 +103,7 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
   }
 
   override render() {
-    const { controller, reading, isPending, legit } = this.state;
+    const { controller, isPending, legit } = this.state;
     if (!controller) return <LoadingScenarioAnimation />;
     const { viewModel } = controller;
     const { metadata } = viewModel;
@@ -139,9 +128,11 @@ export class AbstractScenarioSummaryPage extends StoreConnectedPage<AbstractScen
             />
           )}
           {this.#location(controller)}
-          <Summary key={reading} viewModel={viewModel} />
+          <Summary viewModel={viewModel} />
         </MainContentFrame>
       </>
     );
   }
 }
+
+export const AbstractScenarioSummaryPage = followingHome(AbstractScenarioSummary);

@@ -1,4 +1,4 @@
-import { isEqual, noop } from 'es-toolkit';
+import { noop } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/rule/deleteScenarioModal.tsx';
@@ -14,9 +14,9 @@ import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { dropGoneDevices } from '../goneDevices.ts';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { getController } from '../templateControllerFactory.ts';
+import { templateViewHolder } from '../templateViewHolder.ts';
 import { categoriesOf } from './templateCategories.ts';
 import { asStartOfEdit } from './wizardPageGuard.tsx';
 
@@ -27,53 +27,42 @@ interface EditAbstractScenarioPageProps {
 }
 
 interface State {
-  isBlocked: boolean;
+  isMetadataValid: boolean;
   isSaving: boolean;
   question?: 'delete' | 'replace';
   otherEdit?: OtherEdit;
 }
 
 /** Changes the answers that a scenario was made from. The template brings the part that is its own. */
-class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPageProps, State> {
+class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageProps, State> {
   readonly #controller = getController(this.props.params.templateId);
   readonly #scenario = this.#controller.getScenario();
-  readonly #categories = categoriesOf(this.#controller);
-  /** What the last check has found. */
-  #checked?: { isInvalid: boolean; isBlocked: boolean };
-  #isMetadataValid = true;
-  #hasLostDevice = false;
+  /** What the template was told last. */
+  #isToldInvalid?: boolean;
 
   constructor(props: EditAbstractScenarioPageProps) {
     super(props);
-    this.state = { isBlocked: false, isSaving: false };
-    this.observe('devices', this.#followDevices);
+    this.state = { isMetadataValid: true, isSaving: false };
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // The page before has only handed over its choice while it was removed.
-    this.#check();
+    this.#tellValidity();
   }
 
-  #followDevices = (): void => {
-    this.#hasLostDevice ||= dropGoneDevices(this.#controller.viewModel);
-    this.#check();
-  };
+  override componentDidUpdate(): void {
+    this.#tellValidity();
+  }
 
-  #check = (): void => {
-    const { viewModel } = this.#controller;
-    const isInvalid: boolean = viewModel.isInvalid();
-    const isBlocked = isInvalid || !this.#isMetadataValid || !viewModel.metadata.name;
-    const found = { isInvalid, isBlocked };
-    if (!isEqual(found, this.#checked)) this.#controller.showValidationErrorMessage(isInvalid);
-    this.#checked = found;
-    this.setState({ isBlocked });
-  };
+  #tellValidity(): void {
+    const isInvalid: boolean = this.#controller.viewModel.isInvalid();
+    if (isInvalid !== this.#isToldInvalid) this.#controller.showValidationErrorMessage(isInvalid);
+    this.#isToldInvalid = isInvalid;
+  }
 
-  #metadataChanged = (isValid: boolean, { name, description, category }: ScenarioMetadata): void => {
-    this.#isMetadataValid = isValid;
-    if (isValid) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
-    this.#check();
+  #metadataChanged = (isMetadataValid: boolean, { name, description, category }: ScenarioMetadata): void => {
+    if (isMetadataValid) Object.assign(this.#controller.viewModel.metadata, { name, description, category });
+    this.setState({ isMetadataValid });
   };
 
   #update(operation: 'save' | 'delete'): void {
@@ -105,15 +94,16 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
 
   override render() {
     const { viewModel, title } = this.#controller;
+    const isInvalid: boolean = viewModel.isInvalid();
     const EditControl = this.#controller.getEditPlaceholderControl();
     const ValidationControl = this.#controller.getSaveValidationPlaceholderControl();
     // A template with a control of its own also refuses what isn't missing, such as times that overlap.
-    const isLacking = this.#checked?.isInvalid && (this.#hasLostDevice || !ValidationControl);
+    const isLacking = isInvalid && (templateViewHolder.hasLostDevice || !ValidationControl);
     return (
       <InputForm
         className="scenario page_wrapper"
         saveText={coreLocalise('CustomScenario_Save')}
-        disabled={this.state.isBlocked}
+        disabled={isInvalid || !this.state.isMetadataValid || !viewModel.metadata.name}
         onSave={this.#save}
         pending={this.state.isSaving}
         pendingTag="SavingChangesPendingModal"
@@ -132,12 +122,12 @@ class EditAbstractScenario extends StoreConnectedPage<EditAbstractScenarioPagePr
           <EditControl
             viewModel={viewModel}
             editLocationLink={this.#controller.getEditLocationLink()}
-            validationCallback={this.#check}
+            validationCallback={() => this.forceUpdate()}
           />
           <LabelWithDescription text="InfoTag" />
           <ScenarioMetadataEditor
             metadata={viewModel.metadata}
-            categories={this.#categories}
+            categories={categoriesOf(this.#controller)}
             scenario={this.#scenario}
             onMetadataChanged={this.#metadataChanged}
           />

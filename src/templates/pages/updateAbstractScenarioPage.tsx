@@ -4,7 +4,6 @@ import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts'
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { createInteractionDTO } from '../../rules/stored/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
-import { dropGoneDevices } from '../goneDevices.ts';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
@@ -46,8 +45,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     this.#isBegun = true;
     const { operation } = this.props.params;
     const { viewModel } = this.#controller;
-    const hasLostDevice = operation === 'save' && dropGoneDevices(viewModel) && viewModel.isInvalid();
-    if (hasLostDevice)
+    // A device may have been removed since the last step.
+    if (operation === 'save' && viewModel.isInvalid())
       return this.goInto(`/positiveFeedback/error/${this.#settled(this.#controller.getScenario()).id}`);
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();

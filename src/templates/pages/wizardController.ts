@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer, useState } from 'react';
 import type { TemplateWizardController } from '../templateWizardController.ts';
 
 /** From the route of a wizard's first page. */
@@ -29,4 +29,10 @@ export function useWizardController<C extends TemplateWizardController<any>>(
     return own;
   });
   return controller;
+}
+
+/** For pages that change the answers, which stand in the view model. */
+export function useRedraw(): () => void {
+  const [, redraw] = useReducer((changes: number) => changes + 1, 0);
+  return redraw;
 }

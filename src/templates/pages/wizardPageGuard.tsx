@@ -1,9 +1,9 @@
-import { type ComponentType, useEffect, useState, useSyncExternalStore } from 'react';
-import { getStore } from '../../data/stores/storeRegistry.ts';
+import { type ComponentType, useEffect, useState } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
+import { useHome, useStore } from './followingHome.tsx';
 
 // Links, reloads and steps back open a wizard's pages also while there is no view, or another template's. Such a page
 // would fail, or save over the wrong scenario.
@@ -16,11 +16,7 @@ type Params = Record<string, string | undefined>;
  * offer it, and the one that saves would write it into rules. A page that is there already stays.
  */
 function useLoadedHome(): boolean {
-  const store = getStore('restart');
-  const isLoading = useSyncExternalStore(
-    (follow) => store.subscribe(follow),
-    () => store.state.checking,
-  );
+  const isLoading = useStore('restart', ({ checking }) => checking);
   const [isLoaded, setLoaded] = useState(!isLoading);
   if (!isLoading && !isLoaded) setLoaded(true);
   return isLoaded;
@@ -37,6 +33,7 @@ const guardedBy =
       return isOpen ? <Guarded {...props} /> : null;
     }
     return function GuardedPage(props) {
+      useHome();
       if (!useLoadedHome()) return <MainContentPendingAnimation />;
       // The same page of another template is another page.
       return <Guard key={props.params.templateId} {...props} />;

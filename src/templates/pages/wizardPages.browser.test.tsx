@@ -9,6 +9,7 @@ import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
@@ -26,6 +27,7 @@ interface View extends TemplateViewModel {
   rules: RuleDto[];
   getAction(): { notification?: object };
   selectedVariableActuator?: string;
+  lamps?: ScenarioDeviceModel[];
 }
 
 const freshView = (): View => ({
@@ -63,9 +65,9 @@ vi.mock('../templateRegistry.ts', () => ({
         title: 'Mold protection',
         numberOfSteps: 4,
         summaryViewPlaceholderControl: () => null,
-        editPlaceholderControl: ({ validationCallback }) => {
+        editPlaceholderControl: ({ viewModel: shown, validationCallback }) => {
           validate = validationCallback;
-          return null;
+          return shown.lamps?.map(({ id, label }: ScenarioDeviceModel) => <p key={id}>{label}</p>);
         },
       })),
 }));
@@ -201,6 +203,25 @@ test('the edit page cannot save what does not fit together, or has no name', asy
   await page.getByLabelText('Name').fill('');
   await expect.element(button).toBeDisabled();
   expect(showError).toHaveBeenLastCalledWith(false);
+});
+
+test('devices stand in the answers as they are now, also after a pause', async () => {
+  const name = (id: string, label: string) =>
+    systemActions.addOrUpdateDevice({ id, type: 'HLL', config: { name: label } } as never);
+  const lamps = ['one', 'two', 'three'].map((id) => ({ id, deviceUid: 'HLL', label: id }));
+  for (const { id } of lamps) name(id, id);
+  templateViewHolder.setView({ ...view, lamps } as never);
+  const rest = open(EditAbstractScenarioPage);
+  const shown = () => [...document.querySelectorAll('p')].map(({ textContent }) => textContent).join();
+  await expect.poll(shown).toBe('one,two,three');
+  name('one', 'Floor lamp');
+  systemActions.removeDevice('two');
+  await expect.poll(shown).toBe('Floor lamp,three');
+  rest(true);
+  name('one', 'Uplighter');
+  systemActions.removeDevice('three');
+  rest(false);
+  await expect.poll(shown).toBe('Uplighter');
 });
 
 test('the summary outlasts the loading of the home, and closes when the scenario is deleted', async () => {

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import type { CheckBoxItem } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
-import { useWizardController } from '../pages/wizardController.ts';
+import { useRedraw, useWizardController } from '../pages/wizardController.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
@@ -24,23 +23,22 @@ function createLightItems(lights: VirtualResidentLight[], chosen: VirtualResiden
 function VirtualResidentLights() {
   const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 2);
   const { viewModel } = controller;
-  const [lights] = useState(virtualResidentHelpers.getLightDevices);
-  const [items] = useState(() => createLightItems(lights, viewModel.lights));
-  const [isEmpty, setEmpty] = useState(viewModel.lights.length === 0);
+  const redraw = useRedraw();
+  const lights = virtualResidentHelpers.getLightDevices();
   const choose = ({ selectedIds }: { selectedIds: string[] }): void => {
     viewModel.addLights(lights.filter(({ id }) => selectedIds.includes(id)));
-    setEmpty(selectedIds.length === 0);
+    redraw();
   };
   return (
     <WizardStep
       controller={controller}
       title={coreLocalise('AbstractScenarioVirtualResident_AddLightsTag')}
-      isNextDisabled={isEmpty}
+      isNextDisabled={viewModel.lights.length === 0}
       nextLink="/virtualResidentLightsSettings"
     >
       <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_LightDescription')}</ListItemInfo>
       <CheckBoxPanel
-        items={items}
+        items={createLightItems(lights, viewModel.lights)}
         headerName={<strong>{coreLocalise('AbstractScenarioVirtualResident_Light')}</strong>}
         defaultExpanded
         multipleSelection

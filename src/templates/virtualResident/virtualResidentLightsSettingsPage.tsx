@@ -1,11 +1,10 @@
-import { useState } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { Slider, type SliderChange } from '../../ui/sliders/slider.tsx';
 import { SingleSelectionList } from '../pages/singleSelectionList.tsx';
-import { useWizardController } from '../pages/wizardController.ts';
+import { useRedraw, useWizardController } from '../pages/wizardController.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
@@ -28,17 +27,16 @@ function withoutGaps(times: SwitchOnTime): SwitchOnTime {
 function VirtualResidentLightsSettings() {
   const controller = useWizardController<VirtualResidentController>(getVirtualResidentController, 3);
   const { viewModel } = controller;
-  const [count, setCount] = useState(viewModel.maxSwitchCount);
-  const [switchOnTime] = useState(() => withoutGaps(viewModel.switchOnTimeTimespan));
-  const choose = ({ id }: { id: string }): void => {
-    viewModel.updateSettings(Number(id), viewModel.switchOnTimeTimespan);
-    setCount(Number(id));
+  const redraw = useRedraw();
+  const change = (maxSwitchCount: number, times: SwitchOnTime): void => {
+    viewModel.updateSettings(maxSwitchCount, times);
+    redraw();
   };
   const changeTime = ({ name, value }: SliderChange): void => {
     const times = viewModel.switchOnTimeTimespan.map((bound) =>
       bound.name === name ? { ...bound, value } : bound,
     );
-    viewModel.updateSettings(viewModel.maxSwitchCount, times);
+    change(viewModel.maxSwitchCount, times);
   };
   const owner = viewModel.isInEditMode
     ? 'editAbstractScenario/VirtualResident'
@@ -53,8 +51,8 @@ function VirtualResidentLightsSettings() {
         <ListItemInfo>{coreLocalise('AbstractScenarioVirtualResident_ActivationsDescription')}</ListItemInfo>
         <SingleSelectionList
           items={getSwitchOnOptions()}
-          selectedItem={{ id: String(count) }}
-          onSelectionChanged={choose}
+          selectedItem={{ id: String(viewModel.maxSwitchCount) }}
+          onSelectionChanged={({ id }) => change(Number(id), viewModel.switchOnTimeTimespan)}
         />
       </SectionHeaderWithContent>
       <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_SwitchOnTime')}>
@@ -62,7 +60,7 @@ function VirtualResidentLightsSettings() {
         <ListItemMain>
           <div role="group" aria-label={coreLocalise('AbstractScenarioVirtualResident_SwitchOnTime')}>
             <Slider
-              dataObject={switchOnTime}
+              dataObject={withoutGaps(viewModel.switchOnTimeTimespan)}
               dataObjectSupplied
               propertyName={['min', 'max']}
               sliderType="slider_double"

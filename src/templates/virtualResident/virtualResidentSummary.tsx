@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -17,7 +16,6 @@ const fill = (tag: string, [from, to]: string[]): string =>
 export function VirtualResidentSummary({ viewModel }: { viewModel: VirtualResidentViewModel }) {
   const { datesEnabled, startDate, endDate, morningTimespan, eveningTimespan, lights } = viewModel;
   const spans = [morningTimespan, eveningTimespan].filter(({ length }) => length > 0);
-  const [options] = useState(() => getPreviewOptions(spans));
   const days = [startDate, endDate].map((date) => date.format(currentFormats().date));
   return (
     <>
@@ -27,7 +25,7 @@ export function VirtualResidentSummary({ viewModel }: { viewModel: VirtualReside
         </SectionHeaderWithContent>
       )}
       <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_TimespanOverview')}>
-        <ReportChart options={options} />
+        <ReportChart options={getPreviewOptions(spans)} />
         {spans.map((span) => {
           const times = span.map(({ value }) => getTimeAndHour(value));
           return (

@@ -1,6 +1,5 @@
-import { useReducer } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
+import { useRedraw, useWizardController, type WizardStartParams } from '../pages/wizardController.ts';
 import { WizardFirstStep } from '../pages/wizardFirstStep.tsx';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { getVirtualResidentController } from '../templateControllerFactory.ts';
@@ -14,7 +13,7 @@ function VirtualResidentTimespans({ params }: { params: WizardStartParams }) {
   const { viewModel } = controller;
   if (viewModel.lights.length > 0) controller.setCurrentStep(4);
   // Also for changes that leave the button as it is: the cross asks once something has changed.
-  const [, redraw] = useReducer((changes: number) => changes + 1, 0);
+  const redraw = useRedraw();
   const next = `/abstractScenarioMetadata/VirtualResident/${controller.getNumberOfSteps()}`;
   return (
     <WizardFirstStep

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
@@ -14,15 +13,13 @@ interface SensorSelectionListProps {
 
 export function SensorSelectionList({ viewModel, onChange, validationCallback }: SensorSelectionListProps) {
   const { allTriggersDevices: offered, selectedTriggersDevices: chosen } = viewModel;
-  // The panel keeps its ticks in them.
-  const [items] = useState(() => createCheckBoxItems(offered, chosen));
   return (
     <>
       <ListItemInfo>{coreLocalise('WindowReductionSensorsDescriptionTag')}</ListItemInfo>
       <CheckBoxPanel
         headerName={coreLocalise('WindowReductionSensorsTag')}
         defaultExpanded
-        items={items}
+        items={createCheckBoxItems(offered, chosen)}
         multipleSelection
         isSelectAllHide
         onChange={({ selectedIds }) => {

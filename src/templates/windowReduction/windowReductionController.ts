@@ -1,6 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
-import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import type { TemplateEntry } from '../templateEntry.ts';
@@ -38,12 +37,6 @@ export class WindowReductionController extends TemplateWizardController<WindowRe
 
   getLocations(): RoomChoice[] {
     return windowReductionHelpers.getLocations();
-  }
-  getTriggers(): ScenarioDeviceModel[] {
-    return windowReductionHelpers.getTriggers(this.viewModel.getLocationId());
-  }
-  getActions(): ScenarioDeviceModel[] {
-    return windowReductionHelpers.getActions(this.viewModel.getLocationId());
   }
 
   getScenario(): Scenario {

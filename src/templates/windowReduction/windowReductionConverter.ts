@@ -22,19 +22,8 @@ import { WindowReductionViewModel } from './windowReductionViewModel.ts';
 
 const { deviceUIds, windowReductionKeys } = staticConfig.generalStatic;
 
-type FindDevices = (locationId: string | undefined) => ScenarioDeviceModel[];
-
 const withIdsOf = (devices: ScenarioDeviceModel[], wanted: readonly ScenarioDeviceModel[]) =>
   devices.filter(({ id }) => wanted.some((each) => each.id === id));
-
-/** The devices of the room, and those in use that have moved to another one. */
-function offerOf(find: FindDevices, locationId: string | undefined, used: readonly ScenarioDeviceModel[]) {
-  const moved = used.filter(({ id }) => getLocationIdForDevice(id) !== locationId);
-  return [
-    ...find(locationId),
-    ...moved.flatMap((device) => withIdsOf(find(getLocationIdForDevice(device.id)), [device])),
-  ];
-}
 
 const devicesOf = (interactions: readonly ScenarioInteraction[] = []): ScenarioDeviceModel[] =>
   interactions.flatMap(({ devices }) => devices);
@@ -49,17 +38,17 @@ function readScenario(view: WindowReductionViewModel, scenario: Scenario): void 
     tags[windowReductionKeys.locationId] || (first && getLocationIdForDevice(first.id));
   if (room) view.setLocation(room, getLocationName(getLocationById(room)) ?? '');
 
-  view.allTriggersDevices = offerOf(windowReductionHelpers.getTriggers, room, sensors);
+  view.storedDevices = [...sensors, ...heating];
   view.selectedTriggersDevices = withIdsOf(view.allTriggersDevices, sensors);
-  view.allActionsDevices = offerOf((each) => windowReductionHelpers.getActions(each), room, heating);
   // A scenario of a classic unit still heats by thermostats.
-  const thermostats = offerOf((each) => windowReductionHelpers.getActions(each, false), room, heating);
+  const { getActions, getOffer } = windowReductionHelpers;
+  const thermostats = getOffer((each) => getActions(each, false), room, heating);
   view.selectedActionsDevices = withIdsOf(
     uniqWith([...view.allActionsDevices, ...thermostats], isEqual),
     heating,
   );
   view.unknownDevices = differenceBy(
-    [...sensors, ...heating],
+    view.storedDevices,
     [...view.selectedTriggersDevices, ...view.selectedActionsDevices],
     ({ id }) => id,
   );

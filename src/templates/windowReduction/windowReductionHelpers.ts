@@ -40,6 +40,19 @@ export const windowReductionHelpers = {
     return createScenarioDeviceModel(devices).filter(isInRoom(locationId));
   },
 
+  /** The devices of the room, and those in use that have moved to another one. */
+  getOffer(
+    find: (locationId: string | undefined) => ScenarioDeviceModel[],
+    locationId: string | undefined,
+    used: readonly ScenarioDeviceModel[],
+  ): ScenarioDeviceModel[] {
+    const moved = used.filter(({ id }) => getLocationIdForDevice(id) !== locationId);
+    return [
+      ...find(locationId),
+      ...moved.flatMap(({ id }) => find(getLocationIdForDevice(id)).filter((device) => device.id === id)),
+    ];
+  },
+
   /** The rooms that have both. */
   getLocations(): RoomChoice[] {
     const rooms = new Map<string, RoomChoice>();

@@ -18,10 +18,9 @@ interface WindowReductionLocationPageProps {
 /** The first step: the room. */
 class WindowReductionLocation extends PromiseTrackingPage<
   WindowReductionLocationPageProps,
-  { room?: RoomChoice }
+  { roomId?: string }
 > {
   readonly #controller = getWindowReductionController() as WindowReductionController;
-  readonly #rooms = this.#controller.getLocations();
 
   constructor(props: WindowReductionLocationPageProps) {
     super(props);
@@ -30,35 +29,36 @@ class WindowReductionLocation extends PromiseTrackingPage<
     const { categoryId } = props.params;
     // Not when the wizard was opened outside of the categories: the user may have chosen one since.
     if (categoryId === viewModel.categoryId) viewModel.metadata.category = categoryId;
-    const chosen = viewModel.getLocationId();
-    this.state = { room: this.#rooms.find(({ id }) => id === chosen) };
+    this.state = { roomId: viewModel.getLocationId() };
   }
 
-  #next = (): void => {
-    const { id, label } = this.state.room!;
+  #goOn({ id, label }: RoomChoice): void {
     const { viewModel } = this.#controller;
-    viewModel.setLocation(id, label);
-    const name = coreLocalise('WindowReductionMetadataDefaultNameTag');
-    viewModel.metadata.name = name.replace('{location}', () => label);
+    if (id !== viewModel.getLocationId()) {
+      viewModel.setLocation(id, label);
+      const name = coreLocalise('WindowReductionMetadataDefaultNameTag');
+      viewModel.metadata.name = name.replace('{location}', () => label);
+    }
     this.goTo(this.#controller.getNextLink()!);
-  };
+  }
 
   override render() {
-    const { room } = this.state;
+    const rooms = this.#controller.getLocations();
+    const room = rooms.find(({ id }) => id === this.state.roomId);
     return (
       <WizardFirstStep
         controller={this.#controller}
         redirectLink={this.getBackUrl()}
         hasChoice={room !== undefined}
         isNextDisabled={!room}
-        onNext={this.#next}
+        onNext={() => this.#goOn(room!)}
       >
         <ListItemInfo>{coreLocalise('WindowReductionLocationDescriptionTag')}</ListItemInfo>
         <LabelWithDescription text="AbstractScenarioLocation_Tag" />
         <SingleSelectionList
-          items={this.#rooms}
+          items={rooms}
           selectedItem={room}
-          onSelectionChanged={(chosen) => this.setState({ room: chosen })}
+          onSelectionChanged={({ id }) => this.setState({ roomId: id })}
           itemPlaceHolderCallback={({ label }) => <RowTitle>{label}</RowTitle>}
         />
       </WizardFirstStep>

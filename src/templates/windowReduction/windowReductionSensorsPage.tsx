@@ -14,8 +14,6 @@ class WindowReductionSensors extends Component {
     super(props);
     const { viewModel } = this.#controller;
     this.#controller.setCurrentStep(2);
-    viewModel.allTriggersDevices = this.#controller.getTriggers();
-    viewModel.allActionsDevices = this.#controller.getActions();
     viewModel.selectedActionsDevices = viewModel.allActionsDevices;
     // Those of a room chosen earlier would go on unseen.
     const offered = new Set(viewModel.allTriggersDevices.map(({ id }) => id));

@@ -1,22 +1,24 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getLocationById } from '../../data/domain/locationHelpers.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
+import { windowReductionHelpers } from './windowReductionHelpers.ts';
 
 const { VIEW_TYPE, WINDOW_REDUCTION_LOCATION_TYPE } = staticConfig.generalStatic;
 const { Heating, WindowsAndDoors } = WINDOW_REDUCTION_LOCATION_TYPE;
+const { getActions, getOffer, getTriggers } = windowReductionHelpers;
 
 /** Which windows and doors of a room turn which of its heating devices down. */
 export class WindowReductionViewModel extends WizardView implements TemplateViewModel {
   readonly templateId = 'WindowReduction';
   scenarioId?: string;
   location = { id: '', name: '' };
-  /** The sensors to choose from, and those chosen. */
-  allTriggersDevices: ScenarioDeviceModel[] = [];
+  /** The sensors, and the heating. */
   selectedTriggersDevices: ScenarioDeviceModel[] = [];
-  /** The same for the heating. */
-  allActionsDevices: ScenarioDeviceModel[] = [];
   selectedActionsDevices: ScenarioDeviceModel[] = [];
+  /** Those of the stored rule. They stay on offer when they have moved to another room. */
+  storedDevices: ScenarioDeviceModel[] = [];
   /** Which of the two the page for devices is about. */
   selectedLocationType?: string;
   /** The stored rule has them, but their plug-in is missing now: a save would leave them out. */
@@ -31,11 +33,19 @@ export class WindowReductionViewModel extends WizardView implements TemplateView
     return viewType !== VIEW_TYPE.EditView;
   }
 
+  /** What there is to choose from. */
+  get allTriggersDevices(): ScenarioDeviceModel[] {
+    return getOffer(getTriggers, this.location.id, this.storedDevices);
+  }
+  get allActionsDevices(): ScenarioDeviceModel[] {
+    return getOffer((room) => getActions(room), this.location.id, this.storedDevices);
+  }
+
   getLocationId(): string {
     return this.location.id;
   }
   getLocationName(): string {
-    return this.location.name;
+    return getLocationById(this.location.id)?.config.name ?? this.location.name;
   }
   getLocation(): { id: string; name: string } {
     return this.location;
