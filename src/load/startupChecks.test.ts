@@ -135,7 +135,8 @@ const [major, minor] = SHC_VERSIONS.QUOREL.split('.').map(Number) as [number, nu
 test.each([
   ['the required version', SHC_TYPE.QUOREL, SHC_VERSIONS.QUOREL, undefined],
   ['an older version', SHC_TYPE.QUOREL, `${major}.${minor - 1}`, 'ShcOutdated'],
-  ['two digits, read as a decimal', SHC_TYPE.QUOREL, `${major}.10`, 'ShcOutdated'],
+  ['a newer version with two digits', SHC_TYPE.QUOREL, `${major}.10`, 'ApplicationOutdated'],
+  ['no readable version', SHC_TYPE.QUOREL, 'unknown', undefined],
   ['a newer version', SHC_TYPE.VIRTUAL, `${major + 1}.0`, 'ApplicationOutdated'],
   ['a classic unit', SHC_TYPE.CLASSIC, SHC_VERSIONS.CLASSIC21, undefined],
   ['an unknown classic unit', SHC_TYPE.CLASSIC, '1.0', undefined],

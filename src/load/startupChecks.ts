@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { compareVersions } from '../data/domain/compareVersions.ts';
 import {
   getShcType,
   getShcVersion,
@@ -113,22 +114,24 @@ export function filterInvalidPluginMetadata(
 
 // Updates of the central unit and of the app
 
-function requiredShcVersion(): number {
-  if (isShcVirtual()) return Number(SHC_VERSIONS.VIRTUAL);
-  if (isShcQuorel()) return Number(SHC_VERSIONS.QUOREL);
-  if (isShcClassic21()) return Number(SHC_VERSIONS.CLASSIC21);
-  if (isShcClassic30()) return Number(SHC_VERSIONS.CLASSIC30);
+function requiredShcVersion(): string | undefined {
+  if (isShcVirtual()) return SHC_VERSIONS.VIRTUAL;
+  if (isShcQuorel()) return SHC_VERSIONS.QUOREL;
+  if (isShcClassic21()) return SHC_VERSIONS.CLASSIC21;
+  if (isShcClassic30()) return SHC_VERSIONS.CLASSIC30;
   log.warn('Cannot decide if an update is required for the following shc.', getShcType(), getShcVersion());
-  return 0;
+  return undefined;
 }
 
-/** Which of the two is too old for the other. Versions are compared as decimal numbers: 1.10 is below 1.9. */
+/** Which of the two is too old for the other. */
 export function findOutdated(): 'shc' | 'app' | undefined {
-  const version = Number(getShcVersion());
+  const version = getShcVersion();
   const required = requiredShcVersion();
-  if (!version || !required) return undefined;
-  if (version < required) return 'shc';
-  return isMobile() && version > required ? 'app' : undefined;
+  // A unit without software may tell "0.0" or nothing.
+  if (!Number.parseFloat(version) || !required) return undefined;
+  const difference = compareVersions(version, required);
+  if (difference < 0) return 'shc';
+  return isMobile() && difference > 0 ? 'app' : undefined;
 }
 
 /** Shows the takeover that asks for the update. */

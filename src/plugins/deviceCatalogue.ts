@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { compareVersions } from '../data/domain/compareVersions.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
@@ -35,10 +36,14 @@ function isOffered({ type, Type, HideWhenNoDriver, SupportedDevices, PreDetectio
   return isSet(getProduct(detection?.DetectionProductName)?.provisioned);
 }
 
+/** "WenraDevices.ORX.HLL.1.0" is version "1.0" of the model "WenraDevices.ORX.HLL". */
+const modelIn = (uid: string): string => uid.split('.').slice(0, 3).join('.');
+const versionIn = (uid: string): string => uid.split('.').slice(3).join('.');
+
 /** "Lamp_WenraDevices.ORX.HLL.1.0" is of the model "WenraDevices.ORX.HLL", whatever its version. */
 function modelOf({ id }: CatalogueEntry): string | undefined {
   const [, uid] = id.split('_');
-  return uid?.split('.').slice(0, 3).join('.');
+  return uid && modelIn(uid);
 }
 
 const isSameEntry = (one: CatalogueEntry, other: CatalogueEntry): boolean =>
@@ -51,8 +56,8 @@ function addToCatalogue(nodes: CatalogueNode[], label: string | undefined, entry
   else if (entry && !node.children.some((known) => isSameEntry(known, entry))) node.children.push(entry);
 }
 
-const byUidDescending = (one: SupportedDevice, other: SupportedDevice): number =>
-  one.DeviceUid < other.DeviceUid ? 1 : one.DeviceUid > other.DeviceUid ? -1 : 0;
+const byVersionDescending = (one: SupportedDevice, other: SupportedDevice): number =>
+  compareVersions(versionIn(other.DeviceUid), versionIn(one.DeviceUid));
 
 function addPluginToCatalogue(nodes: CatalogueNode[], plugin: PluginRecord): void {
   const { id, localization, SupportedDevices = [] } = plugin;
@@ -69,7 +74,7 @@ function addPluginToCatalogue(nodes: CatalogueNode[], plugin: PluginRecord): voi
   add(plugin, id, SupportedDevices[0]?.Icon);
   if (!SupportedDevices.some(({ PreDetection }) => PreDetection)) return;
   // The highest version of a model comes first, and keeps the others out.
-  for (const device of SupportedDevices.toSorted(byUidDescending)) {
+  for (const device of SupportedDevices.toSorted(byVersionDescending)) {
     add(device, `${id}_${device.DeviceUid}`, device.Icon);
   }
 }

@@ -64,7 +64,7 @@ test('the catalogue joins categories of one name, and lists the highest version 
       id: 'Many',
       Type: 'Device',
       localization,
-      SupportedDevices: [device('1.0', 'Old'), device('1.1', 'New')],
+      SupportedDevices: [device('1.9', 'Old'), device('1.10', 'New')],
     },
     { id: 'Silent', Type: 'Device', Description: 'Dev', DeviceCategories: ['Cat'] },
     {
@@ -83,11 +83,11 @@ test('the catalogue joins categories of one name, and lists the highest version 
   void entityCache.products.set([]);
   expect(shown()).toEqual([
     ['alarm', 'Plug'],
-    ['Blinds', 'Many_P.ORX.Plug.1.1', 'Plug'],
+    ['Blinds', 'Many_P.ORX.Plug.1.10', 'Plug'],
     [undefined, 'Silent'],
   ]);
   void entityCache.products.set([{ type: 'D.ORX', version: '1', provisioned: 'True' as never }]);
-  expect(shown()[1]).toEqual(['Blinds', 'Many_P.ORX.Plug.1.1', 'Driver', 'Plug']);
+  expect(shown()[1]).toEqual(['Blinds', 'Many_P.ORX.Plug.1.10', 'Driver', 'Plug']);
 });
 
 test('a device is described by the plug-in that serves it, else by its own entry', () => {

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { compareVersions } from '../../data/domain/compareVersions.ts';
 import {
   filterDevicesByTypesList,
   getDevicesByDeviceUid,
@@ -31,9 +32,12 @@ const devicesOfClass = (capabilityClass: string): Device[] =>
         .flatMap(() => getDevicesByDeviceUid(DeviceUid)),
   );
 
+/** The name may be any part of a UID, but a whole one: "HLLE" is another kind than "HLL". */
 function devicesOfPlugin({ Plugin = '', TypeCategoryFilter }: TemplateRequirement): Device[] {
-  const wanted = Plugin.toUpperCase();
-  const devices = entityCache.devices.filter((device) => getDeviceUid(device).toUpperCase().includes(wanted));
+  const wanted = `.${Plugin}.`.toUpperCase();
+  const devices = entityCache.devices.filter((device) =>
+    `.${getDeviceUid(device)}.`.toUpperCase().includes(wanted),
+  );
   return TypeCategoryFilter ? filterDevicesByTypesList(devices, TypeCategoryFilter) : devices;
 }
 
@@ -65,7 +69,8 @@ const split = (uid: string): [base: string, version: string] => {
 
 function isReplacedBy(known: string, wanted: string): boolean {
   const [base, version] = split(wanted);
-  return known.includes(base) && split(known)[1] <= version;
+  const [knownBase, knownVersion] = split(known);
+  return knownBase === base && compareVersions(knownVersion, version) <= 0;
 }
 
 /** Kinds of devices to buy for a part of a ready-made scenario. */

@@ -132,6 +132,8 @@ test.each<[boolean, TemplateRequirement[]]>([
   [false, [{ CapabilityClass: 'Level' }]],
   [true, [{ CapabilityClass: 'Level', Number: 5 }, { Plugin: 'A.b.LAMP' }]],
   [false, [{ Plugin: 'a.b.Lamp', Number: 2 }]],
+  [false, [{ Plugin: 'a.b.Lam' }]],
+  [true, [{ Plugin: 'Lamp' }]],
   [false, [{ Plugin: 'a.b.Lamp', TypeCategoryFilter: { TCDoor: {} } }]],
   [true, [{ CapabilityClass: 'Level', MinAvailable: 5, Id: 'WhenHigh' }]],
   [false, [{ CapabilityClass: 'Level', MinAvailable: 5, Id: 'WhenOn' }]],
@@ -142,11 +144,10 @@ test.each<[boolean, TemplateRequirement[]]>([
 });
 
 test.each([
-  // Versions are compared as texts.
-  [[lamp10, lamp], [lamp]],
+  [[lamp, lamp10], [lamp10]],
   [
-    [lamp, lamp10],
-    [lamp, lamp10],
+    [lamp10, lamp],
+    [lamp10, lamp],
   ],
   [[lamp, 'unknown'], [lamp]],
 ])('of the kinds %j the user is told to buy %j', (Filter, missing) => {
