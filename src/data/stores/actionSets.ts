@@ -274,6 +274,7 @@ export const actions = createActionSet({
   resetRegistrationData: action(),
   setInvalidRegistrationData: action<[invalidPin: boolean, invalidSerialNumber: boolean, message?: string]>(),
   shcUpdateTriggered: action(),
+  shcUpdateCanceled: action(),
   newError: action<[message: Message]>(),
   handleClick: action<any[]>(),
   updateDeviceStatus: action<any[]>(),

@@ -123,6 +123,17 @@ test.each([
   expect(shc.state.updating).toBe(false);
 });
 
+test('an update that the unit gives up ends, and is offered again', async () => {
+  systemActions.initialized();
+  change({ updateAvailable: '1.2-81' });
+  actions.updateShc();
+  await vi.advanceTimersByTimeAsync(0);
+  change({ operationStatus: 'updating', updateAvailable: '1.2-81' });
+  actions.shcUpdateCanceled();
+  expect(shc.state).toMatchObject({ updating: false, updateAvailable: true });
+  expect(shc.state.settings?.osState).toBeUndefined();
+});
+
 test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {
   vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
   actions.updateShc();

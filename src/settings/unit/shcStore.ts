@@ -192,6 +192,12 @@ export class ShcStore extends Store<ShcState> {
     }
   }
 
+  /** The unit has given up. Its state may still say that it is updating, which would lock the user out. */
+  onShcUpdateCanceled(): void {
+    const settings = { ...this.state.settings, osState: undefined };
+    this.setState({ updating: false, settings, updateAvailable: isUpdateOffered(settings) });
+  }
+
   /** The data load has ended at a unit that is too old: update it, and let the load start again until it is back. */
   onShcUpdateTriggered(): void {
     void this.#updateOutdated();
