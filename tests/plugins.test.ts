@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { atHome, demo, lookAround, openHome, pluginsStored, signIn, signOut } from './phone.ts';
+import { atHome, demo, lookAround, openHome, pause, pluginsStored, signIn, signOut } from './phone.ts';
 
 const open = (page: Page, path: string) => page.goto(`${demo.origin}/#${path}`);
 const button = (page: Page, name: string) => page.getByRole('button', { name });
@@ -37,6 +37,9 @@ test('a plug-in follows and switches a lamp and gives it a rule; nothing of it o
   await light.tap();
   await page.getByText('Off since: Today').waitFor();
   expect(await noticed.count()).toBe(1);
+  await pause(page, 1, async () => demo.operate('Floor lamp', { onState: true }));
+  await page.getByText('On since: Today').waitFor();
+  expect(await noticed.count()).toBe(2);
 
   await button(page, 'Create the rule').tap();
   await button(page, 'Delete the rule').tap();

@@ -19,6 +19,7 @@ import {
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { askProducts, takeProducts } from '../plugins/productsStore.ts';
 import type { Member } from '../records/records.ts';
+import { andTellPlugins } from './missedChanges.ts';
 
 /** The takeover that asks what to do without the states. */
 export const statesQuestion = 'StatesQuestion';
@@ -35,7 +36,7 @@ export function homeNotLoaded(): void {
 
 /** Reads again what events tell. What one of them, or a tap, changes while an answer travels stands. */
 function readHome(): void {
-  void untilAnswered('states', askStates, takeStates);
+  void untilAnswered('states', askStates, andTellPlugins(takeStates));
   void untilAnswered('status', getControllerStatus, takeStatus);
   void untilAnswered('messages', askMessages, takeMessages);
   void untilAnswered('products', askProducts, takeProducts);
@@ -44,7 +45,7 @@ function readHome(): void {
 
 function readHousehold(): void {
   void untilAnswered('household', getHome, systemActions.setHome);
-  void untilAnswered('members', getAllMembers, takeMembers);
+  void untilAnswered('members', getAllMembers, andTellPlugins(takeMembers));
   readHomeState();
 }
 

@@ -78,6 +78,12 @@ export const pluginEventNotifications = {
   },
 };
 
+/** An event that plug-ins have missed; the app itself has taken over what it tells. */
+export function tellPlugins(event: WebSocketEvent): void {
+  const type = getEventType(event.type);
+  for (const { messageType, handler } of subscriptions) if (messageType === type) handler(event);
+}
+
 function remove(isOver: (subscription: Subscription) => boolean): void {
   for (const { messageType, handler } of subscriptions.filter(isOver)) {
     eventHandlerRegistry.removeHandler(messageType, handler);
