@@ -54,7 +54,7 @@ function remove({ home, params }: UserRequest): void {
   const product = findIn(home.products, params.type, 'product');
   home.schedule.after(2000, () => {
     product.provisioned = false;
-    enable(home, product, 'False');
+    enable(home, product, 'False', { activeOnShc: false });
   });
 }
 

@@ -66,7 +66,8 @@ export function updateProductWithDataMessage(properties: Record<string, any>, ty
   const product = entityCache.products.first((entry) => entry.type === type);
   if (!product) return;
   for (const [key, value] of Object.entries(properties)) {
-    if (product.config?.[key]) {
+    if (key === 'activeOnShc') product.provisioned = isSet(value);
+    if (product.config && Object.hasOwn(product.config, key)) {
       product.config[key] = value;
       continue;
     }
@@ -77,10 +78,6 @@ export function updateProductWithDataMessage(properties: Record<string, any>, ty
       );
       product.state = {};
     }
-    if (product.state[key] || stateKeys.has(key)) {
-      product.state[key] = value;
-    } else if (key === 'activeOnShc') {
-      product.provisioned = true;
-    }
+    if (Object.hasOwn(product.state, key) || stateKeys.has(key)) product.state[key] = value;
   }
 }

@@ -49,11 +49,16 @@ beforeEach(() => {
 
 test.each<[Partial<Product>, Record<string, unknown>, Partial<Product>]>([
   [{ config: { limit: 5 } }, { limit: 6 }, { config: { limit: 6 } }],
-  [{ config: { limit: 0 }, state: {} }, { limit: 6 }, { config: { limit: 0 }, state: {} }],
+  [{ config: { limit: 0 }, state: {} }, { limit: 6 }, { config: { limit: 6 }, state: {} }],
   [{ state: { volume: 3 } }, { volume: 0 }, { state: { volume: 0 } }],
-  [{ state: { volume: 0 } }, { volume: 3 }, { state: { volume: 0 } }],
+  [{ state: { volume: 0 } }, { volume: 3 }, { state: { volume: 3 } }],
   [{}, { enabledByUser: 'True', other: 1 }, { state: { enabledByUser: 'True' } }],
-  [{ state: {} }, { activeOnShc: false }, { state: {}, provisioned: true }],
+  [{ state: {} }, { activeOnShc: 'True' }, { state: {}, provisioned: true }],
+  [
+    { state: { activeOnShc: true }, provisioned: true },
+    { activeOnShc: false },
+    { state: { activeOnShc: false }, provisioned: false },
+  ],
 ])('%o told %o becomes %o', (before, news, after) => {
   products(product('A', before));
   updateProductWithDataMessage(news, 'A');
