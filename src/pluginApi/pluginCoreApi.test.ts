@@ -54,7 +54,7 @@ test.each([
   [425, '07:05', '7:05 AM'],
   [720, '12:00', '12:00 PM'],
   [785, '13:05', '1:05 PM'],
-  [1440, '24:00', '12:00 PM'],
+  [1440, '24:00', '12:00 AM'],
 ])('minute %i of a day is %s or %s', (minutes, long, short) => {
   expect([core.date.clock(minutes), core.date.clock(minutes, true)]).toEqual([long, short]);
 });

@@ -13,8 +13,8 @@ function clock(minutes: number, hasTwelveHours = false): string {
   const hours = Math.trunc(minutes / 60);
   const rest = twoDigits(minutes - 60 * hours);
   if (!hasTwelveHours) return `${twoDigits(hours)}:${rest}`;
-  const shown = hours > 12 ? hours - 12 : hours || 12;
-  return `${shown}:${rest} ${hours > 11 ? 'PM' : 'AM'}`;
+  // Minute 1440, the end of a day, is midnight again.
+  return `${hours % 12 || 12}:${rest} ${hours % 24 > 11 ? 'PM' : 'AM'}`;
 }
 
 export const pluginDate = {
