@@ -3,7 +3,11 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
-import { createDevicePluginDictionary, forgetDeviceUids } from './devicePluginDictionary.ts';
+import {
+  addDevicePluginInStorage,
+  createDevicePluginDictionary,
+  forgetDeviceUids,
+} from './devicePluginDictionary.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -25,4 +29,17 @@ test('every device has an entry, and none of the former account is left', () => 
   void store('stranger', 'Unknown');
   createDevicePluginDictionary();
   expect(entityCache.devicePluginByDeviceId.value()).toEqual({ stranger: {} });
+});
+
+test('a device that is new, or updated to another version, gets the controls for it', () => {
+  const device = (version: string) =>
+    ({ id: 'plug', product: 'Demo.ORX', type: 'Plug', version, config: {} }) as Device;
+  const SupportedDevices = [{ DeviceUid: 'Demo.ORX.Plug.1.0' }, { DeviceUid: 'Demo.ORX.Plug.1.1' }];
+  entityCache.plugins.set([{ id: 'Plug', SupportedDevices } as PluginRecord]);
+  entityCache.devicePluginByDeviceId.set({});
+  for (const version of ['1.0', '1.1']) {
+    addDevicePluginInStorage(device(version));
+    const entry = entityCache.devicePluginByDeviceId.get('plug');
+    expect(entry?.supportedDevice?.DeviceUid).toBe(`Demo.ORX.Plug.${version}`);
+  }
 });

@@ -15,10 +15,7 @@ export function addItemInDeviceIDAndUID(device: Device): void {
   uidByDeviceId.set(device.id, getDeviceUid(device));
 }
 
-/** Finds the plug-in of every device; a device that none serves gets an empty entry. */
-export function createDevicePluginDictionary(): void {
-  entityCache.devices.getAll().forEach(addItemInDeviceIDAndUID);
-
+function entriesByUid(): Map<string, DevicePluginEntry> {
   const entryByUid = new Map<string, DevicePluginEntry>();
   for (const plugin of entityCache.plugins.all()) {
     for (const supportedDevice of plugin.SupportedDevices ?? []) {
@@ -27,7 +24,13 @@ export function createDevicePluginDictionary(): void {
       }
     }
   }
+  return entryByUid;
+}
 
+/** Finds the plug-in of every device; a device that none serves gets an empty entry. */
+export function createDevicePluginDictionary(): void {
+  entityCache.devices.getAll().forEach(addItemInDeviceIDAndUID);
+  const entryByUid = entriesByUid();
   const dictionary: Record<string, DevicePluginEntry> = {};
   for (const [id, uid] of uidByDeviceId) {
     const entry = entryByUid.get(uid);
@@ -38,7 +41,10 @@ export function createDevicePluginDictionary(): void {
   log.debug('Created Dict "devicePluginByDeviceId": ', dictionary);
 }
 
-/** Builds the dictionary anew for a device that it does not hold yet. */
+/** For a device that is new, or has another version since its update. */
 export function addDevicePluginInStorage(device: Device): void {
-  if (!entityCache.devicePluginByDeviceId.has(device.id)) createDevicePluginDictionary();
+  const { devicePluginByDeviceId } = entityCache;
+  const uid = getDeviceUid(device);
+  if (devicePluginByDeviceId.get(device.id)?.supportedDevice?.DeviceUid === uid) return;
+  devicePluginByDeviceId.define(device.id, entriesByUid().get(uid) ?? {});
 }
