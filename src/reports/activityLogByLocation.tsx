@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
 import type { Location } from '../records/records.ts';
 import { ReportsEmptyState } from './reportsEmptyState.tsx';
-import { RoomReportsPanel } from './roomReportsPanel.tsx';
+import { hasReports, RoomReportsPanel } from './roomReportsPanel.tsx';
 
 interface ActivityLogByLocationProps {
   rooms: Location[];
@@ -12,10 +12,11 @@ interface ActivityLogByLocationProps {
 
 /** The rooms with what their devices have reported. */
 export function ActivityLogByLocation({ rooms, openStates }: ActivityLogByLocationProps) {
-  if (getShcConfig()?.activityLogEnabled === false || rooms.length === 0) {
+  const shown = getShcConfig()?.activityLogEnabled === false ? [] : rooms.filter(hasReports);
+  if (shown.length === 0) {
     return <ReportsEmptyState type={staticConfig.generalStatic.reportTypes[1]!} />;
   }
   const isOpen = (room: Location) =>
     openStates.find(({ categoryId }) => categoryId === room.id)?.shouldCategoryCollapsed ?? false;
-  return rooms.map((room) => <RoomReportsPanel key={room.id} room={room} isOpen={isOpen(room)} />);
+  return shown.map((room) => <RoomReportsPanel key={room.id} room={room} isOpen={isOpen(room)} />);
 }

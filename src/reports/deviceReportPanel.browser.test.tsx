@@ -5,7 +5,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
 import { getDeviceActivities, getUtilityActivities } from '../data/transport/dataOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
-import type { ReportDefinition } from '../records/reportRecords.ts';
+import type { DeviceActivity, ReportDefinition } from '../records/reportRecords.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { ChartDrawing } from './chart/chartDrawing.ts';
 import { DeviceReportPanel } from './deviceReportPanel.tsx';
@@ -52,6 +52,16 @@ test('ends of events fill no page of the log: the last event is searched behind 
   draw(<DeviceReportPanel deviceId="thing" />);
   await expect.poll(text).toContain('Mar 9, 2025 10:00Opened');
   expect(activities.mock.calls.map((call) => call[5])).toEqual([1, 2]);
+});
+
+test('what the plug-in leaves out is not the latest', async () => {
+  const DataFunction = (list: DeviceActivity[]) => list.filter(({ dataValue }) => dataValue !== 'idle');
+  const mode = { ...door, Display: undefined, DataFunction };
+  const isOpen = { value: 'idle', lastChanged: '2025-03-10T10:00:00Z' };
+  furnishReports({ reports: [mode], states: { Door: { isOpen } } });
+  activities.mockResolvedValueOnce([...entries(2, 'idle'), ...entries(1, 'busy')]);
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(text).toContain('Mar 9, 2025 10:00busy');
 });
 
 test('a log without any event says so', async () => {

@@ -30,6 +30,7 @@ import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { useToday } from '../ui/today.ts';
 import type { ReportChartOptions } from './chart/chartOptions.ts';
 import { ReportChart } from './chart/reportChart.tsx';
 import { getGraphChartOptions, toDataItem } from './graph/graphChartOptions.ts';
@@ -54,6 +55,9 @@ export interface DeviceReportPanelProps {
   themeType?: string;
   showTooltip?: boolean;
 }
+
+/** With the beginning of the present day. */
+type TimelyProps = DeviceReportPanelProps & { today: number };
 
 /** What the panel shows of a device. */
 interface Subject {
@@ -95,17 +99,16 @@ function latestKnown({ device, report, capability }: Subject): DeviceActivity[] 
     : states?.find(({ stateEntity }) => getPropertyStateValue(stateEntity)?.lastChanged);
   const activities = state && convertLastActivityToReportData(state, report, device);
   const known = activities && changeDataWithJsFunction(report, activities);
-  return known?.length || !report.Display ? known : undefined;
+  return known?.length ? known : undefined;
 }
 
-/** The default report of a device in a small space: its latest value, a chart of the present or pictures. */
-export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps, DeviceReportPanelState> {
+class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState> {
   #slowTimer?: ReturnType<typeof setTimeout>;
   #refreshTimer?: ReturnType<typeof setTimeout>;
   /** What was begun last; answers to earlier requests change nothing any more. */
   #run?: object;
 
-  constructor(props: DeviceReportPanelProps) {
+  constructor(props: TimelyProps) {
     super(props);
     Object.assign(this.state, this.#beginning());
     this.connect('application', ({ language }) => ({ language }));
@@ -122,8 +125,10 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
     this.#start();
   }
 
-  override componentDidUpdate({ deviceId }: DeviceReportPanelProps): void {
+  override componentDidUpdate({ deviceId, today }: TimelyProps): void {
     if (deviceId !== this.props.deviceId) this.setState(this.#beginning(), () => this.#start());
+    // The chart of another day.
+    else if (today !== this.props.today) this.#start();
   }
 
   override componentWillUnmount(): void {
@@ -189,7 +194,8 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
     { device, report, capability }: Subject,
     isWanted: () => boolean,
   ): Promise<{ latest: DeviceActivity[] }> {
-    const size = report.Display ? 10 : 1;
+    // Some entries may be left out, by their value or by the plug-in.
+    const size = report.Display || report.DataFunction ? 10 : 1;
     const qualifier = discriminantOf(capability, report);
     for (let page = 1; ; page++) {
       const answer = await getDeviceActivities(
@@ -204,9 +210,8 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
       );
       if (!isWanted()) throw canceled;
       const entries: DeviceActivity[] = changeDataWithJsFunction(report, answer ?? []);
-      if (!report.Display) return { latest: entries };
-      const found = entries.find(({ dataValue }) => dataValue);
-      // The ends of events are left out: whether the log goes on is told by the answer itself.
+      const found = entries.find(({ dataValue }) => dataValue || !report.Display);
+      // Whether the log goes on is told by the answer itself.
       if (found || (answer?.length ?? 0) < size) return { latest: found ? [found] : [] };
     }
   }
@@ -305,6 +310,11 @@ export class DeviceReportPanel extends StoreConnectedPage<DeviceReportPanelProps
       : null;
   }
 }
+
+/** The default report of a device in a small space: its latest value, a chart of the present or pictures. */
+export const DeviceReportPanel = (props: DeviceReportPanelProps) => (
+  <ReportPanel {...props} today={useToday()} />
+);
 
 /** The latest value of a list. */
 function DeviceReportListSummary({

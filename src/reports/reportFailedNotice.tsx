@@ -1,4 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 
 /** In place of a report that could not be loaded. */
@@ -8,4 +9,14 @@ export const ReportFailedNotice = ({ onRetry }: { onRetry: () => void }) => (
       {coreLocalise('RetryingText')}
     </button>
   </NoticePage>
+);
+
+/** Below a report of which only a part is there. */
+export const ReportFailedBanner = ({ onRetry }: { onRetry: () => void }) => (
+  <>
+    <ErrorBanner text={coreLocalise('ReportFailedTag')} />
+    <button type="button" className="button_square secondary" onClick={onRetry}>
+      {coreLocalise('RetryingText')}
+    </button>
+  </>
 );

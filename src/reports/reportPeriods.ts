@@ -3,6 +3,7 @@ import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { currentFormats, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
+import { useTimely } from '../ui/today.ts';
 
 export type CalendarUnit = 'hour' | 'day' | 'week' | 'month' | 'year';
 interface Period {
@@ -101,6 +102,11 @@ export function getEndDate(period: string, start?: TimeInput): number {
       : dayjs.utc(start).add(count, unit);
   return startOfUnit(within, unit).valueOf();
 }
+
+/** Who asks is drawn anew once another window is the present one. */
+export const usePresentStart = (period: string): number =>
+  // An unknown period would be another one at every look.
+  useTimely(() => (periodOf(period) ? getStartDate(period) : 0));
 
 /** Of the present, in milliseconds. */
 export const getTZDifference = (): number => getShcUtcOffsetAsMinutes() * minute;

@@ -8,8 +8,13 @@ export interface ReportView {
   selection?: Selection;
   kind?: string;
   chosenPeriod?: { kind: string; period: string };
-  /** With all curves, the base report first. */
-  chart?: { kind: string; period: string; start: number; end: number; selections: Selection[] };
+  /** With all curves, the base report first. Without bounds it is the present period, whichever that is then. */
+  chart?: {
+    kind: string;
+    period: string;
+    chosen?: { start: number; end: number };
+    selections: Selection[];
+  };
 }
 
 /** By device. */

@@ -18,10 +18,14 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DeviceReportPanel } from './deviceReportPanel.tsx';
 import './roomReports.css';
 
-/** Something of it is recorded, and can be shown. */
-const hasReport = (device: Device): boolean =>
-  getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
-  (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true);
+/** Something of them is recorded, and can be shown. */
+const reportedDevices = (room: Location): Device[] =>
+  getDevicesForLocation(room).filter(
+    (device) =>
+      getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
+      (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true),
+  );
+export const hasReports = (room: Location): boolean => reportedDevices(room).length > 0;
 
 function DeviceReportEntry({ device }: { device: Device }) {
   const isCamera = isCameraDevice(device.id) === true;
@@ -54,8 +58,6 @@ function DeviceReportEntry({ device }: { device: Device }) {
 
 /** The devices of a room with their latest reports. They are fetched only while it is open. */
 export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boolean }) {
-  const devices = getDevicesForLocation(room).filter(hasReport);
-  if (devices.length === 0) return null;
   return (
     <Panel
       className="room_reports"
@@ -64,7 +66,9 @@ export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boo
       expanded={isOpen}
       onToggle={(open) => actions.scrollStateChanged(open, room.id)}
     >
-      {isOpen && <GrowingList items={devices} row={(device) => <DeviceReportEntry device={device} />} />}
+      {isOpen && (
+        <GrowingList items={reportedDevices(room)} row={(device) => <DeviceReportEntry device={device} />} />
+      )}
     </Panel>
   );
 }

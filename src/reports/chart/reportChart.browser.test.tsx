@@ -40,7 +40,7 @@ test('the latest value shows at once, and others under the finger', async () => 
   draw(<ReportChart options={chart(day())} />);
   await reads('Mar 11, 2025 00:00');
   await reads('Warmth:34.00 °C');
-  const picture = page.getByRole('img', { name: 'Warmth: 34.00 °C' }).element();
+  const picture = page.getByRole('img', { name: 'Mar 11, 2025 00:00; Warmth: 34.00 °C' }).element();
   await drag(picture, -1);
   await reads(/1([123]):00.*2\1\.00 °C/);
   expect(redraws).toHaveBeenCalledTimes(1);

@@ -25,6 +25,8 @@ type Range = readonly [from: number, to: number];
 const whole: Range = [0, 1];
 const narrowest = 0.01;
 
+const timeText = (time: number): string => toShcTime(time).format(currentFormats().timeWithoutAMPM);
+
 const haveSameData = ({ data: before }: ChartSeries, { data }: ChartSeries): boolean =>
   before === data ||
   (before.length === data.length &&
@@ -235,7 +237,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
       return point ? [{ series, point }] : [];
     });
     if (points.length === 0) return coreLocalise('NoDataTag');
-    return this.#told(points);
+    return `${timeText(Math.max(...points.map(({ point }) => point[0])))}; ${this.#told(points)}`;
   }
 
   #tooltip() {
@@ -247,7 +249,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     });
     const time = points.find(({ series }) => this.state.places[series] === reading)?.point[0];
     if (time === undefined) return undefined;
-    return { points, time: toShcTime(time).format(currentFormats().timeWithoutAMPM) };
+    return { points, time: timeText(time) };
   }
 
   override render() {

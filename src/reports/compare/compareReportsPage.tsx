@@ -9,8 +9,8 @@ import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { tappable } from '../../ui/tappable.ts';
-import { getGraphReportDateRangeText, getStartDate } from '../reportPeriods.ts';
-import { batchSize, type Period, periodsFrom, presentPeriod } from './comparedPeriods.ts';
+import { getGraphReportDateRangeText, usePresentStart } from '../reportPeriods.ts';
+import { batchSize, latestPeriods, type Period } from './comparedPeriods.ts';
 import { ComparePeriodPicker } from './comparePeriodPicker.tsx';
 import { ComparisonChart } from './comparisonChart.tsx';
 import './compareReports.css';
@@ -19,11 +19,14 @@ interface CompareReportsPageProps {
   params: { capabilityId?: string; reportType?: string; filter?: string; stateName?: string };
 }
 
+/** With the start of the present period. */
+type TimelyProps = CompareReportsPageProps & { present: number };
+
 interface CompareReportsPageState {
-  /** On offer, newest first. */
-  periods: Period[];
-  chosen: Period[];
-  hasMore: boolean;
+  /** How many there are to choose from. */
+  offered: number;
+  /** Until then it is the present period, and the one before it. */
+  chosen: (Period | undefined)[];
   /** Which of the two is being chosen, else -1. */
   replaced: number;
 }
@@ -31,17 +34,12 @@ interface CompareReportsPageState {
 const titles = ['ComparePeriod1', 'ComparePeriod2'];
 
 /** Today and yesterday, this month and the same of last year, in one chart. */
-class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, CompareReportsPageState> {
-  constructor(props: CompareReportsPageProps) {
-    super(props);
-    const periods = periodsFrom(this.#kind, presentPeriod(this.#kind));
-    this.state = {
-      periods,
-      chosen: periods.slice(0, 2),
-      hasMore: periods.length === batchSize,
-      replaced: -1,
-    };
-  }
+class CompareReports extends PromiseTrackingPage<TimelyProps, CompareReportsPageState> {
+  override state: CompareReportsPageState = {
+    offered: batchSize,
+    chosen: [undefined, undefined],
+    replaced: -1,
+  };
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -53,11 +51,7 @@ class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, Compar
     return this.props.params.filter ?? '';
   }
 
-  #loadMore = () =>
-    this.setState(({ periods }) => {
-      const more = periodsFrom(this.#kind, periods.at(-1)!);
-      return { periods: [...periods.slice(0, -1), ...more], hasMore: more.length === batchSize };
-    });
+  #loadMore = () => this.setState(({ offered }) => ({ offered: offered + batchSize }));
 
   #close = () => this.setState({ replaced: -1 });
 
@@ -65,16 +59,18 @@ class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, Compar
     this.setState(({ chosen, replaced }) => ({ chosen: chosen.with(replaced, period), replaced: -1 }));
   }
 
-  #refreshes(device: Device): boolean {
+  #refreshes(device: Device, compared: Period[]): boolean {
     const { capabilityId = '', stateName } = this.props.params;
     const report = getReportForSelectedCapability(device, capabilityId, stateName);
-    const present = getStartDate(this.#kind);
-    return report?.AutoRefresh === 'True' && this.state.chosen.some(({ start }) => start === present);
+    const { present } = this.props;
+    return report?.AutoRefresh === 'True' && compared.some(({ start }) => start === present);
   }
 
   #content(device: Device) {
     const { capabilityId = '', reportType = '', stateName } = this.props.params;
-    const { periods, chosen, hasMore, replaced } = this.state;
+    const { offered, chosen, replaced } = this.state;
+    const periods = latestPeriods(this.#kind, offered);
+    const compared = chosen.map((period, index) => period ?? periods[index]!);
     const textOf = ({ start, end }: Period) => getGraphReportDateRangeText(this.#kind, start, end);
     return (
       <>
@@ -82,29 +78,29 @@ class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, Compar
         <div className="compared_reports">
           <ComparisonChart
             deviceId={device.id}
-            periods={chosen}
+            periods={compared}
             timeFilter={this.#kind}
             reportType={reportType}
             capabilityId={capabilityId}
             stateName={stateName}
-            autoRefresh={this.#refreshes(device)}
+            autoRefresh={this.#refreshes(device, compared)}
           />
         </div>
-        {chosen.map((period, index) => (
+        {compared.map((period, index) => (
           <div key={titles[index]} {...tappable(() => this.setState({ replaced: index }))}>
             <ListItemLinkContent title={coreLocalise(titles[index])} description={textOf(period)} />
           </div>
         ))}
-        {replaced >= 0 && periods.length > 0 && (
+        {replaced >= 0 && (
           <ComparePeriodPicker
             title={coreLocalise(titles[replaced])}
             periods={periods.map((period) => ({
               id: period.start,
               label: textOf(period),
-              active: period.start === chosen[replaced]!.start,
+              active: period.start === compared[replaced]!.start,
               onChoose: () => this.#choose(period),
             }))}
-            hasMore={hasMore}
+            hasMore={periods.length === offered}
             loadMore={this.#loadMore}
             onClose={this.#close}
           />
@@ -132,5 +128,9 @@ class CompareReports extends PromiseTrackingPage<CompareReportsPageProps, Compar
 
 /** Another report has other periods. */
 export const CompareReportsPage = (props: CompareReportsPageProps) => (
-  <CompareReports key={Object.values(props.params).join('/')} {...props} />
+  <CompareReports
+    key={Object.values(props.params).join('/')}
+    {...props}
+    present={usePresentStart(props.params.filter ?? '')}
+  />
 );

@@ -1,11 +1,13 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { getDeviceActivities } from '../../data/transport/dataOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { ChartDrawing } from '../chart/chartDrawing.ts';
 import { furnishReports } from '../reportFixtures.ts';
-import { periodsFrom, presentPeriod } from './comparedPeriods.ts';
+import { latestPeriods, type Period } from './comparedPeriods.ts';
 import { ComparisonChart } from './comparisonChart.tsx';
 
 vi.mock('../../data/storage/localDatabase.ts');
@@ -19,12 +21,16 @@ beforeEach(() => {
 });
 afterEach(clearDrawing);
 
-const chart = (periods = periodsFrom('24hour', presentPeriod('24hour')).slice(0, 2), autoRefresh = false) => (
+const chart = (
+  periods: Period[] = latestPeriods('24hour').slice(0, 2),
+  autoRefresh = false,
+  timeFilter = '24hour',
+) => (
   <ComparisonChart
     deviceId="thing"
     capabilityId="Warmth"
     reportType="area"
-    timeFilter="24hour"
+    timeFilter={timeFilter}
     periods={periods}
     autoRefresh={autoRefresh}
   />
@@ -34,19 +40,37 @@ const answer = (dataValue: string, { start }: { start: number }) => [
   { eventTime: new Date(start + 3_600_000).toISOString(), dataValue },
 ];
 
-test('a period that cannot be loaded leaves the other one', async () => {
-  const [, yesterday] = periodsFrom('24hour', presentPeriod('24hour'));
+test('a period that cannot be loaded leaves the other one, and both can be asked for again', async () => {
+  const [, yesterday] = latestPeriods('24hour');
   vi.mocked(getDeviceActivities)
     .mockReset()
     .mockRejectedValueOnce({ errorcode: 1 })
-    .mockResolvedValueOnce(answer('20', yesterday!));
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValue(answer('20', yesterday!));
   draw(chart());
+  await expect.element(page.getByRole('heading', { name: 'The report could not be loaded' })).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await expect.poll(text).toContain('Second period:20.00 °C');
+});
+
+test('months of another length lie day on day', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 20, 12), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(getDeviceActivities).mockReset().mockResolvedValue([]);
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  draw(chart(latestPeriods('month').slice(1, 3), false, 'month'));
+  await expect.poll(() => drawing.mock.calls.length).toBe(1);
+  const { xAxisOptions } = drawing.mock.lastCall![0];
+  expect(xAxisOptions.map(({ min, max, hidden }) => [(max - min) / 86_400_000, hidden])).toEqual([
+    [31, true],
+    [31, false],
+  ]);
 });
 
 test('a refresh that fails leaves the picture, and the next one is tried', async () => {
   vi.spyOn(staticConfig.generalStatic, 'MEDIUM_TIMEOUT', 'get').mockReturnValue(5);
-  const [today, yesterday] = periodsFrom('24hour', presentPeriod('24hour'));
+  const [today, yesterday] = latestPeriods('24hour');
   const next = Promise.withResolvers<any[]>();
   vi.mocked(getDeviceActivities)
     .mockReset()
@@ -66,7 +90,7 @@ test('a refresh that fails leaves the picture, and the next one is tried', async
 
 test('periods chosen anew are not drawn with the data of those before', async () => {
   const late = Promise.withResolvers<any[]>();
-  const periods = periodsFrom('24hour', presentPeriod('24hour'));
+  const periods = latestPeriods('24hour');
   vi.mocked(getDeviceActivities)
     .mockReset()
     .mockReturnValueOnce(late.promise)

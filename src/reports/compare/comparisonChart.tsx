@@ -16,6 +16,7 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
 import { getValueAxis, getValueTexts, toDataItem } from '../graph/graphChartOptions.ts';
+import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
 import { getStartDate } from '../reportPeriods.ts';
 import { loadReportRecords } from '../reportRequests.ts';
 import {
@@ -38,11 +39,15 @@ interface ComparisonChartProps {
   autoRefresh: boolean;
 }
 
+interface ComparisonChartState {
+  options?: ReportChartOptions;
+  /** How many periods could not be loaded. */
+  missing: number;
+}
+
 /** Two periods of one report over each other. */
-export class ComparisonChart extends PromiseTrackingPage<
-  ComparisonChartProps,
-  { options?: ReportChartOptions }
-> {
+export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, ComparisonChartState> {
+  override state: ComparisonChartState = { missing: 0 };
   /** What was begun last; answers to earlier loads change nothing. */
   #load?: object;
   #loadingTimer?: ReturnType<typeof setTimeout>;
@@ -68,6 +73,8 @@ export class ComparisonChart extends PromiseTrackingPage<
     super.componentWillUnmount();
   }
 
+  #retry = () => this.setState({ options: undefined }, () => this.#begin());
+
   #begin(): void {
     cancelTimeout(this.#refreshTimer);
     this.#loadingTimer = setTimeoutForActivities(
@@ -90,7 +97,8 @@ export class ComparisonChart extends PromiseTrackingPage<
       if (!isWanted()) return;
     }
     cancelTimeout(this.#loadingTimer);
-    this.setState({ options: this.#optionsOf(device, report, items) });
+    const missing = periods.filter(({ start }) => !this.#records.has(start)).length;
+    this.setState({ options: this.#optionsOf(device, report, items), missing });
     if (autoRefresh) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
   }
 
@@ -126,6 +134,8 @@ export class ComparisonChart extends PromiseTrackingPage<
     const seriesNames = ['ComparePeriod1', 'ComparePeriod2'].map((tag) => coreLocalise(tag));
     const named = items.map((item, index) => ({ ...item, seriesName: seriesNames[index]! }));
     const steps = getReportDataWithType(report, kind)?.ApplySteps;
+    const lengths = periods.map(({ start, end }) => end - start);
+    const longest = Math.max(...lengths);
     return {
       chart: { height: 300, marginBottom: report.DisplayValues ? 15 : 0 },
       series: named.map(({ seriesName, data }, index) =>
@@ -133,10 +143,10 @@ export class ComparisonChart extends PromiseTrackingPage<
       ),
       filter: period,
       ...getValueTexts(periods.map(() => report)),
-      // Both span the whole width, under the labels of the first.
-      xAxisOptions: periods.map(({ start, end }, index) => ({
-        ...getTimeAxis(period, start, end),
-        hidden: index > 0,
+      // Day lies on day, so both axes are as long as the longer period, which has the labels.
+      xAxisOptions: periods.map(({ start }, index) => ({
+        ...getTimeAxis(period, start, start + longest),
+        hidden: index !== lengths.indexOf(longest),
       })),
       yAxisOptions: [getValueAxis(device, report)],
       deviceLocalisation: wording,
@@ -150,7 +160,14 @@ export class ComparisonChart extends PromiseTrackingPage<
   }
 
   override render() {
-    const { options } = this.state;
-    return options ? <ReportChart options={options} /> : <InlinePendingAnimation />;
+    const { options, missing } = this.state;
+    if (!options) return <InlinePendingAnimation />;
+    if (missing === this.props.periods.length) return <ReportFailedNotice onRetry={this.#retry} />;
+    return (
+      <>
+        <ReportChart options={options} />
+        {missing > 0 && <ReportFailedBanner onRetry={this.#retry} />}
+      </>
+    );
   }
 }

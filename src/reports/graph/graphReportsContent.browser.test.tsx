@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
@@ -111,6 +111,27 @@ test('after a failure the shown period is the one to go on from, without a veil'
   expect(document.querySelector('.chart_container.loading')).toBeNull();
   expect(text()).toContain(heading(today()));
   expect(text()).toContain('20.00 °C');
+  await button('Try again').click();
+  answerTo(daysAgo(1)).resolve(value('11', daysAgo(1)));
+  await expect.poll(text).toContain('11.00 °C');
+  await expect.element(button('Try again')).not.toBeInTheDocument();
+});
+
+test('over midnight the present day gives way to the new one, and a chosen day stays', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 23, 58), toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await showToday();
+  vi.advanceTimersByTime(3 * 60_000);
+  await expect.poll(() => answers.has('2027-01-01T00:00:00.000Z')).toBe(true);
+  answerTo(today()).resolve(value('21', today()));
+  await expect.poll(text).toContain('21.00 °C');
+  await button('Earlier').click();
+  answerTo(daysAgo(1)).resolve(value('20', daysAgo(1)));
+  await expect.poll(text).toContain('20.00 °C');
+  vi.advanceTimersByTime(24 * 3_600_000);
+  await expect.poll(() => today()).toBe(Date.UTC(2027, 0, 2));
+  expect(text()).toContain('20.00 °C');
+  expect(answers.has('2027-01-02T00:00:00.000Z')).toBe(false);
 });
 
 test('another report never shows the data of the one before', async () => {
@@ -133,6 +154,7 @@ test('further curves share two units, and stay over another period', async () =>
   await expect.poll(() => activities.mock.calls.length).toBe(3);
   answerTo(today()).resolve(value('40', today()));
   await expect.poll(text).toContain('Damp:40.00 %');
+  expect(document.activeElement).toBe(page.getByRole('checkbox', { name: 'Damp' }).element());
   // A third unit has no axis.
   expect(page.getByText('Noise').elements()).toHaveLength(0);
   await expect.element(page.getByText('Target')).toBeVisible();
@@ -173,6 +195,19 @@ test.each([
   await expect.element(button('Earlier')).toBeDisabled();
   await expect.poll(text).toContain(heading(daysAgo(1)));
   await expect.element(page.getByText('No data')).toBeVisible();
+});
+
+test('a meter whose first day is unknown says so, and asks again', async () => {
+  const DataSource = { Data: 'energy', Type: 'consumption' };
+  furnishReports({ reports: [report('Meter', '', { DataSource })] });
+  vi.mocked(getUtilityActivities).mockReset().mockResolvedValue([]);
+  vi.mocked(getUtilityDataSurvey)
+    .mockReset()
+    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockResolvedValue({ minDate: new Date(daysAgo(3)).toISOString() });
+  draw(graph({ selectedBaseCapability: 'Meter' }));
+  await button('Try again').click();
+  await expect.element(button('Earlier')).toBeEnabled();
 });
 
 test("a plug-in's own source gets the times as the back end does", async () => {

@@ -1,4 +1,4 @@
-import { isEqual, omit, pick } from 'es-toolkit';
+import { isEqual, omit } from 'es-toolkit';
 import { createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
@@ -14,13 +14,13 @@ import {
 import type { Device } from '../../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../records/reportRecords.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
-import { type CheckBoxItem, CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
+import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
-import { ReportFailedNotice } from '../reportFailedNotice.tsx';
+import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
 import {
   getEndDate,
   getGraphReportDateRangeText,
@@ -28,6 +28,7 @@ import {
   getPeriodLabel,
   getStartDate,
   startOfUnit,
+  usePresentStart,
 } from '../reportPeriods.ts';
 import { canceled, discriminantOf, findFirstDate, loadPages, loadReportRecords } from '../reportRequests.ts';
 import type { ReportDataItem } from '../reportSeries.ts';
@@ -70,6 +71,9 @@ export interface GraphReportsContentProps {
   view?: ReportView;
 }
 
+/** With the start of the present period. */
+type TimelyProps = GraphReportsContentProps & { present: number };
+
 interface Window {
   start: number;
   end: number;
@@ -80,8 +84,9 @@ interface GraphReportsContentState extends Window {
   pending: boolean;
   /** The window on its way, to take the place of the one shown. */
   coming?: Window;
+  /** The window to try once more: it, or the way to those before it, could not be loaded. */
+  failed?: Window;
   options?: ReportChartOptions;
-  overlays: CheckBoxItem[];
   /** The first data there is; `null` where nobody can tell. */
   minDate?: number | null;
 }
@@ -93,13 +98,9 @@ const callbacks = [
   'parseCustomActivities',
 ] as const;
 /** Plug-ins pass new functions at every redraw. */
-const inputsOf = (props: GraphReportsContentProps) => omit(props, [...callbacks]);
+const inputsOf = (props: TimelyProps) => omit(props, ['present', ...callbacks]);
 
-/** One period of a report as a chart, with the ways to other periods and further curves. */
-export class GraphReportsContent extends StoreConnectedPage<
-  GraphReportsContentProps,
-  GraphReportsContentState
-> {
+class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentState> {
   readonly #chart = createRef<ReportChart>();
   #selections: Selection[] = [this.#baseSelection()];
   #loadingTimer?: ReturnType<typeof setTimeout>;
@@ -108,13 +109,13 @@ export class GraphReportsContent extends StoreConnectedPage<
   #load?: object;
   #survey?: object;
 
-  constructor(props: GraphReportsContentProps) {
+  constructor(props: TimelyProps) {
     super(props);
     const { view, reportType, selectedFilterValue } = props;
     const former = view?.chart;
     const isFormer = former?.kind === reportType && former.period === selectedFilterValue;
     if (isFormer) this.#selections = former.selections;
-    Object.assign(this.state, this.#beginning(), isFormer && pick(former, ['start', 'end']));
+    Object.assign(this.state, this.#beginning(), isFormer && former.chosen);
     this.connect('user', ({ owner }) => ({ owner }));
   }
 
@@ -123,8 +124,11 @@ export class GraphReportsContent extends StoreConnectedPage<
     this.#loadShown();
   }
 
-  override componentDidUpdate(before: GraphReportsContentProps): void {
-    if (isEqual(inputsOf(before), inputsOf(this.props))) return;
+  override componentDidUpdate(before: TimelyProps): void {
+    if (isEqual(inputsOf(before), inputsOf(this.props))) {
+      this.#followPresent(before.present);
+      return;
+    }
     const isSameBase =
       before.device.id === this.props.device.id &&
       before.selectedBaseCapability === this.props.selectedBaseCapability &&
@@ -134,10 +138,18 @@ export class GraphReportsContent extends StoreConnectedPage<
     this.#restart();
   }
 
+  /** Who looked at the present period finds the new one; a chosen period stays. */
+  #followPresent(before: number): void {
+    const { present, selectedFilterValue: period } = this.props;
+    if (present === before || this.#window.start !== before) return;
+    this.#goTo({ start: present, end: getEndDate(period) });
+  }
+
   override componentWillUnmount(): void {
-    const { view, reportType: kind, selectedFilterValue: period } = this.props;
+    const { view, reportType: kind, selectedFilterValue: period, present } = this.props;
     const { start, end } = this.#window;
-    if (view) view.chart = { kind, period, start, end, selections: this.#selections };
+    const chosen = start === present ? undefined : { start, end };
+    if (view) view.chart = { kind, period, chosen, selections: this.#selections };
     this.#load = undefined;
     this.#survey = undefined;
     cancelTimeout(this.#loadingTimer);
@@ -152,15 +164,15 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   /** The present period, without data. */
   #beginning() {
-    const { device, reportType, selectedFilterValue: period } = this.props;
+    const { selectedFilterValue: period } = this.props;
     return {
       pending: true,
       options: undefined,
       minDate: undefined,
       coming: undefined,
+      failed: undefined,
       start: getStartDate(period),
       end: getEndDate(period),
-      overlays: getOverlayItems(device, this.#selections, reportType, period),
     };
   }
 
@@ -213,6 +225,8 @@ export class GraphReportsContent extends StoreConnectedPage<
       if (!isCurrent() || error?.canceled) return;
       const isMeter = this.#selectedReports()[0]?.report.DataSource;
       log.error(isMeter ? 'Failed getting utility request' : 'Failed getting activity request', error);
+      // A refresh is tried again by itself.
+      if (this.state.coming) this.setState({ failed: this.state.coming });
       this.#end(this.#selectedReports().some(({ report }) => report.AutoRefresh === 'True'));
     }
   }
@@ -226,9 +240,7 @@ export class GraphReportsContent extends StoreConnectedPage<
 
   #refresh = () => {
     const { start, end } = this.state;
-    if (start === getStartDate(this.props.selectedFilterValue)) void this.#loadPeriod({ start, end });
-    // Time has moved on: there is a later period now.
-    else this.forceUpdate();
+    if (start === this.props.present) void this.#loadPeriod({ start, end });
   };
 
   /** Tags of the names of a meter's series; one entry without a tag for all others. */
@@ -286,8 +298,9 @@ export class GraphReportsContent extends StoreConnectedPage<
       const minDate = await this.watch(findFirstDate(device, reports, period));
       if (this.#survey === survey) this.setState({ minDate });
     } catch (error: any) {
-      // Without an answer there is no way back.
-      if (!error?.canceled) log.debug('The first date of a meter is unknown', error);
+      if (error?.canceled || this.#survey !== survey) return;
+      log.debug('The first date of a meter is unknown', error);
+      this.setState({ failed: this.#window });
     }
   }
 
@@ -302,7 +315,7 @@ export class GraphReportsContent extends StoreConnectedPage<
   }
 
   #goTo(coming: Window): void {
-    this.setState({ coming });
+    this.setState({ coming, failed: undefined });
     this.#chart.current?.showLoading();
     void this.#loadPeriod(coming);
   }
@@ -317,9 +330,14 @@ export class GraphReportsContent extends StoreConnectedPage<
     this.#goTo({ start: end, end: getEndDate(this.props.selectedFilterValue, end) });
   };
 
+  #loadAnew(window: Window): void {
+    this.#goTo(window);
+    void this.#findFirstDate();
+  }
+
   #chooseOverlays = ({ selectedIds }: { selectedIds: string[] }) => {
     this.#selections = [this.#baseSelection(), ...selectedIds.map(selectionOf)];
-    this.#restart();
+    this.#loadAnew(this.#window);
   };
 
   #compare = () => {
@@ -362,8 +380,9 @@ export class GraphReportsContent extends StoreConnectedPage<
   }
 
   override render() {
-    const { selectedFilterValue: period, selectedBaseCapability } = this.props;
-    const { pending, options, overlays, owner, start, end } = this.state;
+    const { device, reportType, selectedFilterValue: period, selectedBaseCapability, present } = this.props;
+    const { pending, options, owner, start, end, failed } = this.state;
+    const overlays = getOverlayItems(device, this.#selections, reportType, period);
     const shownStart = this.#window.start;
     const isReady = !pending && options;
     return (
@@ -380,7 +399,7 @@ export class GraphReportsContent extends StoreConnectedPage<
             {getGraphReportDateRangeText(period, start, end)}
           </span>
           {isReady && (
-            <button type="button" disabled={shownStart >= getStartDate(period)} onClick={this.#goToNext}>
+            <button type="button" disabled={shownStart >= present} onClick={this.#goToNext}>
               {coreLocalise('NextButtonTag')}
               <SvgIcon iconName={System.Next} />
             </button>
@@ -396,6 +415,7 @@ export class GraphReportsContent extends StoreConnectedPage<
             <div className="report_picture">
               <ReportChart ref={this.#chart} options={options} />
             </div>
+            {failed && <ReportFailedBanner onRetry={() => this.#loadAnew(failed)} />}
             {overlays.length > 0 && (
               <CheckBoxPanel
                 items={overlays}
@@ -418,3 +438,8 @@ export class GraphReportsContent extends StoreConnectedPage<
     );
   }
 }
+
+/** One period of a report as a chart, with the ways to other periods and further curves. */
+export const GraphReportsContent = (props: GraphReportsContentProps) => (
+  <GraphReports {...props} present={usePresentStart(props.selectedFilterValue)} />
+);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { languageService } from '../../text/languageService.ts';
 import {
@@ -10,14 +11,18 @@ import {
 } from './insightHelpers.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
-beforeEach(() => languageService.setLanguage('de'));
+beforeEach(() => {
+  languageService.setLanguage('de');
+  entityCache.utcOffset.set(60);
+});
 
 test.each([
   ['{AveragePower} Watt', { AveragePower: 148.4 }, '<span>148</span> Watt'],
   ['{Cost} €', { Cost: 1.5 }, '<span>1,50</span> €'],
   ['{Name}da', { Name: 'Heizung & <b>Wasser</b>' }, 'Heizung &amp; &lt;b&gt;Wasser&lt;/b&gt; da'],
   ['{Cost}€ {Gone}', { Cost: 0 }, '0 € 0 '],
-  ['bis {Until(date)}', { Until: '2025-03-09T23:30:00Z' }, 'bis 09.03.2025'],
+  ['bis {Until(date)}', { Until: '2025-03-09T23:30:00Z' }, 'bis 10.03.2025'],
+  ['bis {Until(date)}', {}, 'bis '],
   ['{with_line} {1}', { with_line: 1 }, '{with_line} {1}'],
 ])('"%s" is filled with %o', (template, values, text) => {
   expect(format('de', template, values)).toBe(text);

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceByUtilityId } from '../../data/domain/deviceOperations.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Wording } from '../../records/wording.ts';
@@ -59,10 +59,11 @@ export function format(language: string, template: string, values: Record<string
   return template.replace(/\{([A-Za-z]+)(?:\(([A-Za-z]+)\))?\}/g, (_, name: string, key?: string) => {
     const value = values[name];
     if (key) {
-      return dayjs
-        .utc((value ?? undefined) as string | undefined)
-        .locale(language)
-        .format(formats[key]);
+      return value
+        ? toShcTime(value as string)
+            .locale(language)
+            .format(formats[key])
+        : '';
     }
     if (!value) return '0 ';
     if (typeof value !== 'number') return `${escapeMarkup(value)} `;

@@ -80,7 +80,8 @@ export class CheckBoxPanel extends Component<CheckBoxPanelProps> {
       >
         {this.#selectAll()}
         {items.map(({ id, title, description, iconName, checked, disabled }, position) => (
-          <Fragment key={`${id} ${position}`}>
+          // By its id, so that the focus stays when others come and go.
+          <Fragment key={items.findIndex((item) => item.id === id) === position ? id : `${id} ${position}`}>
             <CheckBox
               id={id}
               label={
