@@ -112,6 +112,17 @@ test('what a rule compares or sets has an editor, unless its value is fixed', ()
   expect(open.filter(({ Js }) => !Js).map(({ Id }) => Id)).toEqual([]);
 });
 
+test('a rule shows what an e-mail says, and to whom', () => {
+  const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
+  const entry = supported.find(({ DeviceUid }) => DeviceUid === 'MessageSender.ORX.Email.1.0');
+  const [{ CapabilityClass, Actions }] = entry.ActionMapping;
+  const value = { params: { text: { value: 'Hello' }, address: { value: 'ben@example.org' } } };
+  const text = entry.ScenarioJsValueFunction(CapabilityClass, 'Actions', Actions[0].Id, {}, {}, {}, [
+    { value },
+  ]);
+  expect(text).toBe('Hello (ben@example.org)');
+});
+
 test('every device of the home has a plug-in that knows its use and its icon', () => {
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);

@@ -181,7 +181,7 @@ test('a rule says what it lacks, and offers more once it does something', async 
   scenario.addRule(new ScenarioRule());
   redraw(<ScenarioRulesList scenario={scenario} />);
   expect(texts('h2').filter((text) => text?.startsWith('Part'))).toEqual(['Part 1', 'Part 2']);
-  expect(isThere('after 1 minute')).toBe(true);
+  expect(isThere('after 1 minute 30 seconds')).toBe(true);
   expect(isThere('Pause after each run: 01:00:00')).toBe(true);
   // Only the last part has the button, and only when it does something.
   expect(isThere('Add another part')).toBe(false);

@@ -18,11 +18,14 @@ export const levelText =
     return `${text} ${core.localize(unit)}`;
   };
 
+/** Some are only asked about, others, as e-mails, only act. */
+const hasTextFor = ({ interaction, actions, valueText }: Capability, klass: string): boolean =>
+  valueText !== undefined && [interaction, actions].some((each) => each?.CapabilityClass === klass);
+
 /** The functions that the app asks for the texts of a kind of device, in its rule editor and in ready-made rules. */
 export function valueTexts(capabilities: Capability[]) {
   const textOf = (klass: string, ...args: Parameters<ValueText>) =>
-    capabilities.find(({ interaction }) => interaction?.CapabilityClass === klass)?.valueText?.(...args) ??
-    '';
+    capabilities.find((capability) => hasTextFor(capability, klass))?.valueText?.(...args) ?? '';
   return {
     ScenarioJsValueFunction: (
       klass: string,

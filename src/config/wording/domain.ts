@@ -9,6 +9,9 @@ export const domainTexts = {
   hour: ['hour', 'Stunde'],
   hours: ['hours', 'Stunden'],
   day: ['day', 'Tag'],
+  days: ['days', 'Tage'],
+  /** Behind "after". */
+  daysAfter: ['days', 'Tagen'],
   TodayText: ['Today', 'Heute'],
   YesterdayText: ['Yesterday', 'Gestern'],
   DayBeforeYesterdayText: ['The day before yesterday', 'Vorgestern'],

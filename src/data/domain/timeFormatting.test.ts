@@ -20,7 +20,7 @@ import {
   convertDateToShcDayText,
   convertNumberToTime,
   convertNumberToTimeValues,
-  convertNumberToTimeWithoutLeadingZeros,
+  getDelayText,
   getFormatedHoursMinutes,
 } from './timeFormatting.ts';
 import { standIn } from './timeZoneFixture.ts';
@@ -44,26 +44,22 @@ test.each([
   [1, '1 second'],
   [59, '59 seconds'],
   [60, '1 minute'],
-  [90, '1 minutes'],
+  [90, '1 minute 30 seconds'],
   [120, '2 minutes'],
   [3600, '1 hour'],
-  [3610, '1 hour'],
   [5400, '1 hour 30 minutes'],
-  [7199, '2 hour'],
   [7200, '2 hours'],
   [86400, '1 day'],
+  [180_061, '2 days 2 hours 1 minute 1 second'],
+  [0, '0 seconds'],
 ])('%s s are "%s"', (seconds, text) => {
   expect(convertNumberToTimeValues(seconds)).toBe(text);
 });
 
-test('durations as clock and by their largest unit', () => {
+test('durations as clock, and behind "after"', () => {
   expect([3725, 0, 360_000].map(convertNumberToTime)).toEqual(['01:02:05', '00:00:00', '100:00:00']);
-  expect([5400, 7200, 60, 0].map(convertNumberToTimeWithoutLeadingZeros)).toEqual([
-    '1 hour',
-    '2 hours',
-    '1 minute',
-    '0 seconds',
-  ]);
+  languageService.setLanguage('de');
+  expect([convertNumberToTimeValues(172_800), getDelayText(172_800)]).toEqual(['2 Tage', '2 Tagen']);
 });
 
 test('days are those of the home, in the language of the app', () => {

@@ -8,38 +8,32 @@ const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-const inWords = (count: number, one: string, many: string): string =>
-  `${count} ${coreLocalise(count === 1 ? one : many)}`;
-
 /** "01:02:05" */
 export function convertNumberToTime(seconds: number): string {
   const parts = [seconds / HOUR, (seconds % HOUR) / MINUTE, seconds % MINUTE];
   return parts.map((part) => twoDigits(Math.floor(part))).join(':');
 }
 
-/** The largest unit alone: 5400 s are "1 hour". */
-export function convertNumberToTimeWithoutLeadingZeros(seconds: number): string {
-  if (seconds >= HOUR) return inWords(Math.floor(seconds / HOUR), 'hour', 'hours');
-  if (seconds >= MINUTE) return inWords(Math.floor(seconds / MINUTE), 'minute', 'minutes');
-  return inWords(Math.floor(seconds), 'second', 'seconds');
+const inWords = (count: number, one: string, many: string): string =>
+  count ? `${count} ${coreLocalise(count === 1 ? one : many)}` : '';
+
+/** "1 hour 30 minutes". `manyDays`: the tag of their word, where the sentence wants another form. */
+export function convertNumberToTimeValues(seconds: number, manyDays = 'days'): string {
+  const whole = Math.round(seconds);
+  const parts = [
+    inWords(Math.floor(whole / DAY), 'day', manyDays),
+    inWords(Math.floor((whole % DAY) / HOUR), 'hour', 'hours'),
+    inWords(Math.floor((whole % HOUR) / MINUTE), 'minute', 'minutes'),
+    inWords(whole % MINUTE, 'second', 'seconds'),
+  ];
+  return parts.filter(Boolean).join(' ') || `0 ${coreLocalise('seconds')}`;
 }
 
-/** The words of rules and of the time slider: 5400 s are "1 hour 30 minutes". */
-export function convertNumberToTimeValues(seconds: number): string {
-  if (seconds < MINUTE) return inWords(seconds, 'second', 'seconds');
-  if (seconds < HOUR) {
-    return `${Math.floor(seconds / MINUTE)} ${coreLocalise(seconds === MINUTE ? 'minute' : 'minutes')}`;
-  }
-  if (seconds >= DAY) return `${Math.floor(seconds / DAY)} ${coreLocalise('day')}`;
-
-  // Two decimals: a few seconds beyond a whole hour don't count.
-  const hours = Math.round((seconds / HOUR) * 100) / 100;
-  const text = `${Math.floor(hours)} ${coreLocalise(seconds < 2 * HOUR ? 'hour' : 'hours')}`;
-  if (Number.isInteger(hours)) return text;
-  return `${text} ${Math.floor((seconds % HOUR) / MINUTE)} ${coreLocalise('minutes')}`;
-}
+/** As it stands behind "after". */
+export const getDelayText = (seconds: number): string => convertNumberToTimeValues(seconds, 'daysAfter');
 
 const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
+
 const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
 
 /** By the days of the home's clock: what happened there after midnight was today. */

@@ -1,7 +1,7 @@
 import { memoize } from 'es-toolkit';
 import { type ReactNode, useId } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { convertNumberToTimeWithoutLeadingZeros } from '../../data/domain/timeFormatting.ts';
+import { getDelayText } from '../../data/domain/timeFormatting.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import {
@@ -114,7 +114,7 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
         onClick={() => this.goTo(`/addDelay/${rule.id}`)}
       >
         {delayTime
-          ? `${coreLocalise('CustomScenario_Delay').toLowerCase()} ${convertNumberToTimeWithoutLeadingZeros(delayTime)}`
+          ? `${coreLocalise('CustomScenario_Delay').toLowerCase()} ${getDelayText(delayTime)}`
           : coreLocalise('CustomScenario_AddDelay')}
       </EditorRow>
     );

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { convertNumberToTimeWithoutLeadingZeros } from '../../data/domain/timeFormatting.ts';
+import { getDelayText } from '../../data/domain/timeFormatting.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -88,7 +88,7 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
         className={isOpen ? 'delay added' : 'delay saved'}
         onClick={isOpen ? () => this.goTo(`/addDelay/${rule.id}`) : undefined}
       >
-        {`${coreLocalise('after')} ${convertNumberToTimeWithoutLeadingZeros(this.#delayTime())}`}
+        {`${coreLocalise('after')} ${getDelayText(this.#delayTime())}`}
       </EditorRow>
     );
   }

@@ -68,7 +68,8 @@ export function getWhileInBetweenCondition(
 
 function plainText(values: DeviceValues): string {
   const others = Object.keys(values).filter((name) => name !== 'value');
-  const value = others.length === 1 ? values[others[0]!] : values.value || '';
+  // "Is off" has said it already; 0 is a value.
+  const value = others.length === 1 ? values[others[0]!] : values.value === false ? '' : values.value;
   return String(value ?? '');
 }
 

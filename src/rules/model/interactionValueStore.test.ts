@@ -107,7 +107,8 @@ test.each([
   [{ level: 0 }, '0'],
   [{ value: 21, level: 3 }, '3'],
   [{ value: 21, level: 3, time: 4 }, '21'],
-  [{ value: 0 }, ''],
+  [{ value: 0 }, '0'],
+  [{ value: false }, ''],
   [{}, ''],
 ])('without a word of the plug-in the value %j is shown as "%s"', (values, text) => {
   const context = { ...key, deviceId: 'lamp' };

@@ -42,6 +42,7 @@ test('the sentences of a rule are cut into its parts, and these into pieces', ()
 
 test.each([
   ['[Light:Lights] on', ['Light on', 'Light on', 'Lights on']],
+  ['[Light:Lights] [is:are] on', ['Light is on', 'Light is on', 'Lights are on']],
   ['[Light] on', ['Light on', 'Light on', 'Light on']],
   ['[Light', ['[Light', '[Light', '[Light']],
 ])('a plain piece "%s" has a singular and a plural', (segment, texts) => {
@@ -145,11 +146,11 @@ test.each([
   expect(textOf(display, interaction('Actions', {}))).toBe(text);
 });
 
-test('a stored trigger gives its property or the value that it compares with, unless that is 0', () => {
+test('a stored trigger gives its property or the value that it compares with, also 0', () => {
   const part = interaction('Triggers', {});
   const compare = (value: unknown) => ({ conditions: [{ params: { rightOp: constant(value) } }] });
   saveTriggerData('lamp', 'x', compare(0), key);
-  expect(textOf('[a:^level]', part)).toBe('a');
+  expect(textOf('[a:^level]', part)).toBe('0');
   saveTriggerData('lamp', 'x', compare(7), key);
   expect(textOf('[a:^level]', part)).toBe('7');
   saveCustomTriggerData('lamp', 'x', { properties: { startTime: '06:00' } }, key);

@@ -78,7 +78,7 @@ export const behaviourCanBeModified = (
 
 /** Singular or plural. The result is markup. */
 export const getStaticText = (segment: string, deviceCount: number): string =>
-  segment.replace(FIRST_CHOICE, (_choice, content: string) => {
+  segment.replace(EVERY_CHOICE, (_choice, content: string) => {
     const [one = '', many = one] = content.split(':');
     return deviceCount > 1 ? many : one;
   });
@@ -150,10 +150,9 @@ function storedValueOf({ behaviour, devices, ruleId, id }: ScenarioInteraction, 
     return value === '' || value === null ? undefined : value;
   }
   const [stored] = getBehaviourValue(device.id, ruleId, id, behaviour.behaviourType);
-  const value =
-    (stored?.isCustom && stored.value.properties?.[name]) ||
-    stored?.value.conditions?.[0]?.params?.rightOp?.value;
-  return value || undefined;
+  const property = stored?.isCustom ? stored.value.properties?.[name] : undefined;
+  const compared = stored?.value.conditions?.[0]?.params?.rightOp?.value;
+  return [property, compared].find((value) => value === 0 || value);
 }
 
 function textOfChoice(
