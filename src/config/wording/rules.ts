@@ -4,6 +4,10 @@ import type { Texts } from './texts.ts';
 export const ruleTexts = {
   CustomScenario_InvalidNotification: ['Something is missing in this rule', 'In dieser Regel fehlt etwas'],
   Accessibility_Play_Scenario: ['Run', 'Ausführen'],
+  RuleNotStartedTag: [
+    'The rule was not started. Please try again.',
+    'Die Regel wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',
+  ],
   Accessibility_Sleeping_Scenario: ['Switched off', 'Ausgeschaltet'],
 
   // Lists

@@ -1,6 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { summaryRoute } from '../../rules/ruleRoutes.ts';
 import { getController } from '../../templates/templateControllerFactory.ts';
 
 const { TEMPLATE_ID } = staticConfig.generalStatic;
@@ -16,7 +17,7 @@ export function createScenarioLink(
   const id = addNewPredefinedScenario(undefined, true, name);
   if (!IsAbstract) {
     getEditedScenario(id)!.addTag({ [TEMPLATE_ID]: ScenarioId });
-    return `/scenarioSummaryView/${id}/${categoryId}/${position}`;
+    return `${summaryRoute(id)}/${categoryId}/${position}`;
   }
   if (hasMissingDevices) return `/abstractMissingDevices/${ScenarioId}/${categoryId}/${position}`;
   return getController(ScenarioId, undefined, true).getStartLink(categoryId, position);

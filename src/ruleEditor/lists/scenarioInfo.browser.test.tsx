@@ -55,6 +55,23 @@ test('a double tap runs it once, a later tap once more', async () => {
   expect(goTo).not.toHaveBeenCalled();
 });
 
+test('a start that the home refuses is told, until the next try', async () => {
+  vi.mocked(triggerScenario).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<ScenarioInfo scenario={scenario()} />);
+  await play.click();
+  const notice = page.getByText('The rule was not started. Please try again.');
+  await expect.element(notice).toBeVisible();
+  await expect.element(play).not.toHaveClass('triggered');
+  await play.click();
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
+test('the page of a rule is found by its id as it is', async () => {
+  draw(<ScenarioInfo scenario={scenario({ id: '%2e%2e' })} />);
+  await page.getByText('Film night', { exact: true }).click();
+  await expect.poll(() => goTo.mock.calls).toEqual([['/scenarioSummaryView/%252e%252e']]);
+});
+
 test.each<[string, Partial<InteractionDto>, boolean]>([
   ['without actions says so', { rules: [{ ...byHand, actions: [] }] }, true],
   ['that sleeps', { validFrom: '2020-01-01T00:00:00Z', validTo: '2020-01-02T00:00:00Z' }, false],

@@ -14,6 +14,7 @@ import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
 import { isInteractionEntityRuleValid } from '../../rules/model/ruleValidity.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { RowTitle } from '../../ui/lists/rowTitle.tsx';
@@ -35,31 +36,46 @@ function pathOf(scenario: InteractionDto): string {
   const { scenarioData } = entityCache;
   scenarioData.addOrUpdateObject('LoadingScenario', { name: scenario.name });
   const template = findTemplate(getScenarioTemplateId(scenario));
-  if (template?.IsAbstract) return `/summaryViewAbstractScenario/${template.ScenarioId}/${scenario.id}`;
+  if (template?.IsAbstract) return wizardSummaryRoute(template.ScenarioId, scenario.id);
   // The page builds the editor's model afresh.
   deleteScenarioWithId(scenario.id);
   scenarioData.currentInteraction = undefined;
-  return `/scenarioSummaryView/${scenario.id}`;
+  return summaryRoute(scenario.id);
 }
+
+const Notification = ({ tag, role }: { tag: string; role?: 'alert' }) => (
+  <div className="notification" role={role}>
+    <SvgIcon iconName={System.OverlayError} />
+    <span>{coreLocalise(tag)}</span>
+  </div>
+);
 
 interface ScenarioInfoProps {
   scenario: InteractionDto;
 }
 
+interface State {
+  isTriggered: boolean;
+  /** The home has refused the last start. */
+  isRefused: boolean;
+}
+
 /** A stored scenario in a list: opens its summary, and runs it when the user may start it by hand. */
-export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTriggered: boolean }> {
+export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> {
   constructor(props: ScenarioInfoProps) {
     super(props);
-    this.state = { isTriggered: false };
+    this.state = { isTriggered: false, isRefused: false };
   }
 
   /** Highlighted until it has begun, and long enough to be seen. */
   #run = oneAtATime(async () => {
-    this.setState({ isTriggered: true });
-    const begun = triggerScenario(this.props.scenario).catch((error: unknown) =>
-      log.warn('The scenario could not be started', error),
-    );
-    await Promise.all([begun, delay(highlightTime).promise]);
+    this.setState({ isTriggered: true, isRefused: false });
+    try {
+      await Promise.all([triggerScenario(this.props.scenario), delay(highlightTime).promise]);
+    } catch (error) {
+      log.warn('The scenario could not be started', error);
+      this.setStateIfMounted({ isRefused: true });
+    }
     this.setStateIfMounted({ isTriggered: false });
   });
 
@@ -115,12 +131,8 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, { isTri
           </div>
           <div className="content_action">{this.#side()}</div>
         </div>
-        {isBroken(scenario) && (
-          <div className="notification">
-            <SvgIcon iconName={System.OverlayError} />
-            <span>{coreLocalise('CustomScenario_InvalidNotification')}</span>
-          </div>
-        )}
+        {isBroken(scenario) && <Notification tag="CustomScenario_InvalidNotification" />}
+        {this.state.isRefused && <Notification tag="RuleNotStartedTag" role="alert" />}
       </div>
     );
   }

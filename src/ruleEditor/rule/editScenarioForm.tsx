@@ -8,6 +8,7 @@ import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { isValid, isValidMetadata } from '../../rules/model/scenarioValidity.ts';
+import { outcomeRoute, summaryRoute } from '../../rules/ruleRoutes.ts';
 import { findOtherEdit, type OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -97,7 +98,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
     currentScenarioActions.setEditMode(false);
     NavigationHistoryCache.giveWayTo(
-      NoCategoryFlag ? `/positiveFeedback/valid/${scenario.id}` : `/scenarioSummaryView/${scenario.id}`,
+      NoCategoryFlag ? outcomeRoute('valid', scenario.id) : summaryRoute(scenario.id),
     );
   }
 

@@ -4,6 +4,7 @@ import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
+import { outcomeRoute, summaryRoute } from '../../rules/ruleRoutes.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
@@ -73,14 +74,14 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
 
   protected override onSaved(scenario: Scenario): void {
     currentScenarioActions.updateScenarioInStorage(scenario);
-    this.goTo(`/positiveFeedback/valid/${scenario.id}`);
+    this.goTo(outcomeRoute('valid', scenario.id));
   }
 
   override render() {
     if (this.#isDone) return null;
     const { scenario, categories, isValidMetadata, isSaving } = this.state;
     const isDisabled = !isValidMetadata || isSaving;
-    const before = scenario.isPredefinedScenario ? `scenarioSummaryView/${scenario.id}` : 'newScenario';
+    const before = scenario.isPredefinedScenario ? summaryRoute(scenario.id).slice(1) : 'newScenario';
     return (
       <InputForm
         noButton

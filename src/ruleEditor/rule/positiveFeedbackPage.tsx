@@ -13,6 +13,7 @@ import {
 } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -49,7 +50,7 @@ function findScenario(id: string): Scenario | undefined {
 /** The summary of a scenario that a wizard has made. */
 function wizardSummaryOf({ id, tags }: Scenario): string | undefined {
   const template = findTemplate(tags[TEMPLATE_ID]);
-  return template?.IsAbstract ? `/summaryViewAbstractScenario/${template.ScenarioId}/${id}` : undefined;
+  return template?.IsAbstract ? wizardSummaryRoute(template.ScenarioId, id) : undefined;
 }
 
 const Button = ({ tag, secondary, onClick }: { tag: string; secondary?: boolean; onClick: () => void }) => (
@@ -118,7 +119,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     const scenario = findScenario(this.#id);
     if (scenario) scenario.isInEditMode = false;
     NavigationHistoryCache.giveWayTo(
-      (scenario && wizardSummaryOf(scenario)) ?? `/scenarioSummaryView/${this.#id}/-1/-1`,
+      (scenario && wizardSummaryOf(scenario)) ?? `${summaryRoute(this.#id)}/-1/-1`,
     );
   };
 
@@ -131,7 +132,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     setEditMode(this.#id, true);
     currentScenarioActions.setScenario(this.#id);
     NavigationHistoryCache.giveWayTo(
-      scenario.isPredefinedScenario ? `/scenarioSummaryView/${this.#id}/-1/-1` : '/editScenario',
+      scenario.isPredefinedScenario ? `${summaryRoute(this.#id)}/-1/-1` : '/editScenario',
     );
   };
 

@@ -12,6 +12,7 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
+import { outcomeRoute } from '../../rules/ruleRoutes.ts';
 import { createScenario } from '../../rules/scenarioService.ts';
 import { sendAndConfirm } from '../../rules/stored/scenarioConfirmation.ts';
 
@@ -53,9 +54,8 @@ export function failureRoute(
   { errorcode, description, canceled }: ErrorRecord & { canceled?: boolean },
 ): string | undefined {
   if (canceled) return undefined;
-  if (errorcode === errorCodes.serviceTimeout)
-    return `/positiveFeedback/${POSITIVE_FEEDBACK_TIMEOUT_PARAMETER}/${id}`;
-  const route = `/positiveFeedback/${POSITIVE_FEEDBACK_ERROR_PARAMETER}/${id}`;
+  if (errorcode === errorCodes.serviceTimeout) return outcomeRoute(POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, id);
+  const route = outcomeRoute(POSITIVE_FEEDBACK_ERROR_PARAMETER, id);
   return errorcode === errorCodes.invalidInteraction && description
     ? `${route}/${encodeURIComponent(description)}`
     : route;

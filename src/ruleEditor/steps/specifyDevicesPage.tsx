@@ -10,6 +10,7 @@ import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
 import { getAllAvailableDevicesForInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { getMissingDeviceUids } from '../../rules/readyMade/templateAvailability.ts';
+import { summaryRoute } from '../../rules/ruleRoutes.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
@@ -75,7 +76,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     const path = takeOverDevices(scenario, interaction, routeTo('specifyBehaviourValue', params));
     currentScenarioActions.updateScenario(scenario);
     if (path) this.goTo(path);
-    else this.goBackTo(this.getFilteredBackUrl([`scenarioSummaryView/${scenario.id}`]));
+    else this.goBackTo(this.getFilteredBackUrl([summaryRoute(scenario.id).slice(1)]));
   };
 
   #recommendations() {

@@ -1,4 +1,5 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { summaryRoute } from '../ruleRoutes.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario, type ScenarioMetadata } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
@@ -91,6 +92,6 @@ export function syncInteractionsDevices(
 
 /** Where the pages that edit a part of the scenario lead back to. */
 export function getScenarioEditRoute({ id, isPredefinedScenario, isInEditMode }: Scenario): string {
-  if (isPredefinedScenario) return `/scenarioSummaryView/${id}`;
+  if (isPredefinedScenario) return summaryRoute(id);
   return isInEditMode ? '/editScenario' : '/newScenario';
 }

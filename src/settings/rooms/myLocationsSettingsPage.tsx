@@ -1,5 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
+import { asSegment } from '../../data/domain/linkHelpers.ts';
 import { sortLocations } from '../../data/domain/locationHelpers.ts';
 import type { Location } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -14,7 +15,12 @@ import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 function LocationRow({ location }: { location: Location }) {
   const count = getDevicesForLocation(location, true).length;
-  return <ListItemLink title={`${location.config?.name} (${count})`} link={`/editLocation/${location.id}`} />;
+  return (
+    <ListItemLink
+      title={`${location.config?.name} (${count})`}
+      link={`/editLocation/${asSegment(location.id)}`}
+    />
+  );
 }
 
 /** The rooms of the home. */

@@ -74,6 +74,13 @@ test('rooms are listed by name with what stands in them', async () => {
   await expect.poll(rows).toEqual(['Add a device']);
 });
 
+test('the page of a room is found by its id as it is', () => {
+  void entityCache.locations.set({ '%2e%2e': room('%2e%2e', 'Den') });
+  store.onInitialized();
+  draw(<MyLocationsSettingsPage />);
+  expect(page.getByRole('link').element()).toHaveAttribute('href', '#/editLocation/%252e%252e');
+});
+
 test('a new name survives the way to the types, and both are saved; what is not saved is told', async () => {
   open('a');
   await name.fill('Cookery');

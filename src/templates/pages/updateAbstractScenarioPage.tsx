@@ -2,6 +2,7 @@ import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
+import { outcomeRoute } from '../../rules/ruleRoutes.ts';
 import { createInteractionDTO } from '../../rules/stored/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { getController } from '../templateControllerFactory.ts';
@@ -47,7 +48,7 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     const { viewModel } = this.#controller;
     // A device may have been removed since the last step.
     if (operation === 'save' && viewModel.isInvalid())
-      return this.goInto(`/positiveFeedback/error/${this.#settled(this.#controller.getScenario()).id}`);
+      return this.goInto(outcomeRoute('error', this.#settled(this.#controller.getScenario()).id));
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
     const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
@@ -74,17 +75,17 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     if (this.#isSent || this.props.params.operation !== 'save') return;
     if (deviceId)
       this.#saveUnlessDead(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
-    else this.goInto(`/positiveFeedback/timeout/${this.#scenarioId}`);
+    else this.goInto(outcomeRoute('timeout', this.#scenarioId));
   }
 
   #saveUnlessDead(scenario: Scenario): void {
-    if (isDead(createInteractionDTO(scenario))) return this.goInto(`/positiveFeedback/error/${scenario.id}`);
+    if (isDead(createInteractionDTO(scenario))) return this.goInto(outcomeRoute('error', scenario.id));
     this.#isSent = true;
     this.save(scenario);
   }
 
   protected override onSaved({ id }: Scenario): void {
-    this.goInto(`/positiveFeedback/valid/${id}`);
+    this.goInto(outcomeRoute('valid', id));
   }
 
   /** A step back from the outcome must not save again. */

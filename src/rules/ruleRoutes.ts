@@ -1,0 +1,13 @@
+import { asSegment } from '../data/domain/linkHelpers.ts';
+
+// The ids of stored rules come from every app that writes rules.
+
+export const summaryRoute = (id: string): string => `/scenarioSummaryView/${asSegment(id)}`;
+
+/** Of a rule that a wizard has made. */
+export const wizardSummaryRoute = (templateId: string, id: string): string =>
+  `/summaryViewAbstractScenario/${templateId}/${asSegment(id)}`;
+
+/** Tells how a save went: "valid", "error", "timeout". */
+export const outcomeRoute = (status: string, id: string): string =>
+  `/positiveFeedback/${status}/${asSegment(id)}`;
