@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -72,7 +73,7 @@ test.each<[Partial<InfoProperty>, string]>([
   ],
   [{ PropertySource: 'CapabilityState', PropertyName: 'heat', Unit: 'W' }, '12 W'],
   [{ PropertySource: 'CapabilityConfig', PropertyName: 'circuit' }, '2.00'],
-  [{ PropertySource: 'CapabilityConfig', PropertyName: 'zero' }, '–'],
+  [{ PropertySource: 'CapabilityConfig', PropertyName: 'zero', Unit: 'W' }, '0 W'],
   [{ PropertySource: 'DeviceConfig', PropertyName: 'power', Unit: 'W' }, '0 W'],
   [{ PropertySource: 'DeviceConfig', PropertyName: 'place', Unit: 'm' }, '– m'],
   [
@@ -97,14 +98,22 @@ test('a fact follows the state of its capability', async () => {
   await expect.element(page.getByText('50 W')).toBeVisible();
 });
 
-test('a state that may still come waits, and a fact that there is not has no row', () => {
+test('a state that may still come waits for a while, and a fact that there is not has no row', () => {
   install([
     { PropertySource: 'DeviceState', PropertyName: 'none' },
     { PropertySource: 'Link', Url: 'Empty' },
   ]);
-  open();
-  expect(document.querySelectorAll('section')).toHaveLength(3);
-  expect(document.querySelector('section:last-of-type .pending_ring')).not.toBeNull();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    open();
+    const last = () => document.querySelector('section:last-of-type')!;
+    expect(document.querySelectorAll('section')).toHaveLength(3);
+    expect(last().querySelector('.pending_ring')).not.toBeNull();
+    flushSync(() => vi.advanceTimersByTime(10_000));
+    expect(last().querySelector('.heading')!.textContent).toBe('–');
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 test('a virtual device lists no facts and keeps the usual label', () => {
@@ -127,6 +136,18 @@ test('an update can be asked for once; the offer comes back when the device stil
   await expect.element(button).not.toBeInTheDocument();
   expect(updateDeviceFirmware).toHaveBeenCalledExactlyOnceWith('d');
   systemActions.updateDeviceState('d', { uptime: { value: 8 } });
+  await expect.element(button).toBeVisible();
+});
+
+test('an update that could not be started is offered again, with a word', async () => {
+  vi.mocked(updateDeviceFirmware).mockRejectedValue({ errorcode: 1 });
+  install();
+  open();
+  const button = page.getByRole('button', { name: 'Update' });
+  await button.click();
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent('The update was not started. Please try again.');
   await expect.element(button).toBeVisible();
 });
 

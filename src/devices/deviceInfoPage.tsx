@@ -12,6 +12,7 @@ import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
 import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { FactRow, buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
@@ -27,6 +28,7 @@ interface State {
   pending: boolean;
   /** The states with which an update was asked for: the button comes back with newer ones. */
   updatedFrom?: StateMap;
+  hasUpdateFailed?: boolean;
 }
 
 function Fact({ title, children }: { title: string; children: ReactNode }) {
@@ -64,22 +66,25 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
 
   triggerDeviceUpdate = async (): Promise<void> => {
     const { device, deviceState } = this.state;
-    this.setState({ pending: true, updatedFrom: deviceState });
+    this.setState({ pending: true, updatedFrom: deviceState, hasUpdateFailed: false });
     try {
       await this.watch(updateDeviceFirmware(device!.id));
+      this.setState({ pending: false });
     } catch (error: any) {
-      if (!error?.canceled) log.warn('The update of a device could not be started', error);
+      if (error?.canceled) return;
+      log.warn('The update of a device could not be started', error);
+      this.setState({ pending: false, updatedFrom: undefined, hasUpdateFailed: true });
     }
-    this.setStateIfMounted({ pending: false });
   };
 
   #firmware(info: DeviceInfoDeclaration | undefined): ReactNode {
-    const { deviceState, pending, updatedFrom } = this.state;
+    const { deviceState, pending, updatedFrom, hasUpdateFailed } = this.state;
     const version = deviceState?.firmwareVersion?.value;
     const isOffered = deviceState?.updateState?.value === 'UpdateAvailable' && deviceState !== updatedFrom;
     return (
       <>
         {version && !info?.HideFirmware && <Fact title={coreLocalise('Firmware')}>{version}</Fact>}
+        {hasUpdateFailed && <ErrorBanner text={coreLocalise('DeviceUpdateFailedTag')} />}
         {isOffered && info && !info.HideUpdateBtn && (
           <button
             type="button"

@@ -1,6 +1,6 @@
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
+import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -41,6 +41,8 @@ export const FactRow = ({ children }: { children: ReactNode }) => (
   </ListItemMain>
 );
 
+const isMissing = (value: unknown): boolean => value === undefined || value === null;
+
 type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
 
 const sources: Record<string, ReadValue> = {
@@ -51,8 +53,10 @@ const sources: Record<string, ReadValue> = {
   },
   CapabilityState: ({ id }, { PropertyName = '', CapabilityType }) =>
     getKnownState(id, PropertyName, CapabilityType)?.stateEntity[PropertyName]?.value,
-  CapabilityConfig: ({ id }, { PropertyName = '' }) =>
-    getConfigByName(id, PropertyName)?.config[PropertyName],
+  CapabilityConfig: ({ id }, { PropertyName = '' }) => {
+    const values = getAllConfigs(id).map(({ config }) => config?.[PropertyName]);
+    return values.find(Boolean) ?? values.find((value) => !isMissing(value));
+  },
   DeviceConfig: ({ config }, { PropertyName = '' }) => config[PropertyName],
   DeviceState: (_device, { PropertyName = '' }, states) => states?.[PropertyName]?.value,
   DeviceProperties: (device, { PropertyName = '' }) => device[PropertyName as keyof Device],
@@ -60,14 +64,23 @@ const sources: Record<string, ReadValue> = {
 
 const decimalsByUnit: Record<string, number> = { '%': 0, W: 0 };
 
-const isMissing = (value: unknown): boolean => value === undefined || value === null;
+const { unknownValueSign, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 function textOf(value: unknown, { Unit }: InfoProperty): string {
-  const { unknownValueSign } = staticConfig.generalStatic;
   const decimals = (Unit ? decimalsByUnit[Unit] : undefined) ?? 2;
   const text = typeof value === 'number' ? formatDecimal(value, decimals)! : String(value);
   const shown = isMissing(value) || (Unit && text === '') ? unknownValueSign : text;
   return Unit ? `${shown} ${Unit}` : shown;
+}
+
+/** A state that may still be on its way, until the device seems to keep it to itself. */
+function AwaitedFact() {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), SHORT_TIMEOUT);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLate ? <FactRow>{unknownValueSign}</FactRow> : <ListItemPendingAnimation />;
 }
 
 /** Nothing for a fact that has none. */
@@ -90,8 +103,7 @@ export function buildInfoComponent(
   let row: ReactNode = <FactRow>{textOf(value, property)}</FactRow>;
   if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
   else if (Array.isArray(value)) row = value as ReactNode[];
-  // It may still be on its way.
-  else if (PropertySource === 'DeviceState' && !Unit && isMissing(value)) row = <ListItemPendingAnimation />;
+  else if (PropertySource === 'DeviceState' && !Unit && isMissing(value)) row = <AwaitedFact />;
   return (
     <section key={index}>
       <SectionHeaderSmall>{metadataLocalise(wording, DisplayName)}</SectionHeaderSmall>

@@ -149,6 +149,13 @@ test.each<[string, Partial<SummaryEntry>, unknown, string, object?]>([
     { FormatValue: (name: string, n: number) => `${name} ${n / 60} h` },
   ],
   [
+    'is rounded where the plug-in leaves it alone',
+    { Property: 'heat', Unit: '°C' },
+    21.456789,
+    '21.46 °C',
+    { FormatValue: () => undefined },
+  ],
+  [
     'survives the plug-in',
     { Property: 'heat' },
     90,

@@ -1,3 +1,4 @@
+import { round } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -30,8 +31,11 @@ function valueText(
   wording: Wording | undefined,
   isFormatted: boolean,
 ): string {
-  const isNumber = typeof value === 'number' && !isFormatted;
-  const shown = value ? formatDecimal(isNumber ? value : String(value), decimalsOf(entry)) : value;
+  const decimals = decimalsOf(entry);
+  // A number that the plug-in's own format has left alone is rounded, but not filled up.
+  const given = typeof value === 'number' && isFormatted ? round(value, decimals) : value;
+  const isPlain = typeof given === 'number' && !isFormatted;
+  const shown = given ? formatDecimal(isPlain ? given : String(given), decimals) : given;
   const unit = entry.Unit && wording ? metadataLocalise(wording, entry.Unit, true) : (entry.Unit ?? '');
   return `${escapeMarkup(shown)} ${unit}`;
 }

@@ -21,6 +21,10 @@ export const deviceTexts = {
   OnlineHelpTag: ['Open the online help', 'Online-Hilfe öffnen'],
   Firmware: ['Firmware', 'Firmware'],
   UpdateButtonTag: ['Update', 'Aktualisieren'],
+  DeviceUpdateFailedTag: [
+    'The update was not started. Please try again.',
+    'Die Aktualisierung wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',
+  ],
   SerialNumber: ['Serial number', 'Seriennummer'],
 
   // Settings
