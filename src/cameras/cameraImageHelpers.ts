@@ -61,14 +61,10 @@ export function createNewEntry(
 }
 
 /** The newest picture of each camera, the last one taken first. */
-export function createNewList(
-  list: readonly ImageEntry[],
-  entry: ImageEntry,
-  maximum?: number,
-): ImageEntry[] {
-  const others = list.slice(0, maximum).filter(({ capabilityId }) => capabilityId !== entry.capabilityId);
-  return [entry, ...others].slice(0, maximum);
-}
+export const createNewList = (list: readonly ImageEntry[], entry: ImageEntry): ImageEntry[] => [
+  entry,
+  ...list.filter(({ capabilityId }) => capabilityId !== entry.capabilityId),
+];
 
 export async function downloadThumbnail(image: CapturedImage, size: ThumbnailSize): Promise<ImageEntry> {
   return createNewEntry(image, await getThumbnailById(String(image.imageId), size), size);

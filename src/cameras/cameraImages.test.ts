@@ -54,8 +54,6 @@ beforeEach(() => {
       largeThumbnail: id,
     }));
   for (const store of [captured, onPage, onHome, viewer]) store.reset();
-  // The intervals outlive a reset.
-  vi.advanceTimersByTime(400_000);
 });
 
 test('a picture reaches whoever asked first, also when it is there before the answer', async () => {
@@ -91,13 +89,13 @@ test('without a camera nothing is sent', async () => {
   expect(takeSnapshotFromCamera).not.toHaveBeenCalled();
 });
 
-test('the home screen keeps the latest picture of five cameras and asks each at most every 30 seconds', async () => {
+test('the home screen keeps the latest picture of each camera and asks each at most every 30 seconds', async () => {
   for (const camera of cameras) {
     actions.captureHomescreenImage(camera);
     report(camera, `${camera} 1`);
     await settle();
   }
-  expect(idsOf(onHome)).toEqual(['gate 1', 'roof 1', 'cellar 1', 'yard 1', 'garden 1']);
+  expect(idsOf(onHome)).toEqual(['gate 1', 'roof 1', 'cellar 1', 'yard 1', 'garden 1', 'door 1']);
   expect(onHome.state.capturedImages[0]).toMatchObject({
     thumbnail: 'data:image/jpeg;base64,gate 1',
     data: { cameraName: 'door' },
@@ -109,17 +107,30 @@ test('the home screen keeps the latest picture of five cameras and asks each at 
   actions.captureHomescreenImage('yard');
   report('yard', 'yard 2');
   await settle();
-  expect(idsOf(onHome)).toEqual(['yard 2', 'gate 1', 'roof 1', 'cellar 1', 'garden 1']);
+  expect(idsOf(onHome)).toEqual(['yard 2', 'gate 1', 'roof 1', 'cellar 1', 'garden 1', 'door 1']);
 });
 
-test('after a picture that failed, the next look takes another at once', async () => {
-  vi.mocked(takeSnapshotFromCamera).mockRejectedValueOnce({ errorcode: 1 });
+test.each([
+  ['is refused', () => vi.mocked(takeSnapshotFromCamera).mockRejectedValueOnce({ errorcode: 1 })],
+  ['never comes', () => {}],
+])('a picture that %s is told as missing, and the next look takes another at once', async (_what, fault) => {
+  fault();
   actions.captureHomescreenImage('door');
-  await settle();
+  expect(onHome.state.failed).toEqual([]);
+  await vi.advanceTimersByTimeAsync(generalStatic.LONG_TIMEOUT);
+  expect(onHome.state.failed).toEqual(['door']);
   actions.captureHomescreenImage('door');
+  expect(onHome.state.failed).toEqual([]);
   report('door', 'one');
   await settle();
   expect(idsOf(onHome)).toEqual(['one']);
+});
+
+test('cameras go on after the phone put its clock back', () => {
+  actions.captureHomescreenImage('door');
+  vi.setSystemTime(Date.now() - 3_600_000);
+  actions.captureHomescreenImage('door');
+  expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(2);
 });
 
 test('a picture asked for before the sign-out does not reach the next account', async () => {

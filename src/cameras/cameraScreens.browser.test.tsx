@@ -15,6 +15,7 @@ import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { languageService } from '../text/languageService.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { CategoryCameraCarousel } from './categoryCameraCarousel.tsx';
@@ -177,6 +178,36 @@ test('the archive loads page by page, groups by day, and is there again after a 
   await expect.poll(() => getAllImageMetaData).toHaveBeenCalledTimes(3);
 });
 
+test('pictures that do not come are told as missing, and those of the archive can be asked for again', async () => {
+  vi.mocked(getRawImageById).mockRejectedValueOnce({ errorcode: 1 });
+  actions.redirectImageToFullScreenMode('a', ['a'], false, true);
+  draw(<ImageViewerPage />);
+  await expect.element(page.getByText('There is no picture')).toBeVisible();
+  expect(getRawImageById).toHaveBeenCalledOnce();
+  clearDrawing();
+
+  NavigationHistoryCache.goTo('/archive');
+  const picture = { id: '0', timestamp: '2026-05-01T10:00:00Z', mediumThumbnail: pixel };
+  vi.mocked(getAllImageMetaData)
+    .mockReset()
+    .mockResolvedValue([picture, { id: '1' }]);
+  vi.mocked(getThumbnails).mockReset().mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValue([picture]);
+  draw(<ImageArchive />);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The pictures could not be loaded');
+  await button('Try again').click();
+  await expect.poll(() => document.querySelectorAll('.gallery_picture')).toHaveLength(1);
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test('a picture that the phone may not store is told as not saved', async () => {
+  vi.spyOn(platformAdapter, 'downloadBase64EncodedFile').mockRejectedValue({ hasPermission: false });
+  actions.redirectImageToFullScreenMode('a', ['a'], true, true);
+  draw(<ImageViewerPage />);
+  await expect.poll(shownPicture).toBe('a');
+  await button('Share').first().click();
+  await expect.element(page.getByText('The picture could not be saved')).toBeVisible();
+});
+
 test('an archive that could not be loaded without network is there after it', async () => {
   vi.mocked(getAllImageMetaData).mockReset().mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValue([]);
   vi.mocked(getThumbnails).mockReset().mockResolvedValue([]);
@@ -221,6 +252,10 @@ test('an opened category asks its cameras once and shows its own camera first', 
   const asked = vi.mocked(takeSnapshotFromCamera).mock.calls.map(([{ target }]) => target);
   expect(asked).toEqual(['/capability/garden eye', '/capability/door eye']);
 
+  vi.mocked(getThumbnailById).mockRejectedValueOnce({ errorcode: 1 });
+  report('door', 'lost');
+  await expect.element(page.getByText('There is no picture')).toBeInTheDocument();
+  actions.captureHomescreenImage('door eye');
   report('door', 'one');
   report('garden', 'two');
   await expect.poll(() => document.querySelectorAll('.camera_picture')).toHaveLength(2);

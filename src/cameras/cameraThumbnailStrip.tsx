@@ -21,12 +21,12 @@ const shown = 3;
 /** The last pictures of one camera. */
 export class CameraThumbnailStrip extends PromiseTrackingPage<
   CameraThumbnailStripProps,
-  { pending: boolean; thumbnails: Thumbnail[] }
+  { pending: boolean; hasFailed: boolean; thumbnails: Thumbnail[] }
 > {
   readonly #capabilityId = getCapabilityByDeviceIdAndCapabilityType(this.props.deviceId, 'CameraActuator')
     ?.capabilityId;
 
-  override state = { pending: true, thumbnails: [] as Thumbnail[] };
+  override state = { pending: Boolean(this.#capabilityId), hasFailed: false, thumbnails: [] as Thumbnail[] };
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -37,15 +37,16 @@ export class CameraThumbnailStrip extends PromiseTrackingPage<
     try {
       const { size } = staticConfig.generalStatic.thumbnail;
       const thumbnails = await this.watch(getThumbnails(capabilityId, 1, shown, size));
-      this.setState({ thumbnails, pending: false });
+      this.setState({ thumbnails, pending: false, hasFailed: false });
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn(`Unable to Get Thumbnails for capability ${capabilityId}. Error: `, error);
+      this.setState({ pending: false, hasFailed: true });
     }
   }
 
   override render() {
-    const { pending, thumbnails } = this.state;
+    const { pending, hasFailed, thumbnails } = this.state;
     if (pending) {
       return (
         <div className="list_item pending">
@@ -55,7 +56,7 @@ export class CameraThumbnailStrip extends PromiseTrackingPage<
       );
     }
     if (thumbnails.length === 0) {
-      const text = coreLocalise('NoDataTag');
+      const text = coreLocalise(hasFailed ? 'ErrorImageTag' : 'NoDataTag');
       return this.props.inReportsPage ? text : <ListItemMain title={text} />;
     }
     const { hour, date } = currentFormats();

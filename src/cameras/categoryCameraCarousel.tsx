@@ -20,6 +20,7 @@ export interface CategoryCameraCarouselProps {
 
 interface State {
   capturedImages: ImageEntry[];
+  failed: string[];
   currentSlide: number;
 }
 
@@ -40,8 +41,8 @@ function capabilityIdsOf({
 export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCarouselProps, State> {
   constructor(props: CategoryCameraCarouselProps) {
     super(props);
-    this.state = { capturedImages: [], currentSlide: 0 };
-    this.connect('homeScreenImages', ({ capturedImages }) => ({ capturedImages }));
+    this.state = { capturedImages: [], failed: [], currentSlide: 0 };
+    this.connect('homeScreenImages', ({ capturedImages, failed }) => ({ capturedImages, failed }));
   }
 
   override componentDidMount(): void {
@@ -58,11 +59,12 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
   }
 
   #slide(capabilityId: string | undefined, index: number) {
-    const { capturedImages } = this.state;
+    const { capturedImages, failed } = this.state;
     const image = capturedImages.find((entry) => entry.capabilityId === capabilityId);
-    if (!image) return <ListItemPendingAnimation key={index} />;
+    const isAwaited = !image && capabilityId && !failed.includes(capabilityId);
+    if (isAwaited) return <ListItemPendingAnimation key={index} />;
+    if (!image?.imageId) return <p key={index}>{coreLocalise('ErrorImageTag')}</p>;
     const { imageId, thumbnail, data } = image;
-    if (!imageId) return <p key={index}>{coreLocalise('ErrorImageTag')}</p>;
     const open = () => {
       const ids = capturedImages.map((entry) => entry.imageId);
       actions.redirectImageToFullScreenMode(imageId, ids, true, false, true);
@@ -77,10 +79,10 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
   }
 
   override render() {
-    const { capturedImages, currentSlide } = this.state;
+    const { capturedImages, failed, currentSlide } = this.state;
     return (
       <div className="camera_carousel">
-        {capturedImages.length === 0 ? (
+        {capturedImages.length + failed.length === 0 ? (
           <ListItemPendingAnimation />
         ) : (
           <Carousel

@@ -1,4 +1,3 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { toShcTimeString } from '../data/domain/shcTimeHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -10,8 +9,7 @@ import './cameraPicture.css';
 
 interface State {
   capturedImage?: ImageEntry;
-  /** The camera has had its time. */
-  isLate: boolean;
+  hasFailed: boolean;
 }
 
 /** What the camera sees now. Whoever opens its page gets a new picture, but not at every visit. */
@@ -21,23 +19,21 @@ export class DevicePicture extends StoreConnectedPage<{ deviceId: string }, Stat
 
   constructor(props: { deviceId: string }) {
     super(props);
-    this.state = { isLate: false };
-    this.connect('deviceControlImages', ({ capturedImages }) => ({
+    this.connect('deviceControlImages', ({ capturedImages, failed }) => ({
+      hasFailed: failed.includes(this.#capabilityId ?? ''),
       capturedImage: capturedImages.find(({ capabilityId }) => capabilityId === this.#capabilityId),
     }));
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.#capabilityId) return;
-    actions.captureDeviceControlImage(this.#capabilityId);
-    this.defer(() => this.setState({ isLate: true }), staticConfig.generalStatic.LONG_TIMEOUT);
+    if (this.#capabilityId) actions.captureDeviceControlImage(this.#capabilityId);
   }
 
   override render() {
-    const { capturedImage, isLate } = this.state;
+    const { capturedImage, hasFailed } = this.state;
     if (!capturedImage?.imageId) {
-      const isAwaited = !capturedImage && this.#capabilityId && !isLate;
+      const isAwaited = !capturedImage && this.#capabilityId && !hasFailed;
       if (isAwaited) return <MainContentPendingAnimation />;
       return <p className="list_item">{coreLocalise('ErrorImageTag')}</p>;
     }

@@ -3,7 +3,7 @@ import { CameraImagesStore } from './cameraImagesStore.ts';
 /** Camera pictures on the home screen. */
 export class HomeScreenImagesStore extends CameraImagesStore {
   constructor() {
-    super({ interval: 30_000, size: 'medium', maximum: 5 });
+    super({ interval: 30_000, size: 'medium' });
   }
 
   onCaptureHomescreenImage(capabilityId: string): void {

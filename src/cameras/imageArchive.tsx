@@ -10,6 +10,7 @@ import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import type { Thumbnail } from './cameraImageHelpers.ts';
 import { type DayGroup, ImageGalleryGrid } from './imageGalleryGrid.tsx';
@@ -27,11 +28,12 @@ interface State {
   totalImageCount?: number;
   /** As the back end orders them. */
   thumbnails: Thumbnail[];
+  hasFailed: boolean;
 }
 
 const { AllCamerasId, thumbnail } = staticConfig.generalStatic;
 const pageSize = 15;
-const start: State = { pending: true, page: 1, totalImageList: [], thumbnails: [] };
+const start: State = { pending: true, page: 1, totalImageList: [], thumbnails: [], hasFailed: false };
 
 /** The archive last left, for the way back from the viewer. */
 let saved: { scope: string | undefined; state: State } | undefined;
@@ -73,13 +75,12 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.#mustBegin) return;
-    this.#mustBegin = false;
-    this.#isLoading = false;
     const { isImageDeleted } = getStore('imageViewer').state;
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
+      this.#mustBegin = false;
       this.setState(saved.state);
     } else {
-      void this.#loadMetadata();
+      this.#begin();
       actions.resetImageDeletedStatus();
     }
   }
@@ -88,6 +89,12 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
     saved = { scope: this.#scope, state: this.state };
     super.componentWillUnmount();
   }
+
+  #begin = () => {
+    this.#mustBegin = false;
+    this.setState(({ thumbnails }) => ({ hasFailed: false, pending: thumbnails.length === 0 }));
+    void this.#loadMetadata();
+  };
 
   async #loadMetadata(): Promise<void> {
     try {
@@ -102,10 +109,11 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   #fail(what: string, error: any): void {
     if (error?.canceled) return;
     log.warn(what, error);
+    this.#isLoading = false;
     this.#mustBegin = true;
+    this.setState({ hasFailed: true, pending: false });
   }
 
-  /** After a failure the mark of the running load stays: the archive loads no more until it mounts again. */
   #loadPage = async (): Promise<void> => {
     if (this.#isLoading) return;
     this.#isLoading = true;
@@ -132,7 +140,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
   };
 
   override render() {
-    const { pending, thumbnails, totalImageCount, totalImageList } = this.state;
+    const { pending, thumbnails, totalImageCount, totalImageList, hasFailed } = this.state;
     return (
       <div>
         <SectionHeaderMain>{coreLocalise('ImageArchiveTag')}</SectionHeaderMain>
@@ -141,12 +149,21 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
             onLoad={this.#loadPage}
             imageData={groupByDay(thumbnails)}
             pending={pending}
-            totalImageCount={totalImageCount}
+            // After a failure only the button asks for more.
+            totalImageCount={hasFailed ? thumbnails.length : totalImageCount}
             totalImageList={totalImageList}
             selectedCameraId={this.props.cameraId ?? AllCamerasId}
           />
         ) : (
-          <ListItemMain className="device_report" title={coreLocalise('NoDataTag')} />
+          !hasFailed && <ListItemMain className="device_report" title={coreLocalise('NoDataTag')} />
+        )}
+        {hasFailed && (
+          <>
+            <ErrorBanner text={coreLocalise('PicturesFailedTag')} />
+            <button type="button" className="button_square" onClick={this.#begin}>
+              {coreLocalise('RetryingText')}
+            </button>
+          </>
         )}
       </div>
     );

@@ -17,6 +17,8 @@ export interface ImageSlide extends Partial<Omit<CapturedImage, 'imageId'>> {
   /** Base64, once it is loaded. */
   imageData?: string;
   imageInfo?: ImageInfo;
+  /** Until somebody looks again. */
+  hasFailed?: boolean;
 }
 
 export interface RawImage {

@@ -49,7 +49,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     super.componentDidMount();
     // The app was closed here, and the list of pictures with it.
     if (!this.state.imageList) this.goBack();
-    this.#loadCurrent();
+    this.#loadCurrent(true);
   }
 
   override componentDidUpdate(): void {
@@ -92,15 +92,21 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     this.setState(({ imageList = [] }) => ({ imageList: changeSlide(imageList, imageId, change) }));
   }
 
-  #loadCurrent(): void {
+  /** Of one that has failed, only whoever looks again asks again. */
+  #loadCurrent(isNewLook = false): void {
     const slide = this.#current;
-    if (!slide?.imageId || slide.imageData || slide.isNetworkCallSent || this.#isRefreshing(slide)) return;
+    if (!slide?.imageId || slide.imageData || this.#isRefreshing(slide)) return;
+    if (slide.isNetworkCallSent && !(isNewLook && slide.hasFailed)) return;
     const { imageId } = slide;
-    this.#change(imageId, { isNetworkCallSent: true });
+    this.#change(imageId, { isNetworkCallSent: true, hasFailed: false });
     this.watch(getRawImageById(String(imageId))).then(
       (image) =>
         this.setState(({ imageList = [] }) => ({ imageList: withPicture(imageList, imageId, image) })),
-      (error) => error?.canceled || log.warn('A picture could not be loaded', error),
+      (error) => {
+        if (error?.canceled) return;
+        log.warn('A picture could not be loaded', error);
+        this.#change(imageId, { hasFailed: true });
+      },
     );
   }
 
@@ -121,9 +127,8 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
       this.setState({ downloadCompletedText: `${coreLocalise('DownloadSuccessful')}: ${path}` });
     } catch (error: any) {
       if (error?.canceled) return;
-      if (error?.exception) {
-        this.setState({ downloadCompletedText: `${coreLocalise('DownloadFail')}: ${error.exception}` });
-      } else log.error('saveImageToLocalStorage error', error);
+      log.warn('A picture could not be saved', error);
+      this.setState({ downloadCompletedText: coreLocalise('DownloadFail') });
     }
   };
 
@@ -161,7 +166,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     // An archive may hold hundreds.
     if (distance > 1) return <Fragment key={index} />;
     const isShown = distance === 0 && !this.#isRefreshing(slide);
-    if (isShown && !slide.imageId) {
+    if (isShown && (!slide.imageId || slide.hasFailed)) {
       return (
         <p key={index} className="viewer_message">
           {coreLocalise('ErrorImageTag')}
@@ -197,7 +202,9 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
             onlyNear
             label={coreLocalise('ImageArchiveTag')}
             slideIndex={currentSlide}
-            onSlideChange={(reached) => this.setState({ currentSlide: reached })}
+            onSlideChange={(reached) =>
+              this.setState({ currentSlide: reached }, () => this.#loadCurrent(true))
+            }
           >
             {imageList.map((slide, index) => this.#slide(slide, index))}
           </Carousel>

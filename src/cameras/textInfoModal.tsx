@@ -4,7 +4,6 @@ import { KitModal } from '../ui/dialogs/kitModal.tsx';
 export interface TextInfoModalProps {
   show?: boolean;
   onClose?: () => void;
-  /** Plain: it may hold the phone's own error message. */
   text?: string;
 }
 

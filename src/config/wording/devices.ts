@@ -82,6 +82,7 @@ export const deviceTexts = {
   // Pictures and films
   ErrorImageTag: ['There is no picture', 'Es gibt kein Bild'],
   'image is corrupt or unavailable': ['Picture of the camera', 'Bild der Kamera'],
+  PicturesFailedTag: ['The pictures could not be loaded', 'Die Bilder konnten nicht geladen werden'],
   CameraTag: ['Cameras', 'Kameras'],
   ChooseCamera: ['Choose a camera', 'Kamera wählen'],
   SelectedCameras: ['Camera', 'Kamera'],
