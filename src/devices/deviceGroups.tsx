@@ -4,6 +4,7 @@ import { getDevicesForTypeCategory } from '../categories/categoryHelpers.ts';
 import { getSortedDevicesList } from '../data/domain/deviceHelpers.ts';
 import { filterDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { getLocationName, getSortedLocationList } from '../data/domain/locationHelpers.ts';
+import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Device, Location } from '../records/records.ts';
@@ -90,10 +91,10 @@ export function DevicesByRoom({ devices, locations, scrollState }: DevicesByRoom
 }
 
 export function DevicesByTypeCategory({ devices, scrollState }: Omit<DevicesByRoomProps, 'locations'>) {
+  // States have a list of their own.
+  const others = devices.filter((device) => !isVariableActuator(device));
   const groups = getAllTypeCategories()
-    // States have a list of their own.
-    .filter(({ name }) => name !== 'State')
-    .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(devices, id)) }))
+    .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(others, id)) }))
     .toSorted(byName(({ name }) => name));
   return <GroupPanels groups={groups} scrollState={scrollState} />;
 }

@@ -4,15 +4,16 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
+import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DevicesScreen } from './devicesScreen.tsx';
 
 storeRegistration();
 
-const plugin = { id: 'p', localization: { en: { TCLight: 'Light', TCState: 'State' } } } as never;
+const plugin = { id: 'p', localization: { en: { TCLight: 'Light', TCState: 'States' } } } as never;
 
-function install(id: string, room: string, supported: object = {}): void {
+function install(id: string, room: string, supported: object = {}, more: Partial<Device> = {}): void {
   const TypeCategories = [{ Id: 'TCLight', Types: [] }, { Id: 'TCState' }];
   entityCache.devicePluginByDeviceId.define(id, {
     plugin,
@@ -26,6 +27,7 @@ function install(id: string, room: string, supported: object = {}): void {
     config: { name: id },
     tags: { typeCategory: 'TCLight', type: 'TLamp' },
     location: `/location/${room}`,
+    ...more,
   });
 }
 
@@ -67,6 +69,7 @@ test('three rooms with devices stand open, more of them only as the user has lef
 test('by use there is no group for states, and the chosen tab stays', async () => {
   makeRooms('A');
   install('lamp', 'A');
+  install('party', '', {}, { type: 'VariableActuator', tags: { typeCategory: 'TCState', type: 'TState' } });
   draw(<DevicesScreen />);
   await page.getByRole('tab', { name: 'Use' }).click();
   expect(panels()).toEqual(['Light open']);

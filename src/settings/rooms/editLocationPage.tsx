@@ -4,6 +4,7 @@ import { getLocationName } from '../../data/domain/locationHelpers.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
+import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { Location } from '../../records/records.ts';
@@ -130,6 +131,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
     const { name, type } = location.config;
     tracker.setDefault({ locationName: name, locationType: type });
     systemActions.changeLocation(location);
+    if (name !== stored.config?.name) await renameClimateControl(location, stored.config?.name);
     if (this.componentIsMounted()) this.#leave();
   };
 

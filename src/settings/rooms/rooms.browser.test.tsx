@@ -4,7 +4,13 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { LocationsStore } from '../../data/stores/locationsStore.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { deleteLocation, getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
+import {
+  deleteLocation,
+  getDevice,
+  getLocationById,
+  putDevice,
+  putLocation,
+} from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
@@ -108,6 +114,22 @@ test('whoever renames a room keeps the type that somebody else has given it mean
   await button('Save').click();
   await expect.poll(() => moves).toEqual(['back']);
   expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Livingroom'));
+});
+
+test('the climate control of a room goes by its name, unless it has one of its own', async () => {
+  const control = (id: string, controlName: string) => ({
+    ...device(id, 'a', 'VRCC'),
+    config: { name: controlName },
+  });
+  const controls = [control('v', 'Kitchen'), control('w', 'Stove side')];
+  entityCache.devices.setWith(controls, ({ id }) => id);
+  vi.mocked(getDevice).mockImplementation(async (id) => entityCache.devices.get(id)!);
+  vi.mocked(putDevice).mockReset().mockResolvedValue('');
+  open('a');
+  await name.fill('Cookery');
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['back']);
+  expect(vi.mocked(putDevice).mock.calls).toMatchObject([[{ id: 'v', config: { name: 'Cookery' } }]]);
 });
 
 test('a room needs a name of its own, also when the page comes back', async () => {
