@@ -5,6 +5,7 @@ import type { ActionDto } from '../../src/records/ruleRecords.ts';
 import { Refusal } from '../server/answers.ts';
 import { findIn, type Home, idOfLink } from './home.ts';
 import { endDiscovery, startDiscovery } from './inclusion.ts';
+import { tellOffset } from './localTime.ts';
 import { lockActions } from './lock.ts';
 import { noteSent, sendNotice } from './messages.ts';
 import { takePicture } from './pictures.ts';
@@ -79,20 +80,16 @@ function updateSoftware(home: Home): object {
 }
 
 function setTimeZone(home: Home, _id: string, { timeZone }: Values): object {
-  let offset: number;
   try {
-    offset = utcOffset(timeZone);
+    utcOffset(timeZone);
   } catch {
     throw new Refusal('invalidParameter', `Unknown time zone ${timeZone}`);
   }
   const unit = home.unitDevice;
-  const name = unit.type === generalStatic.SHC_CLASSIC ? 'currentUTCOffset' : 'currentUtcOffset';
   unit.config.timeZone = timeZone;
-  // Only the oldest units have it among their settings.
-  if (name in unit.config) unit.config[name] = offset;
   home.schedule.after(400, () => {
     home.configure({ devices: [unit] });
-    home.report(`/device/${unit.id}`, { [name]: offset });
+    tellOffset(home);
   });
   return {};
 }

@@ -8,9 +8,13 @@ const midnight = Date.UTC(2025, 5, 10);
 
 test("a meter's days are those of its unit, and a window holds whole ones only", () => {
   const offset = 2 * hour;
-  const span = { from: midnight - offset, to: midnight + 7 * day - offset };
-  const days = readings('water', 'day', span, offset, false).map(({ ti }) => Date.parse(ti));
-  expect(days).toEqual([6, 5, 4, 3, 2, 1, 0].map((number) => midnight + number * day - offset));
+  const change = midnight + 3 * day;
+  const offsetAt = (time: number) => (time < change ? offset : hour);
+  const span = { from: midnight - offset, to: midnight + 7 * day - hour };
+  const days = readings('water', 'day', span, offsetAt, false).map(({ ti }) => Date.parse(ti));
+  expect(days).toEqual(
+    [6, 5, 4, 3, 2, 1, 0].map((number) => midnight + number * day - (number > 3 ? hour : offset)),
+  );
 });
 
 test.each([

@@ -69,14 +69,14 @@ interface Span {
 const round = (value: number) => Math.round(value * 1000) / 1000;
 
 /**
- * Sums per span and tariff, newest first. Days begin at the unit's midnight, so many milliseconds before that of UTC.
+ * Sums per span and tariff, newest first. Days begin at the unit's midnight, whose clock is so far ahead of UTC then.
  * Long spans add up every third quarter, three times.
  */
 export function readings(
   series: string,
   aggregation: string,
   { from, to }: Span,
-  offset: number,
+  offsetAt: (time: number) => number,
   tariffs: boolean,
 ): Reading[] {
   const course = courses[series];
@@ -85,7 +85,10 @@ export function readings(
   const sums = new Map<number, number[]>();
   const step = quarter * sampled;
   for (let time = Math.ceil(from / step) * step; time < to; time += step) {
-    const start = startOf(new Date(time + offset)) - offset;
+    const offset = offsetAt(time);
+    const shown = startOf(new Date(time + offset));
+    // The clock may have changed since.
+    const start = shown - offsetAt(shown - offset);
     const sum = sums.get(start) ?? [0, 0, 0];
     sums.set(start, sum);
     sum[tariffs ? tariffAt(time) : 0] += course(time) * sampled;

@@ -31,6 +31,14 @@ beforeEach(() => {
   return () => void vi.useRealTimers();
 });
 
+test('the app hears of a clock change at home', () => {
+  const states = () => home.deviceStates.get(home.unitDevice.id)!;
+  expect(states().currentUtcOffset!.value).toBe(120);
+  vi.setSystemTime('2026-10-25T01:00:10Z');
+  home.drift();
+  expect(states().currentUtcOffset!.value).toBe(60);
+});
+
 test('a time of day comes by on its days, as the clock at home shows it', async () => {
   const friday = 1 << 4;
   const six = { startTime: '06:00:00', recurrenceInterval: 1 };

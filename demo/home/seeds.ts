@@ -13,6 +13,7 @@ import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { Home } from './home.ts';
+import { followClockChanges } from './localTime.ts';
 import { addMembers } from './members.ts';
 import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
@@ -105,6 +106,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   for (const product of makeProducts()) home.products.set(product.type, product);
   if (seed.devices) furnish(home, seed);
 
+  followClockChanges(home);
   followRules(home);
   followWindows(home);
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Device, StateMap } from '../../src/records/records.ts';
 
@@ -123,11 +124,16 @@ export const unitKinds = {
 
 export const householdConfig = { name: 'Berg', ...place };
 
+const offsetFormatOf = memoize(
+  (timeZone: string) => new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' }),
+);
+
 /** Minutes east of Greenwich, now. */
 export function utcOffset(timeZone: string, now = new Date()): number {
-  const parts = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' }).formatToParts(now);
   const [, sign, hours, minutes] =
-    parts.find(({ type }) => type === 'timeZoneName')?.value.match(/([+-])(\d\d):(\d\d)/) ?? [];
+    offsetFormatOf(timeZone)
+      .format(now)
+      .match(/GMT([+-])(\d\d):(\d\d)/) ?? [];
   return sign ? Number(`${sign}1`) * (Number(hours) * 60 + Number(minutes)) : 0;
 }
 

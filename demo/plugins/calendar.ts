@@ -2,7 +2,7 @@ import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
 import { core, shared } from './parts/host.ts';
 import { selfMade, selfMadeTrigger, type Values } from './parts/ruleParts.ts';
-import { everyDay, timeOfDayEditor, timespanEditor, weekdays } from './parts/timeEditors.tsx';
+import { dateAtHome, everyDay, timeOfDayEditor, timespanEditor, weekdays } from './parts/timeEditors.tsx';
 import { editorWords } from './parts/valueEditors.tsx';
 import type { ValueText } from './parts/valueTexts.ts';
 import type { Words } from './parts/wording.ts';
@@ -81,5 +81,5 @@ export const calendarText: ValueText = (_values, behaviourId, [stored]) => {
   }
   const { leftOp, rightOp } = stored.value.params.leftOp.params;
   const { format } = new Intl.DateTimeFormat(core.language, { dateStyle: 'medium', timeZone: 'UTC' });
-  return [leftOp, rightOp].map(({ value }) => format(new Date(value))).join(' – ');
+  return [leftOp, rightOp].map(({ value }) => format(new Date(dateAtHome(value)))).join(' – ');
 };

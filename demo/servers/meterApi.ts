@@ -1,7 +1,7 @@
 import { endpoints } from '../../src/config/endpoints.ts';
+import { offsetOf } from '../home/localTime.ts';
 import { type Reading, readings, samples } from '../home/meters.ts';
 import { day } from '../home/timeSpans.ts';
-import { utcOffset } from '../home/unitKinds.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -13,14 +13,19 @@ const twoYears = 730 * day;
 interface Meter {
   /** What the path's last part may name; the first one is meant without it. */
   series: string[];
-  read(series: string, aggregation: string, span: { from: number; to: number }, offset: number): Reading[];
+  read(
+    series: string,
+    aggregation: string,
+    span: { from: number; to: number },
+    offsetAt: (time: number) => number,
+  ): Reading[];
 }
 
 const meters: Record<string, Meter> = {
   [paths.ENERGY_PATH]: {
     series: ['consumption', 'generation'],
-    read: (series, aggregation, span, offset) =>
-      readings(series, aggregation, span, offset, series === 'consumption'),
+    read: (series, aggregation, span, offsetAt) =>
+      readings(series, aggregation, span, offsetAt, series === 'consumption'),
   },
   [paths.POWER_PATH]: {
     series: ['consumption', 'generation'],
@@ -32,7 +37,7 @@ const meters: Record<string, Meter> = {
   },
   [paths.WATER_PATH]: {
     series: ['water'],
-    read: (series, aggregation, span, offset) => readings(series, aggregation, span, offset, false),
+    read: (series, aggregation, span, offsetAt) => readings(series, aggregation, span, offsetAt, false),
   },
 };
 
@@ -62,8 +67,8 @@ function read(meter: Meter): Handler<UserRequest> {
     if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
     const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, home.keptSince.meters));
     const span = { from: Math.max(from, oldestOnPage(query, to)), to };
-    const offset = utcOffset(home.unitDevice.config.timeZone) * 60_000;
-    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', span, offset), query) }];
+    const offsetAt = (time: number) => offsetOf(home, time);
+    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', span, offsetAt), query) }];
   };
 }
 

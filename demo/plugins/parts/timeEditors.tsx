@@ -47,16 +47,21 @@ export const timeOfDayEditor = (props: ValueEditorProps) => {
   );
 };
 
-/** Whole days, by the calendar of the unit's clock. */
-const firstMoment = (date: string) => `${date.slice(0, 10)}T00:00:00.000Z`;
-const lastMoment = (date: string) => `${date.slice(0, 10)}T23:59:59.000Z`;
+/** The day of the home's clock, "2026-06-01". */
+export const dateAtHome = (time?: string): string =>
+  shared.sharedScenarios().toShcTime(time).format('YYYY-MM-DD');
+
+function midnightOf(date: number): number {
+  const offsetAt = (time: number) => shared.sharedScenarios().toShcTime(time).utcOffset() * 60_000;
+  // The clock may change between midnight there and midnight of UTC.
+  return date - offsetAt(date - offsetAt(date));
+}
+const firstMoment = (date: string) => new Date(midnightOf(Date.parse(date))).toISOString();
+const lastMoment = (date: string) => new Date(midnightOf(Date.parse(date) + day) - 1).toISOString();
 
 export const timespanEditor = (props: ValueEditorProps) => {
-  const now = new Date();
-  const {
-    min = firstMoment(now.toISOString()),
-    max = lastMoment(new Date(now.getTime() + 7 * day).toISOString()),
-  } = valuesOf(props);
+  const nextWeek = new Date(Date.now() + 7 * day).toISOString();
+  const { min = firstMoment(dateAtHome()), max = lastMoment(dateAtHome(nextWeek)) } = valuesOf(props);
   const { onStateChangeEvent, pageIsValidEvent } = props;
   useStart(props, { min, max });
   const change = (name: 'min' | 'max', value: string) => {
@@ -68,12 +73,12 @@ export const timespanEditor = (props: ValueEditorProps) => {
     <Row>
       <p>{core.localize('LowestValue')}</p>
       <DatePicker
-        selected={min}
+        selected={dateAtHome(min)}
         onChange={({ value }) => change('min', firstMoment(value.format('YYYY-MM-DD')))}
       />
       <p>{core.localize('HighestValue')}</p>
       <DatePicker
-        selected={max}
+        selected={dateAtHome(max)}
         onChange={({ value }) => change('max', lastMoment(value.format('YYYY-MM-DD')))}
       />
     </Row>
