@@ -63,8 +63,8 @@ export function whenAtHome(clock: TimeInput): Dayjs {
 /** The day is read from the date as it stands there: one of the phone's calendar, or a time on the home's clock. */
 export const startOfDayAtHome = (date: Dayjs): Dayjs => whenAtHome(date.format('YYYY-MM-DD'));
 
-/** As a day of the phone's calendar. */
-export const getDayAtHome = (time: TimeInput): Dayjs => dayjs(toShcTime(time).format('YYYY-MM-DD'));
+/** As a day of the phone's calendar; today without a time. */
+export const getDayAtHome = (time?: TimeInput): Dayjs => dayjs(toShcTime(time).format('YYYY-MM-DD'));
 
 export const toShcTimeString = (time: TimeInput): string => toShcTime(time).format(currentFormats().time);
 

@@ -1,4 +1,5 @@
-import { dayjs, type Dayjs } from '../../data/domain/time.ts';
+import { getDayAtHome } from '../../data/domain/shcTimeHelpers.ts';
+import type { Dayjs } from '../../data/domain/time.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
@@ -32,8 +33,8 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
   eveningTimespanEnabled = true;
   lights: VirtualResidentLight[] = [];
   datesEnabled = false;
-  startDate: Dayjs = dayjs();
-  endDate: Dayjs = dayjs();
+  startDate: Dayjs = getDayAtHome();
+  endDate: Dayjs = getDayAtHome();
   /** In one span. */
   maxSwitchCount = 1;
   /** How long a lamp stays on, in seconds. */

@@ -1,5 +1,6 @@
 import { Component } from 'react';
-import { dayjs, type Dayjs, type TimeInput } from '../../data/domain/time.ts';
+import { currentShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { type Dayjs, type TimeInput } from '../../data/domain/time.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { dateFormatFor, formatDay } from './dateFormats.ts';
 import type { DayOfYear } from './dateSpinnerMath.ts';
@@ -7,7 +8,7 @@ import { DateSpinnerPanel } from './dateSpinnerPanel.tsx';
 import { PickerField } from './pickerField.tsx';
 
 export interface DatePickerProps {
-  /** A date-time value, read in its own zone, or ISO text; else today in UTC. */
+  /** A date-time value, read in its own zone, or ISO text; else today at home. */
   selected?: Dayjs | string;
   /** The earliest date that may be saved. */
   minDate?: TimeInput;
@@ -25,7 +26,7 @@ function dayOf(selected: DatePickerProps['selected']): DayOfYear {
     const [, year, month, day] = /^(\d+)-(\d\d)-(\d\d)/.exec(selected) ?? [];
     if (day) return { day: Number(day), month: Number(month), year: Number(year) };
   }
-  const date = typeof selected === 'object' && selected ? selected : dayjs.utc();
+  const date = typeof selected === 'object' && selected ? selected : currentShcTime();
   return { day: date.date(), month: date.month() + 1, year: date.year() };
 }
 
