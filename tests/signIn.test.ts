@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
+import type { PushSubscription } from '../src/data/transport/accountOperations.ts';
 import {
   atHome,
   browserPage,
@@ -106,6 +108,22 @@ test('a key store that is locked at one start signs nobody out', async () => {
   await page.evaluate(() => window.demoPhone.fail('secureStore'));
   await pause(page, 1);
   await atHome(page);
+});
+
+test('notifications come from the sign-in on, with a renewed token, too, and end with the sign-out', async () => {
+  /** Of the phones that get them. */
+  const registrations = async () => {
+    const backEnd = await new TestClient(demo.origin).signIn('anna.berg');
+    const subscriptions: PushSubscription[] = await backEnd.get('subscription?channel=Push');
+    return subscriptions.map(({ channelProperties }) => channelProperties.token);
+  };
+  const page = await openHome();
+  await expect.poll(registrations).toEqual([expect.stringContaining('registration-')]);
+  demo.tokens({ expireNow: true });
+  await page.evaluate(() => window.demoPhone.registration('another'));
+  await expect.poll(registrations).toEqual(['another']);
+  await signOut(page);
+  expect(await registrations()).toEqual([]);
 });
 
 test('a guest finds no trace of the owner on the same phone', async () => {

@@ -32,7 +32,9 @@ test('each switch sends the whole choice, the last one ends the pushes', async (
   await expect.element(page.getByText('Saving …')).toBeVisible();
   answer.reject(new Error('The back end does not answer'));
   await expect.element(page.getByText('Saving …')).not.toBeInTheDocument();
-  expect(page.getByRole('switch', { checked: true }).elements()).toEqual([]);
+  // The messages still come, and the switch says so.
+  await expect.element(page.getByText('That did not work. Please try again.')).toBeVisible();
+  await expect.element(page.getByRole('switch', { name: /^Your rules/ })).toBeChecked();
   expect(register).toHaveBeenCalledTimes(2);
 });
 

@@ -1,8 +1,10 @@
+import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { getFilters, getNotifications, type PushCategory } from '../signIn/pushNotificationFilters.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
+import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
@@ -10,6 +12,7 @@ import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 interface State {
   categories: PushCategory[];
   pending: boolean;
+  hasFailed: boolean;
 }
 
 const offered = [
@@ -26,26 +29,29 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
 
   constructor(props: {}) {
     super(props);
-    this.state = { categories: getNotifications(), pending: false };
+    this.state = { categories: getNotifications(), pending: false, hasFailed: false };
     if (!this.#push) this.#leave();
   }
 
   #leave = () => this.goBackTo('/generalSettings');
 
   #switch = async ({ value: id, status }: { value: string; status: boolean }) => {
-    const others = this.state.categories.filter((category) => category.id !== id);
-    const categories = [...others, { id, status }];
-    this.setState({ categories, pending: true });
+    const before = this.state.categories;
+    const categories = [...before.filter((category) => category.id !== id), { id, status }];
+    this.setState({ categories, pending: true, hasFailed: false });
     const isAnyOn = categories.some((category) => category.status);
-    const change = isAnyOn ? this.#push!.register(getFilters(categories).filters) : this.#push!.unregister();
-    // The switches show what the user wants; what the back end has of it shows the next time.
-    await change.catch(() => {});
-    this.setStateIfMounted({ pending: false });
+    try {
+      await (isAnyOn ? this.#push!.register(getFilters(categories).filters) : this.#push!.unregister());
+      this.setStateIfMounted({ pending: false });
+    } catch (error) {
+      log.warn('The choice of notifications could not be stored', error);
+      this.setStateIfMounted({ categories: before, pending: false, hasFailed: true });
+    }
   };
 
   override render() {
     if (!this.#push) return null;
-    const { categories, pending } = this.state;
+    const { categories, pending, hasFailed } = this.state;
     return (
       <>
         <Header localisedTitle={coreLocalise('SettingsPushNotificationsHeader')} onClick={this.#leave} />
@@ -60,6 +66,7 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
               onChange={this.#switch}
             />
           ))}
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>
         <PendingOverlay showOverlay={pending} pendingText="SavingChangesPendingModal" />
       </>

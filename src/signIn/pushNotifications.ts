@@ -2,7 +2,14 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { staticConfig } from '../config/staticConfig.ts';
 import { phone } from '../phone/phone.ts';
-import { createService, type PushService, setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
+import {
+  createService,
+  endSubscription,
+  type PushService,
+  setup,
+  subscribe,
+  unsubscribe,
+} from './pushSubscriptions.ts';
 
 const platform = 'GCM';
 
@@ -30,7 +37,7 @@ export const pushNotifications = {
   },
   logout(): Promise<void> {
     signedIn = false;
-    return unsubscribe(deviceId(), platform, true);
+    return endSubscription(deviceId(), platform);
   },
   register: (filters: { type: string }): Promise<void> =>
     subscribe(deviceId(), platform, service?.id ?? '', filters),

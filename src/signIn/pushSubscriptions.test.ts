@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { currentSlot } from '../data/domain/accountSlot.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { getNotifications } from './pushNotificationFilters.ts';
-import { setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
+import { endSubscription, setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts');
@@ -63,36 +64,46 @@ test('who switched all messages off stays without, until the next sign-in', asyn
   await unsubscribe('phone', 'GCM');
   await setup('phone', 'GCM', 'token');
   expect(stored).toEqual([]);
-  await unsubscribe('phone', 'GCM', true);
+  await endSubscription('phone', 'GCM');
   await setup('phone', 'GCM', 'token');
   expect(stored).toHaveLength(1);
 });
 
-test('all switched off stays so, even if the back end did not hear it at first', async () => {
+test('a choice that the back end refuses is none: it is told, and the next start does not bring it back', async () => {
+  const refusal = { errorcode: 1 };
   await setup('phone', 'GCM', 'token');
-  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce({ errorcode: 1 });
-  await expect(unsubscribe('phone', 'GCM')).rejects.toEqual({ errorcode: 1 });
-  // A category that is switched on again must not come by a second subscription.
-  await subscribe('phone', 'GCM', 'token', { type: '["Custom"]' });
+  const chosen = () => [stored[0]?.filters.type, currentSlot().pushSubscriptionFilters];
+  const before = chosen();
+  vi.mocked(operations.putSubscription).mockRejectedValueOnce(refusal);
+  await expect(subscribe('phone', 'GCM', 'token', { type: '["Custom"]' })).rejects.toBe(refusal);
+  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce(refusal);
+  await expect(unsubscribe('phone', 'GCM')).rejects.toBe(refusal);
+  await setup('phone', 'GCM', 'token');
+  expect(chosen()).toEqual(before);
+});
+
+test('what seemed refused but was stored does not come twice', async () => {
+  const post = vi.mocked(operations.postSubscription).getMockImplementation()!;
+  await setup('phone', 'GCM', 'token');
+  await unsubscribe('phone', 'GCM');
+  vi.mocked(operations.postSubscription).mockImplementationOnce(async (...subscription) => {
+    await post(...subscription);
+    throw new Error('The answer was lost');
+  });
+  const choose = () => subscribe('phone', 'GCM', 'token', { type: '["Custom"]' });
+  await expect(choose()).rejects.toThrow('lost');
+  await choose();
   expect(stored).toHaveLength(1);
   expect(getNotifications()).toEqual([{ id: 'Scenarios', status: true }]);
-
-  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce({ errorcode: 1 });
-  await unsubscribe('phone', 'GCM').catch(() => {});
-  await setup('phone', 'GCM', 'token');
-  expect([stored, getNotifications()]).toEqual([[], []]);
-  await unsubscribe('phone', 'GCM');
-  await setup('phone', 'GCM', 'token');
-  expect(stored).toEqual([]);
 });
 
 test('a sign-out looks for the subscription that the sign-in could not read', async () => {
   await setup('phone', 'GCM', 'token');
   const left = stored;
-  await unsubscribe('phone', 'GCM', true);
+  await endSubscription('phone', 'GCM');
   stored = left;
   vi.mocked(operations.getAllSubscriptions).mockRejectedValueOnce({ errorcode: 1 });
   await setup('phone', 'GCM', 'token');
-  await unsubscribe('phone', 'GCM', true);
+  await endSubscription('phone', 'GCM');
   expect(stored).toEqual([]);
 });

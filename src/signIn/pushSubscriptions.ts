@@ -87,7 +87,12 @@ async function save(
   await (id
     ? putSubscription(account, platform, deviceId, token, id, { type })
     : postSubscription(account, platform, deviceId, token, { type }));
-  await findSubscription(account, deviceId, platform);
+  try {
+    await findSubscription(account, deviceId, platform);
+  } catch (error) {
+    log.warn('The stored subscription could not be read', error);
+    entityCache.notificationInfo.set(parseFilters(type));
+  }
 }
 
 /** Finds or makes this phone's subscription. A subscription with an empty token would never deliver: none is made. */
@@ -99,7 +104,7 @@ export async function setup(deviceId: string, platform: string, token: string): 
     if (Credentials.accountName !== account) return;
     const choice = currentSlot().pushSubscriptionFilters;
     if (choice === noFilters) {
-      // Its deletion has failed when the user switched everything off.
+      // An earlier version of the app noted the choice also when the deletion had failed.
       if (current) await removeCurrent();
       return;
     }
@@ -122,6 +127,7 @@ export async function setup(deviceId: string, platform: string, token: string): 
   }
 }
 
+/** Fails when the back end has not taken the choice over: then it is none. */
 export async function subscribe(
   deviceId: string,
   platform: string,
@@ -130,15 +136,13 @@ export async function subscribe(
 ): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
-  setChoice(filters.type);
+  // One that was never heard of would stay beside the new one.
+  if (!isKnown) await findSubscription(account, deviceId, platform);
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
-  try {
-    // The phone may not have reported its token yet: the one that works stays.
-    const lastToken = token || (known?.channelProperties.token ?? '');
-    await save(account, deviceId, platform, lastToken, filters.type, known?.id);
-  } catch (error) {
-    log.warn(known ? 'updateSubscription error' : 'createSubscription error', error);
-  }
+  // The phone may not have reported its token yet: the one that works stays.
+  const lastToken = token || (known?.channelProperties.token ?? '');
+  await save(account, deviceId, platform, lastToken, filters.type, known?.id);
+  if (Credentials.accountName === account) setChoice(filters.type);
 }
 
 function forgetCurrent(): void {
@@ -149,14 +153,25 @@ function forgetCurrent(): void {
 /** It is known until it is gone: so long, the phone goes on getting messages. */
 async function removeCurrent(): Promise<void> {
   const removed = current!;
+  // As in `save`.
+  isKnown = false;
   await unsubscribeFromPushNotifications(removed.id!);
+  isKnown = true;
   if (current === removed) forgetCurrent();
 }
 
-export async function unsubscribe(deviceId: string, platform: string, atSignOut = false): Promise<void> {
+/** Fails when the back end has not heard that all is switched off. */
+export async function unsubscribe(deviceId: string, platform: string): Promise<void> {
+  const account = Credentials.accountName;
+  if (!isKnown) await findSubscription(account, deviceId, platform);
+  if (current) await removeCurrent();
+  if (Credentials.accountName === account) setChoice(noFilters);
+}
+
+/** The phone gets nothing more for the account that leaves. */
+export async function endSubscription(deviceId: string, platform: string): Promise<void> {
   if (current && !isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
-  setChoice(atSignOut ? undefined : noFilters);
-  if (!atSignOut) return current && removeCurrent();
+  setChoice(undefined);
   const account = Credentials.accountName;
   try {
     // The sign-in could not read it: the phone would go on getting this account's messages.
