@@ -237,25 +237,25 @@ test.each<[string, () => TemplateViewModel, string]>([
 
 test('the days of a vacation are those at home, wherever the phone is', () => {
   const unit = getShc()!;
-  for (const [timeZone, utcOffset, first, last] of [
-    ['Pacific/Honolulu', -600, '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],
-    ['Pacific/Tongatapu', 780, '2026-12-24T11:00:00.000Z', '2027-01-07T10:59:59.999Z'],
+  for (const [timeZone, firstDay, lastDay, first, last] of [
+    ['Pacific/Honolulu', '2026-12-25', '2027-01-07', '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],
+    ['Pacific/Tongatapu', '2026-12-25', '2027-01-07', '2026-12-24T11:00:00.000Z', '2027-01-07T10:59:59.999Z'],
+    // In the nights of both clock changes.
+    ['Europe/Berlin', '2027-03-28', '2027-10-31', '2027-03-27T23:00:00.000Z', '2027-10-31T22:59:59.999Z'],
+    ['Europe/Berlin', '2026-10-25', '2027-03-28', '2026-10-24T22:00:00.000Z', '2027-03-28T21:59:59.999Z'],
   ] as const) {
     unit.config.timeZone = timeZone;
-    entityCache.utcOffset.set(utcOffset);
+    entityCache.utcOffset.set(dayjs().tz(timeZone).utcOffset());
     const view = virtualResidentConverter.toViewModel();
     view.addLights([named(virtualResidentHelpers.getLightDevices(), 'Floor lamp')]);
     view.datesEnabled = true;
-    view.setDay('startDate', dayjs('2026-12-25T23:30'));
-    view.setDay('endDate', dayjs('2027-01-07T00:30'));
+    view.setDay('endDate', dayjs(`${lastDay}T00:30`));
+    view.setDay('startDate', dayjs(`${firstDay}T23:30`));
     const record = createInteractionDTO(virtualResidentConverter.toScenario(view));
     const { leftOp, rightOp } = record.rules[0]!.constraints![0]!.params!.leftOp!.params!;
     expect([leftOp!.value, rightOp!.value]).toEqual([first, last]);
     const { startDate, endDate } = virtualResidentConverter.toViewModel(getStoreScenario(record));
-    expect([startDate, endDate].map((date) => date.format('YYYY-MM-DD'))).toEqual([
-      '2026-12-25',
-      '2027-01-07',
-    ]);
+    expect([startDate, endDate].map((date) => date.format('YYYY-MM-DD'))).toEqual([firstDay, lastDay]);
   }
 });
 

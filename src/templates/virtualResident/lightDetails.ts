@@ -1,6 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getProductType } from '../../data/domain/deviceOperations.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 
 const { HALVEX_BLE, WENRA_DEVICES } = staticConfig.generalStatic.PRODUCT_TYPE;
 
@@ -32,6 +34,9 @@ const onOff = switched('SwitchActuator', 'onState');
 const dimmer = dimmed('DimmerActuator', 'dimLevel');
 const bright = dimmed('Brightness', 'brightness');
 const relay = switched('PowerRelay', 'isOn');
+const warmth = dimmed('ColorTemperature', 'colorTemperature', [2000, 6500]);
+
+const whiteLamp = 'Glow.Lumora.ColorTemperatureLight.2.0';
 
 /** By UID. Made for each look-up: it follows the kind of unit. */
 function getLightTable(): Record<string, LightDetails> {
@@ -39,7 +44,7 @@ function getLightTable(): Record<string, LightDetails> {
   return {
     'Glow.Lumora.OnOffLight.2.0': switched('BrightnessOnOff', 'onOff'),
     'Glow.Lumora.DimmableLight.2.0': bright,
-    'Glow.Lumora.ColorTemperatureLight.2.0': dimmed('ColorTemperature', 'colorTemperature', [2000, 6500]),
+    [whiteLamp]: bright,
     'Glow.Lumora.ColorLight.2.0': bright,
     'Glow.Lumora.ExtendedColorLight.2.0': bright,
     'Glow.Lumora.Luminaire.2.0': { ...bright, suffixes: ['Top', 'Bottom'] },
@@ -62,4 +67,8 @@ function getLightTable(): Record<string, LightDetails> {
 }
 
 /** Nothing for a lamp that the wizard cannot switch. */
-export const getLightDetails = (deviceUid: string): LightDetails | undefined => getLightTable()[deviceUid];
+export function getLightDetails({ id, deviceUid }: ScenarioDeviceModel): LightDetails | undefined {
+  // Few have only this, and never go off.
+  if (deviceUid === whiteLamp && !getCapabilityByDeviceIdAndCapabilityType(id, 'Brightness')) return warmth;
+  return getLightTable()[deviceUid];
+}

@@ -14,7 +14,7 @@ export const virtualResidentHelpers = {
 
   /** Into the model itself. */
   addDeviceDetails: (model: ScenarioDeviceModel): VirtualResidentLight =>
-    Object.assign(model, getLightDetails(model.deviceUid)),
+    Object.assign(model, getLightDetails(model)),
 
   /** Spans that only touch don't overlap, nor does one that is switched off. */
   checkOverlappingTimespans([morning, evening]: readonly [Timespan, Timespan]): boolean {

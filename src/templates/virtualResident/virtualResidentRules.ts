@@ -1,8 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
-import { getBackendTimeFromShcTime, startOfDayAtHome } from '../../data/domain/shcTimeHelpers.ts';
-import type { Dayjs } from '../../data/domain/time.ts';
+import { getBackendTimeFromShcTime, startOfDayAtHome, whenAtHome } from '../../data/domain/shcTimeHelpers.ts';
+import { type Dayjs, dayjs } from '../../data/domain/time.ts';
 import { log } from '../../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import {
@@ -101,15 +101,15 @@ const createDateCondition = (start: Dayjs, end: Dayjs): ConstraintDto => ({
 /** Whole days: a chosen date carries the time at which it was chosen. */
 function addDates([on, off]: Pair, shcId: string, view: VirtualResidentViewModel): void {
   const start = startOfDayAtHome(view.startDate);
-  const lastDay = startOfDayAtHome(view.endDate);
-  const end = lastDay.endOf('day');
+  const end = startOfDayAtHome(view.endDate.add(1, 'day')).subtract(1, 'millisecond');
   // A lamp that goes on late on the last evening still has to go off.
   const lastHour = Math.max(
     0,
     ...[...view.morningTimespan, ...view.eveningTimespan].map(({ value }) => value),
   );
   const longest = Math.max(0, ...view.switchOnTimeTimespan.map(({ value = 0 }) => value));
-  const lastOff = lastDay.add(lastHour, 'hour').add(longest, 'second');
+  const lastDay = dayjs.utc(view.endDate.format('YYYY-MM-DD'));
+  const lastOff = whenAtHome(lastDay.add(lastHour, 'hour')).add(longest, 'second');
   file(on, saveConditionData, shcId, () => createDateCondition(start, end));
   file(off, saveConditionData, shcId, () => createDateCondition(start, lastOff.isAfter(end) ? lastOff : end));
 }
