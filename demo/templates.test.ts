@@ -124,6 +124,24 @@ test('a device that a stored rule tells of in a sentence of its own can be taken
   expect(windows()).toMatchObject([{ devices: [] }]);
 });
 
+test('who only looks at the devices of a ready-made rule keeps its values', () => {
+  const scenario = new Scenario();
+  scenario.isPredefinedScenario = true;
+  scenario.addTag({ [generalStatic.TEMPLATE_ID]: 'LightOnMotion' });
+  const [rule] = prepareScenarioSummary(scenario).rules;
+  fillRuleFromTemplate('LightOnMotion', rule!, false);
+  const [motion, dark] = rule!.interactions as [ScenarioInteraction, ScenarioInteraction];
+  // Both take the same detector.
+  takeOverDevices(scenario, motion.getCopy(), 'value');
+  const { id } = dark.devices[0]!;
+  expect(dark.behaviour!.getDataValue(id)).toEqual({ value: 30 });
+  dark.behaviour!.setDataValue(id, { value: 10 });
+  takeOverDevices(scenario, motion.getCopy(), 'value');
+  const copy = dark.getCopy();
+  expect(takeOverDevices(scenario, copy, 'value')).toBe('value');
+  for (const { behaviour } of [dark, copy]) expect(behaviour!.getDataValue(id)).toEqual({ value: 10 });
+});
+
 const context = { deviceId: '', ruleId: '', interactionId: '' };
 test.each([
   ['ThermostatActuator', 'TargetTemperature', 'TargetTemperature', { value: 21.5 }, '21.5 °C', '21,5 °C'],

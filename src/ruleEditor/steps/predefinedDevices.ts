@@ -12,16 +12,23 @@ import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 
 const { TEMPLATE_GROUP_ID, TEMPLATE_ID } = staticConfig.generalStatic;
 
-/** Completes the interaction from the scenario's template, and tells whether the user may change its value. */
-function handlePredefinedScenario(scenario: Scenario, interaction: ScenarioInteraction): boolean {
-  const { id: interactionId, ruleId, tags, behaviourValueReadOnly } = interaction;
+/** Whether the scenario's template leaves the value to the user. */
+function canChangeValue({ tags }: Scenario, interaction: ScenarioInteraction): boolean {
+  const template = findTemplate(tags[TEMPLATE_ID]);
+  return (
+    template !== undefined && behaviourCanBeModified(template, interaction.tags[TEMPLATE_GROUP_ID] ?? '')
+  );
+}
+
+/** Completes the interaction from the scenario's template. */
+function completeFromTemplate(scenario: Scenario, interaction: ScenarioInteraction): void {
+  const { id: interactionId, ruleId, behaviourValueReadOnly } = interaction;
   const template = findTemplate(scenario.tags[TEMPLATE_ID]);
-  if (!template) return false;
-  const canChange = behaviourCanBeModified(template, tags[TEMPLATE_GROUP_ID] ?? '');
+  if (!template) return;
   const callbacks = createSaveCallbacks({ ruleId, interactionId });
   // A value that the user may change is written by its page.
-  generateInteraction(scenario, interaction, template, callbacks, !canChange || behaviourValueReadOnly);
-  return canChange;
+  const addToRule = !canChangeValue(scenario, interaction) || behaviourValueReadOnly;
+  generateInteraction(scenario, interaction, template, callbacks, addToRule);
 }
 
 function writeWithoutValues(scenario: Scenario, interaction: ScenarioInteraction): void {
@@ -35,10 +42,8 @@ const deviceIds = (interaction: ScenarioInteraction | undefined): string[] =>
   interaction?.devices.map(({ id }) => id).sort() ?? [];
 
 /** Values belong to the devices that they were chosen for. */
-function forgetOldValues(scenario: Scenario, interaction: ScenarioInteraction): void {
+function forgetOldValues(interaction: ScenarioInteraction): void {
   const { id, ruleId, behaviour } = interaction;
-  const stored = scenario.getInteractionFromRule(ruleId, id);
-  if (isEqual(deviceIds(stored), deviceIds(interaction))) return;
   if (behaviour?.item?.dataValue) {
     delete behaviour.item.dataValue;
     interaction.deviceByDeviceSelected = false;
@@ -67,21 +72,28 @@ export function takeOverDevices(
   valuePage: string,
 ): string | undefined {
   const { id, ruleId, syncId, devices, behaviourValueReadOnly } = interaction;
-  const synced = syncId ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
-  forgetOldValues(scenario, interaction);
   const hasValuePage = !behaviourValueReadOnly && devices.length > 0;
+  const nextPage = () =>
+    hasValuePage && canChangeValue(scenario, interaction) ? valuePage : getScenarioEditRoute(scenario);
+  const former = scenario.getInteractionFromRule(ruleId, id);
+  const hasSameDevices = isEqual(deviceIds(former), deviceIds(interaction));
+  // Who only looked at the devices keeps all values, also those of the parts that share them.
+  const isUnchanged = hasSameDevices && former?.isValid();
+  const synced = syncId && !isUnchanged ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
+  if (!hasSameDevices) forgetOldValues(interaction);
   if (getStoredScenario(scenario.id) && !scenario.isInEditMode) {
     if (!devices.length) writeWithoutValues(scenario, interaction);
     return hasValuePage ? valuePage : undefined;
   }
+  if (isUnchanged) return nextPage();
   if (!devices.length && isToldElsewhere(scenario, interaction)) {
     // Without a device it would keep the rule from being saved.
     scenario.deleteInteractionFromRule(ruleId, id);
     return getScenarioEditRoute(scenario);
   }
-  const [canChange] = [interaction, ...synced].map((each) => {
+  for (const each of [interaction, ...synced]) {
     writeWithoutValues(scenario, each);
-    return handlePredefinedScenario(scenario, each);
-  });
-  return canChange && hasValuePage ? valuePage : getScenarioEditRoute(scenario);
+    completeFromTemplate(scenario, each);
+  }
+  return nextPage();
 }
