@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { isShcClassic } from '../data/domain/currentShc.ts';
 import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
 import { createVariableActuator } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -32,7 +32,8 @@ beforeEach(() => {
   languageService.setLanguage('en');
   leave = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
   discover = vi.spyOn(getStore('detectedDevices'), 'onStartDeviceDiscovery').mockReturnValue();
-  vi.mocked(waitForDeviceState).mockResolvedValue(undefined as never);
+  vi.mocked(waitForDeviceState).mockResolvedValue({});
+  vi.mocked(waitForDeviceUpdated).mockReturnValue(new Promise(() => {}));
   vi.mocked(saveDeviceOnServer).mockResolvedValue(undefined as never);
   const plugin = { id: 'States' } as never;
   entityCache.devicePluginByUid.define('VariableActuator.ORX.VariableActuator.2.0', { plugin });
@@ -71,10 +72,26 @@ test('a classic unit proposes the state; one that was taken meanwhile is not tak
   expect(saved()).toEqual([['second', 'Party']]);
 });
 
-test('a state that could not be saved keeps its name for the next try', async () => {
+test.each([
+  ['could not be sent', () => vi.mocked(saveDeviceOnServer).mockRejectedValueOnce({ errorcode: 1 })],
+  [
+    'the unit cannot use',
+    () => {
+      vi.mocked(waitForDeviceState).mockReturnValueOnce(new Promise(() => {}));
+      vi.mocked(waitForDeviceUpdated).mockRejectedValueOnce({ errorcode: 1 });
+    },
+  ],
+  [
+    'the unit did not include',
+    () =>
+      vi
+        .mocked(waitForDeviceState)
+        .mockResolvedValueOnce({ properties: { deviceInclusionState: 'InclusionFailed' } }),
+  ],
+])('a state that %s keeps its name for the next try', async (_reason, refuse) => {
   vi.mocked(isShcClassic).mockReturnValue(false);
-  vi.mocked(saveDeviceOnServer).mockRejectedValueOnce({ errorcode: 1 });
   vi.mocked(getDevice).mockRejectedValue({ errorcode: 1 });
+  refuse();
   draw(<AddStatePage />);
   await name.fill('Party');
   await save.click();

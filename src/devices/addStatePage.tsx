@@ -6,7 +6,7 @@ import {
   generateValidDeviceId,
   isVariableActuatorIdUnique,
 } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -48,12 +48,16 @@ const findProposedState = (): Device | undefined =>
     .find(({ id }) => !entityCache.devices.has(id));
 
 async function post(device: Device): Promise<void> {
-  const isReady = waitForDeviceState(device.id);
-  // When the request fails, the wait still runs out, with nobody listening.
-  isReady.catch(() => {});
+  const ready = waitForDeviceState(device.id);
+  // Only this one hears when the unit cannot use the record.
+  const taken = waitForDeviceUpdated(device.id);
+  const outcome = Promise.race([ready, taken.then(() => ready)]);
+  // When the request fails, the waits still run out, with nobody listening.
+  outcome.catch(() => {});
+  let isRefused = false;
   try {
     await saveDeviceOnServer(device);
-    await isReady;
+    isRefused = (await outcome).properties?.deviceInclusionState === 'InclusionFailed';
   } catch (error) {
     if (entityCache.devices.has(device.id)) return;
     // The answer or the events may have been lost: a second try would make a second state.
@@ -62,6 +66,7 @@ async function post(device: Device): Promise<void> {
     if (!stored || session !== Credentials.session) throw error;
     addOrUpdateDevice(stored);
   }
+  if (isRefused) throw new Error('The central unit has refused the state');
 }
 
 /** A new state, by its name. */
