@@ -51,7 +51,16 @@ const lamp = (type: string) => ({
   InteractionCapabilities: [
     {
       ...light,
-      Triggers: [{ Id: 'WhenOff', Value: false }],
+      Triggers: [
+        { Id: 'WhenOff', Value: false },
+        {
+          Id: 'WhenUsed',
+          NoUiValue: true,
+          IsCustom: true,
+          SkipDefaultAction: true,
+          JsFunction: { generateFunction },
+        },
+      ],
       Conditions: [{ Id: 'WhileOff', Value: false }],
     },
   ],
@@ -61,7 +70,7 @@ const lamp = (type: string) => ({
     { ...light, Actions: [{ Id: 'Stop', Name: 'Stop', NoUiValue: true }] },
   ],
 });
-const words = ['Light', 'Dim', 'Off', 'Stop', 'Notice', 'ByHand', 'WhenOff', 'WhileOff', 'Send'];
+const words = ['Light', 'Dim', 'Off', 'Stop', 'Notice', 'ByHand', 'WhenOff', 'WhenUsed', 'WhileOff', 'Send'];
 const names = {
   [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID]: 'Notice',
   [SPECIAL_DEVICES_IDS.ViaUiId]: 'ByHand',
@@ -143,6 +152,7 @@ test('one editor serves two devices, or each has its own; the rule changes only 
   expect([editors.Lamp.dataObject, editors.Spot.dataObject]).toEqual([values, values]);
   editors.Spot.onStateChangeEvent({ name: 'level', value: 90 });
   editors.Spot.pageIsValidEvent(false);
+  settings.Spot.pageIsValidEvent(true);
   const next = page.getByRole('button', { name: 'Continue' });
   await expect.element(next).toBeDisabled();
 
@@ -218,6 +228,14 @@ test('a condition needs a trigger beside it', async () => {
   open(SpecifyBehaviourPage);
   await tap('WhileOff');
   expect(rule().conditions).toHaveLength(1);
+});
+
+test('a trigger that its plug-in writes is written for each device', async () => {
+  await chooseLamps(CONDITION);
+  open(SpecifyBehaviourPage);
+  await tap('WhenUsed');
+  const written = InteractionValueStore.getCustomTriggers(rule().id);
+  expect(written.map(({ deviceId }) => deviceId)).toEqual(['Lamp', 'Spot']);
 });
 
 test('a device that offers a class twice can be chosen once', async () => {

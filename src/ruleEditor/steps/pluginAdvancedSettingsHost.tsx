@@ -25,8 +25,9 @@ export class PluginAdvancedSettingsHost extends Component<PluginAdvancedSettings
     onStateChangeEvent(line.deviceId, { id: setting.id, name, value });
   };
 
+  /** Under a key of its own: the editor of the value judges, too. */
   #pageIsValidEvent = (isValid: boolean): void =>
-    this.props.pageIsValidEvent(isValid, 'pluginUI', this.props.line.deviceId);
+    this.props.pageIsValidEvent(isValid, `setting ${this.props.setting.id}`, this.props.line.deviceId);
 
   override render() {
     const { line, interaction, setting, params, values, isFirstRender } = this.props;

@@ -8,7 +8,10 @@ import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
-import { getScenarioBehavioursByWhenCapabilityAndDevices } from '../../rules/offer/scenarioBehaviourHelpers.ts';
+import {
+  getScenarioBehavioursByDeviceUidAndMappingId,
+  getScenarioBehavioursByWhenCapabilityAndDevices,
+} from '../../rules/offer/scenarioBehaviourHelpers.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
@@ -66,22 +69,22 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const { interaction, params } = this.props;
     const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(behaviour, type);
-    if (isComplete(behaviour)) return this.#finish(interaction.behaviour, behaviour);
+    if (isComplete(behaviour)) return this.#finish(interaction.behaviour, type, behaviour);
     keepSharedValue(interaction, before);
     interaction.deviceByDeviceSelected = undefined;
     this.goTo(routeTo('specifyBehaviourValue', params));
   }
 
-  #finish(behaviour: BehaviourItem, { value, jsFunction }: BehaviourModel): void {
+  #finish(behaviour: BehaviourItem, type: AskingType, { id: behaviourId = '', value }: BehaviourModel): void {
     const { interaction, scenario, params } = this.props;
     const { ruleId, interactionId } = params;
     InteractionValueStore.deleteInteraction(ruleId, interactionId);
-    const [first] = interaction.devices;
-    if (first) {
-      const save = behaviour.selectCallbackFunction(createSaveCallbacks(params));
-      getGenerateFunction({ JsFunction: jsFunction })({}, first.id, save);
+    const save = behaviour.selectCallbackFunction(createSaveCallbacks(params));
+    for (const { id, deviceUid } of interaction.devices) {
+      const own = getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, type);
+      getGenerateFunction({ JsFunction: own?.jsFunction })({}, id, save);
+      if (value != null) behaviour.setDataValue(id, { value });
     }
-    if (value != null) for (const { id } of interaction.devices) behaviour.setDataValue(id, { value });
     interaction.deviceByDeviceSelected = false;
     currentScenarioActions.addOrUpdateInteraction(ruleId, interaction);
     this.goTo(getScenarioEditRoute(scenario));
