@@ -18,6 +18,7 @@ import { SpecifyBehaviourPage } from './specifyBehaviourPage.tsx';
 import { SpecifyBehaviourValuePage } from './specifyBehaviourValuePage.tsx';
 import { SpecifyCapabilityPage } from './specifyCapabilityPage.tsx';
 import { SpecifyDevicesPage } from './specifyDevicesPage.tsx';
+import { AddDelayPage } from './timerPages.tsx';
 
 storeRegistration();
 
@@ -233,7 +234,9 @@ test('a condition needs a trigger beside it', async () => {
 test('a trigger that its plug-in writes is written for each device', async () => {
   await chooseLamps(CONDITION);
   open(SpecifyBehaviourPage);
+  const goBackTo = went('goBackTo');
   await tap('WhenUsed');
+  await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
   const written = InteractionValueStore.getCustomTriggers(rule().id);
   expect(written.map(({ deviceId }) => deviceId)).toEqual(['Lamp', 'Spot']);
 });
@@ -244,7 +247,7 @@ test('a device that offers a class twice can be chosen once', async () => {
 });
 
 test('started by hand needs nothing else, and leaves nothing of what was there before', async () => {
-  const goTo = went('goTo');
+  const goBackTo = went('goBackTo');
   open(SpecifyCapabilityPage, CONDITION);
   const { ruleId, id: interactionId } = getCurrentInteraction()!;
   InteractionValueStore.setTriggerData('Lamp', 'old', {}, 'Home', { ruleId, interactionId });
@@ -253,7 +256,14 @@ test('started by hand needs nothing else, and leaves nothing of what was there b
     { capability: { nameId: SPECIAL_DEVICES_IDS.ViaUiId }, devices: [] },
   ]);
   expect(InteractionValueStore.getTriggers(ruleId)).toEqual([]);
-  await expect.poll(() => goTo.mock.lastCall).toEqual(['/newScenario']);
+  await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
+});
+
+test('a saved delay leads back to the rule', async () => {
+  const goBackTo = went('goBackTo');
+  drawPage(<AddDelayPage params={{ ruleId: rule().id }} />);
+  await tap('Save');
+  await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
 });
 
 test('a part of a rule sends one notification', async () => {

@@ -87,7 +87,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     }
     interaction.deviceByDeviceSelected = false;
     currentScenarioActions.addOrUpdateInteraction(ruleId, interaction);
-    this.goTo(getScenarioEditRoute(scenario));
+    this.goBackTo(getScenarioEditRoute(scenario));
   }
 
   #section(type: AskingType, icon: string, noteTag: string): ReactNode {

@@ -95,7 +95,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
     interaction.behaviour = new BehaviourItem({}, 'Triggers');
     interaction.devices = [];
     currentScenarioActions.addOrUpdateInteraction(ruleId, interaction);
-    this.goTo(getScenarioEditRoute(scenario));
+    this.goBackTo(getScenarioEditRoute(scenario));
   }
 
   override render() {

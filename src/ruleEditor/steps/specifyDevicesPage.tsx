@@ -1,5 +1,6 @@
 import { uniqBy } from 'es-toolkit';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
+import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import {
   ScenarioCapabilityType,
@@ -10,7 +11,6 @@ import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
 import { getAllAvailableDevicesForInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { getMissingDeviceUids } from '../../rules/readyMade/templateAvailability.ts';
-import { summaryRoute } from '../../rules/ruleRoutes.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
@@ -73,10 +73,11 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
       const isCondition = interaction.scenarioCapabilityType === ScenarioCapabilityType.CONDITION;
       return this.goTo(routeTo(isCondition ? 'specifyBehaviour' : 'specifyAction', params));
     }
-    const path = takeOverDevices(scenario, interaction, routeTo('specifyBehaviourValue', params));
+    const valuePage = routeTo('specifyBehaviourValue', params);
+    const path = takeOverDevices(scenario, interaction, valuePage);
     currentScenarioActions.updateScenario(scenario);
-    if (path) this.goTo(path);
-    else this.goBackTo(this.getFilteredBackUrl([summaryRoute(scenario.id).slice(1)]));
+    if (path === valuePage) this.goTo(path);
+    else this.goBackTo(getScenarioEditRoute(scenario));
   };
 
   #recommendations() {

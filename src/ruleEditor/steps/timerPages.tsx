@@ -47,7 +47,7 @@ abstract class TimerPage<P> extends StoreConnectedPage<P, State> {
 
   #onSaveButtonClicked = (): void => {
     this.write(this.state.seconds);
-    this.goTo(getScenarioEditRoute(this.state.scenario));
+    this.goBackTo(getScenarioEditRoute(this.state.scenario));
   };
 
   override render() {

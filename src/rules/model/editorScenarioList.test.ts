@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { BehaviourItem } from './behaviourItem.ts';
 import {
   addNewPredefinedScenario,
@@ -40,7 +41,11 @@ test('new scenarios join the list, each with what its kind begins with', () => {
     '/editScenario',
   ]);
   readyMade.isInEditMode = true;
-  expect(getScenarioEditRoute(readyMade)).toBe(`/scenarioSummaryView/${readyMade.id}`);
+  const summary = `/scenarioSummaryView/${readyMade.id}`;
+  expect(getScenarioEditRoute(readyMade)).toBe(summary);
+  NavigationHistoryCache.items = [`${summary}/LightingId/2`, '/addDelay/1'];
+  NavigationHistoryCache.currentIndex = 1;
+  expect(getScenarioEditRoute(readyMade)).toBe(`${summary}/LightingId/2`);
   expect([custom.id, custom.id].map(deleteScenarioWithId)).toEqual([true, false]);
 });
 

@@ -1,4 +1,5 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { summaryRoute } from '../ruleRoutes.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario, type ScenarioMetadata } from './scenario.ts';
@@ -90,8 +91,12 @@ export function syncInteractionsDevices(
   return others;
 }
 
-/** Where the pages that edit a part of the scenario lead back to. */
+/** Where the pages that edit a part of the scenario lead back to: to where it stood, so by `goBackTo`. */
 export function getScenarioEditRoute({ id, isPredefinedScenario, isInEditMode }: Scenario): string {
-  if (isPredefinedScenario) return summaryRoute(id);
+  if (isPredefinedScenario) {
+    const route = summaryRoute(id);
+    // The address may go on with the carousel's slide.
+    return NavigationHistoryCache.getFilteredBackUrl([route.slice(1)], null, route);
+  }
   return isInEditMode ? '/editScenario' : '/newScenario';
 }
