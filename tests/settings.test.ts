@@ -44,6 +44,9 @@ test('a guest finds what his rights allow, until the owner takes them back', asy
   expect(await anna.getByRole('link', { name: 'noah.lind' }).count()).toBe(0);
   await noah.reload();
   await noah.getByText('No access to this home').waitFor();
+  await noah.getByRole('button', { name: 'OK' }).tap();
+  await noah.getByText('Your home is one step away').waitFor();
+  expect(await noah.getByRole('dialog').count()).toBe(0);
 });
 
 test('a guest who may no longer configure is told so at his next change, and keeps the rest of the home', async () => {

@@ -36,7 +36,7 @@ import {
   showRequiredAppUpdate,
 } from './startupChecks.ts';
 
-const { controllerOffline, serviceTimeout } = staticConfig.errorCodes;
+const { controllerOffline, serviceTimeout, userHasNoShc } = staticConfig.errorCodes;
 
 const offlineRecord: ErrorRecord = { errorcode: controllerOffline, description: 'Controller offline' };
 
@@ -303,6 +303,8 @@ export class AppInit extends BackgroundLoads {
     this.#markFailed();
     log.error('Startup failed', error);
     if (isSpecialError(record)) throw error;
+    // The user has been told, and is led out of a home that is not his any more.
+    if (hasCode(error, userHasNoShc)) return error;
     // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
     openConnection();
     if (isVersionMismatch(record)) await handleVersionMismatchError();

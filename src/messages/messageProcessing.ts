@@ -57,7 +57,7 @@ export function createMessageDictionaries(force = false): Promise<void> {
 /** Until the first plug-ins are here, which have the texts. */
 const alarmWithoutTexts = () => ({
   metadata: {
-    TakeOver: 'Security',
+    TakeOver: true,
     Icon: System.OverlayError,
     Title: 'UnknownAlarmTitle',
     Body: 'UnknownAlarmBody',

@@ -105,7 +105,7 @@ export const shellTexts = {
   AbortInclusionTag: ['Leave without adding the device?', 'Verlassen, ohne das Gerät hinzuzufügen?'],
 
   // Takeovers
-  UnknownAlarmTitle: ['Alarm!', 'Alarm!'],
+  UnknownAlarmTitle: ['Warning from your home', 'Warnung aus Ihrem Zuhause'],
   UnknownAlarmBody: [
     'Your home reported this on {MessageDate} at {MessageHour}: {MessageType}.',
     'Das meldete Ihr Zuhause am {MessageDate} um {MessageHour}: {MessageType}.',

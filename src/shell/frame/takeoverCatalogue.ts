@@ -2,7 +2,9 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcOwner } from '../../data/domain/users.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { renewToken } from '../../load/errorHandlers.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -24,6 +26,13 @@ const signOut = () => actions.logout();
 function loadAgain(): void {
   if (getStore('application').state.initialized) systemActions.reinitialize();
   else systemActions.initialize(true);
+}
+
+/** A new token no longer names the home, and the guards lead to what an account without one can do. */
+async function leaveLostHome(): Promise<void> {
+  const outcome = await renewToken();
+  if (outcome === 'refused') actions.logout();
+  else if (Credentials.serialNumber) loadAgain();
 }
 
 function backToLanding(): void {
@@ -58,7 +67,7 @@ const catalogue: Record<string, Entry> = {
     icon: 'ConnectionFailed',
     title: 'ForbiddenWarning',
     message: 'ForbiddenWarningMessage',
-    confirm: ['OkTag'],
+    confirm: ['OkTag', () => void leaveLostHome()],
     errorCode: 'invalidTokenRequest',
   },
   LoginError: {
