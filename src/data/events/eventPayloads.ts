@@ -55,6 +55,9 @@ export function getErrorOfInteraction(event: WebSocketEvent, interactionId: stri
   return concerned ? entry.errorCode : undefined;
 }
 
+/** Some refusals don't say what they are about. */
+export const namesEntity = (event: WebSocketEvent): boolean => Boolean(errorEntryOf(event)?.entityType);
+
 export function getErrorOfDevice(event: WebSocketEvent, deviceId: string): DeviceError | undefined {
   const entry = errorEntryOf(event);
   if (!entry) return undefined;

@@ -111,6 +111,12 @@ test('a classic unit that refuses a rule or a device ends the wait at once', asy
   });
 
   const key = waitForDeviceUpdated('d');
+  const ended = vi.fn();
+  key.catch(ended);
+  // Somebody else's rule.
+  processMessage(refusal([{ entityType: 'Interaction', id: 'cd-34', errorCode: 'Other' }]));
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended).not.toHaveBeenCalled();
   processMessage(refusal('{broken'));
   await expect(key).rejects.toMatchObject({
     errorcode: errorCodes.missingArgument,

@@ -14,6 +14,7 @@ import {
   getErrorOfInteraction,
   getHomeSource,
   isEntityWithStatus,
+  namesEntity,
 } from './eventPayloads.ts';
 import type { WebSocketEvent } from './webSocketEvent.ts';
 
@@ -132,7 +133,8 @@ export function waitForDeviceUpdated(id: string, timeout = DEFAULT_TIMEOUT): Pro
     (event) => isEntityWithStatus(event, 'devices', id),
     timeout,
     (event) => {
-      const data = getErrorOfDevice(event, id) ?? (event.type === 'SaveConfigError' ? invalidKey : undefined);
+      const isUnnamed = event.type === 'SaveConfigError' && !namesEntity(event);
+      const data = getErrorOfDevice(event, id) ?? (isUnnamed ? invalidKey : undefined);
       return data && { errorcode: errorCodes.missingArgument, data };
     },
     isChanged(() => devices.get(id)),
