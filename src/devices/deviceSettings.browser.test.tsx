@@ -6,7 +6,7 @@ import { waitForDeviceDeleted, waitForDeviceUpdated } from '../data/events/event
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { deleteDevice, getDevice, putDevice } from '../data/transport/homeOperations.ts';
+import { deleteDevice, getCapability, getDevice, putDevice } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
@@ -91,6 +91,7 @@ beforeEach(() => {
   vi.mocked(getDevice)
     .mockReset()
     .mockImplementation(async (id) => structuredClone(entityCache.devices.get(id)!));
+  vi.mocked(getCapability).mockReset().mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   vi.mocked(putDevice)
     .mockReset()
     .mockResolvedValue('' as never);
@@ -135,11 +136,17 @@ test('edits outlive a choice on another page and another phone’s change, and a
     ...lamp,
     config: { ...lamp.config, name: 'Torch', wattage: 7 },
   });
+  vi.mocked(getCapability).mockResolvedValueOnce({
+    id: 'lamp c',
+    device: '/device/lamp',
+    type: 'Switch',
+    config: { delay: 5, activityLogActive: true },
+  });
 
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(updateCapabilityConfigsOnServer).toHaveBeenCalledExactlyOnceWith(['lamp c']);
-  expect(entityCache.capabilityConfigs.all()[0]!.config.delay).toBe(9);
+  expect(entityCache.capabilityConfigs.all()[0]!.config).toEqual({ delay: 9, activityLogActive: true });
   expect(sent()).toEqual([
     {
       ...lamp,

@@ -1,6 +1,7 @@
 import { cloneDeep, isEqual, noop, omit } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
+import { updateCapabilityConfigOnClientSide } from '../data/domain/capabilityHelpers.ts';
 import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { setCapabilityConfig } from '../data/domain/deviceOperations.ts';
@@ -59,8 +60,16 @@ function saveCustomSettings(device: Device): Promise<void> {
   });
 }
 
+/** Another phone may have changed them. Right after a pause only the home knows that. */
+const readCapabilitiesAnew = (deviceId: string) =>
+  Promise.allSettled(
+    getAllConfigs(deviceId).map(({ capabilityId }) => updateCapabilityConfigOnClientSide(capabilityId)),
+  );
+
 function saveCapabilityConfig({ id }: Device): Promise<void> {
   return committing(['capabilityConfigChanges', 'loggingSwitch'], async () => {
+    if (!tracker.isChanged('capabilityConfigChanges') && !tracker.isChanged('loggingSwitch')) return;
+    await readCapabilitiesAnew(id);
     const configs = getAllConfigs(id);
     const changed = new Set<string>();
     const change = (name: string, value: unknown) =>

@@ -19,6 +19,7 @@ import {
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
 
+const { errorCodes } = staticConfig;
 const { AddToHomeScreenTag, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 const { deleteScenario, getAllScenarios, getScenarioById, putScenario } = vi.mocked(homeOperations);
 
@@ -106,16 +107,26 @@ test('a rule set is off while its whole validity lies in the past', () => {
   expect(record).toEqual(scenario('s'));
 });
 
-test('its place on the home screen is the only thing that changes', () => {
-  const stored = scenario('s', { tags: { TemplateId: 'HeatingRoom' }, rules: [{ id: 'r' }] });
-  store(stored);
+test('its place on the home screen is the only thing that changes, whatever others have done meanwhile', async () => {
+  const known = scenario('s', { tags: { TemplateId: 'HeatingRoom' }, rules: [{ id: 'r' }] });
+  const stored = { ...known, name: 'New name' };
+  store(known);
+  getScenarioById.mockResolvedValueOnce(structuredClone(stored));
   updateScenarioVisibilityOnHomeScreen('s', true);
   const tags = { TemplateId: 'HeatingRoom', [AddToHomeScreenTag]: 'true' };
-  expect(putScenario).toHaveBeenCalledExactlyOnceWith({ ...stored, tags });
-  expect(stored.tags).toEqual({ TemplateId: 'HeatingRoom' });
-  store({ ...stored, tags });
+  await vi.waitFor(() => expect(putScenario).toHaveBeenCalledExactlyOnceWith({ ...stored, tags }));
+
+  // The app's own record serves where the home doesn't answer.
+  store({ ...known, tags });
+  getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.serviceTimeout });
   updateScenarioVisibilityOnHomeScreen('s', false);
-  expect(putScenario).toHaveBeenLastCalledWith(stored);
+  await vi.waitFor(() => expect(putScenario).toHaveBeenLastCalledWith(known));
+  expect(entityCache.scenarios.get('s')!.tags).toEqual(tags);
+
+  getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
+  updateScenarioVisibilityOnHomeScreen('s', true);
+  await vi.waitFor(() => expect(removed).toHaveBeenCalledExactlyOnceWith('s'));
+  expect(putScenario).toHaveBeenCalledTimes(2);
 });
 
 test("of the user's rule sets those go that can be deleted, at the second try too", async () => {

@@ -8,6 +8,7 @@ import { systemActions } from '../stores/actionSets.ts';
 import {
   deleteScenario,
   getAllScenarios,
+  getScenarioById,
   postTriggerRule,
   putScenario,
 } from '../transport/homeOperations.ts';
@@ -79,13 +80,22 @@ export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): Inter
 
 // Changes at the central unit
 
-/** Sends a stored rule set with nothing else changed. The unit confirms it by an event. */
+/** What the home has stored, or nothing when it was deleted. When the home doesn't answer, what the app knows of it. */
+export const askStoredScenario = (id: string): Promise<InteractionDto | undefined> =>
+  getScenarioById(id).catch((error: Partial<ErrorRecord>) =>
+    error.errorcode === staticConfig.errorCodes.entityNotFound ? undefined : getStoredScenario(id),
+  );
+
+/**
+ * Sends a stored rule set with nothing else changed. The unit confirms it by an event. Right after a pause only the home
+ * knows what others have changed.
+ */
 export async function changeStoredScenario(
   id: string,
   change: (scenario: InteractionDto) => void,
 ): Promise<void> {
-  const stored = getStoredScenario(id);
-  if (!stored) return;
+  const stored = await askStoredScenario(id);
+  if (!stored) return systemActions.removeInteraction(id);
   const scenario = cloneDeep(stored);
   change(scenario);
   await putScenario(scenario);

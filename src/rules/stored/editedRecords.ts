@@ -1,9 +1,7 @@
 import { isEqual, isPlainObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { onDeInitialize } from '../../data/deInitialisation.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
-import { getScenarioById } from '../../data/transport/homeOperations.ts';
-import type { ErrorRecord } from '../../records/records.ts';
+import { askStoredScenario } from '../../data/domain/scenarioQueries.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 
 /** What edits began with, by id: the records as the home had them. */
@@ -33,17 +31,11 @@ const contentOf = (record: InteractionDto): unknown =>
 
 export type OtherEdit = 'changed' | 'deleted';
 
-/** What the home has stored; when it doesn't answer, what the app knows of it. */
-const askStored = (id: string): Promise<InteractionDto | undefined> =>
-  getScenarioById(id).catch((error: Partial<ErrorRecord>) =>
-    error.errorcode === staticConfig.errorCodes.entityNotFound ? undefined : getStoredScenario(id),
-  );
-
 /** What somebody else has done to the rule since its edit began: right after a pause only the home knows. */
 export async function findOtherEdit(id: string): Promise<OtherEdit | undefined> {
   const before = records.get(id);
   if (!before) return undefined;
-  const stored = await askStored(id);
+  const stored = await askStoredScenario(id);
   if (!stored) return 'deleted';
   // Not every client dates its saves anew.
   return isEqual(contentOf(before), contentOf(stored)) ? undefined : 'changed';
