@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions, pluginActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
@@ -184,6 +185,19 @@ test('the focus goes into the menu and back to its button', async () => {
   expect(hide).toHaveBeenCalledOnce();
   redraw(frame(false));
   await expect.element(button('Menu')).toHaveFocus();
+});
+
+test('the menu asks before changes are lost: they stay after "Cancel", and go with "OK"', async () => {
+  draw(<SideMenu visible align="left" path="/deviceSettings/1" hide={() => {}} />);
+  deviceSettingsTracker.setChange('name', 'Lamp');
+  const messages = page.getByRole('link', { name: 'Messages' });
+  await messages.click();
+  await button('Cancel').click();
+  expect(deviceSettingsTracker.getCurrent('name')).toBe('Lamp');
+  await messages.click();
+  await button('OK').click();
+  expect(deviceSettingsTracker.hasChanges).toBe(false);
+  expect(location.hash).toBe('#/messages');
 });
 
 test('a tap on the page behind the open menu only closes it', async () => {

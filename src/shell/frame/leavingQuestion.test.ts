@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { addNewScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
-import { leavingQuestion } from './sideMenu.tsx';
+import { leavingQuestion } from './leavingQuestion.ts';
 
 beforeEach(() => {
   for (const [id, isPredefinedScenario] of Object.entries({ readyMade: true, own: false })) {
@@ -21,10 +20,4 @@ test.each([
   ['/scenarioSummaryView/gone', 'gone', undefined],
 ])('leaving %s by the menu', (path, scenarioId, question) => {
   expect(leavingQuestion(path, scenarioId)).toBe(question);
-});
-
-test('changed device settings are dropped before the question, so a second try asks nothing', () => {
-  deviceSettingsTracker.setChange('name', 'Lamp');
-  expect(leavingQuestion('/deviceSettings/1')).toBe('UnsavedChangesWarning');
-  expect(leavingQuestion('/deviceSettings/1')).toBeUndefined();
 });

@@ -5,7 +5,6 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSettingsChanges.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../../ui/backKey.ts';
 import { classes } from '../../ui/classes.ts';
@@ -13,6 +12,7 @@ import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { leavingQuestion } from './leavingQuestion.ts';
 import './sideMenu.css';
 
 interface MenuEntry {
@@ -41,23 +41,6 @@ function menuEntries(): MenuEntry[] {
     { tag: 'StatesTag', target: '/statesOverview', icon: 'GR_Icons_Device_state' },
     { tag: 'MessagesTag', target: '/messages', icon: icon('message') },
   ];
-}
-
-/** The question to ask before the page is left by the menu, if there is unfinished work on it. */
-export function leavingQuestion(path: string, scenarioId?: string): string | undefined {
-  if (hasUnsavedChanges()) {
-    deleteUnsavedChanges();
-    return 'UnsavedChangesWarning';
-  }
-  const { inclusionUrls, scenarioUrls } = staticConfig.generalStatic;
-  if (inclusionUrls.some((fragment) => path.includes(fragment))) return 'AbortInclusionTag';
-  if (!scenarioUrls.some((fragment) => path.includes(fragment))) return undefined;
-  if (path.includes('scenarioSummaryView')) {
-    const scenario = getEditedScenario(scenarioId);
-    // Only a ready-made scenario is edited on its summary.
-    if (!(scenario?.isPredefinedScenario && scenario.isInEditMode)) return undefined;
-  }
-  return 'UnsavedChangesWarning';
 }
 
 interface SideMenuProps {
@@ -121,6 +104,7 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
   };
 
   #leave(target: string): void {
+    if (hasUnsavedChanges()) deleteUnsavedChanges();
     NavigationHistoryCache.goTo(target);
     this.#stay();
   }
