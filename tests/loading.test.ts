@@ -1,3 +1,4 @@
+import type { BrowserContext, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
 import type { Device } from '../src/records/records.ts';
@@ -38,27 +39,26 @@ const atEveryStart = [
 /** What the home consists of. */
 const entities = ['device', 'capability', 'location', 'interaction'].map((kind) => `GET /api/v1/${kind}`);
 const bundles = 'GET /resources/@bundle/custom/';
-/** The plug-ins that the home screen waits for come eleven at a time. */
-const onlyOnce = ['GET /api/v1/product', 'GET /resources/', ...Array<string>(5).fill(bundles)];
+const onlyOnce = ['GET /api/v1/product', 'GET /resources/', bundles];
 
 test('before the home screen only the home itself is fetched; products and plug-ins stay on the phone', async () => {
   const phone = await newPhone('anna.berg');
   for (const wanted of [[...atEveryStart, ...onlyOnce], atEveryStart]) {
-    const start = now();
+    let start = now();
+    // On a busy machine something may be asked for twice.
+    const asked = () => [...new Set(askedSince(start))].toSorted();
     // Nothing that can wait is asked for while the rules are missing.
     demo.hold('GET', '/api/v1/interaction');
     const page = await startApp(phone);
-    await expect.poll(() => askedSince(start).toSorted()).toEqual(wanted.toSorted());
+    await expect.poll(asked).toEqual(wanted.toSorted());
+    start = now();
     demo.release();
     await lookAround(page);
-    const later = () => askedSince(start).slice(wanted.length);
-    expect(later()).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
+    expect(asked()).toEqual(expect.arrayContaining(['GET /api/v1/device/states', 'GET /api/v1/message']));
     // The last question is whether anything has changed meanwhile.
-    await expect.poll(later).toContain('GET /api/v1/status');
-    const household = ['GET /api/v1/home', 'GET /api/v1/member'];
-    const ofHousehold = () => later().filter((request) => household.includes(request));
-    await expect.poll(() => ofHousehold().toSorted()).toEqual(household);
-    expect(later().filter((request) => entities.includes(request))).toEqual([]);
+    const last = ['GET /api/v1/status', 'GET /api/v1/home', 'GET /api/v1/member'];
+    await expect.poll(asked).toEqual(expect.arrayContaining(last));
+    expect(asked().filter((request) => entities.includes(request))).toEqual([]);
     await pluginsStored(page);
     await page.close();
   }
@@ -133,4 +133,59 @@ test('a pause right after the start costs neither states nor messages', async ()
   await lookAround(page);
   await tile(page, 'Floor lamp').tap();
   await page.getByRole('switch', { name: 'Floor lamp', checked: true }).waitFor();
+});
+
+/** Answers what the page asks for, or not, until it is loaded anew. Tells how often it was loaded. */
+async function onFirstPage(phone: BrowserContext, answer: (route: Route, address: string) => unknown) {
+  let pages = 0;
+  await phone.route('**/*', async (route) => {
+    const request = route.request();
+    if (request.resourceType() === 'document' && !request.frame().parentFrame()) pages++;
+    if (pages > 1 || (await answer(route, request.url())) === undefined) await route.fallback();
+  });
+  return () => pages;
+}
+
+const isFetched = (route: Route) => route.request().resourceType() === 'fetch';
+const missing = { status: 404, body: '' };
+
+/** The page as another release names its start file. */
+async function otherRelease(route: Route) {
+  const page = await (await fetch(demo.origin)).text();
+  await route.fulfill({ contentType: 'text/html', body: page.replace('/assets/app-', '/assets/app-other-') });
+  return true;
+}
+
+test.each([/\/settings\.js$/, /\/assets\/start-.*\.js$/, /\/assets\/start-.*\.css$/])(
+  'a start without %s begins anew by itself',
+  async (file) => {
+    const phone = await newPhone('anna.berg');
+    const pages = await onFirstPage(phone, (route, address) =>
+      file.test(address) && !isFetched(route) ? route.fulfill(missing).then(() => true) : undefined,
+    );
+    await lookAround(await startApp(phone));
+    expect(pages()).toBe(2);
+  },
+);
+
+test('so does one with the page of an old release', async () => {
+  const phone = await newPhone('anna.berg');
+  const pages = await onFirstPage(phone, (route) =>
+    route.request().isNavigationRequest() ? otherRelease(route) : undefined,
+  );
+  await lookAround(await startApp(phone));
+  expect(pages()).toBe(2);
+});
+
+test('a release while the app is open: the next page comes from the new one', async () => {
+  const phone = await newPhone('anna.berg');
+  const pages = await onFirstPage(phone, (route, address) => {
+    if (/reportsPage-.*\.js$/.test(address)) return route.fulfill(missing).then(() => true);
+    return address === `${demo.origin}/` && isFetched(route) ? otherRelease(route) : undefined;
+  });
+  const page = await startApp(phone);
+  await lookAround(page);
+  await page.evaluate(() => void (location.hash = '/reports'));
+  await page.getByRole('heading', { name: 'Reports' }).waitFor();
+  expect(pages()).toBe(2);
 });

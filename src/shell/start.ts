@@ -1,4 +1,5 @@
 // The start of the app, from top to bottom. Each module does its work when it is loaded, once, and the order counts.
+import './wholePage.ts';
 import './olderWebViews.ts';
 import './contentPolicy.ts';
 import './startupLog.ts';

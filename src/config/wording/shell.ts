@@ -208,5 +208,10 @@ export const shellTexts = {
     'Something went wrong on our side. Your home is not affected.',
     'Das war unser Fehler. Ihr Zuhause ist davon nicht betroffen.',
   ],
+  AppReplacedTitle: ['There is a new version of the app', 'Es gibt eine neue Version der App'],
+  AppReplacedBody: [
+    'Load it to go on here. What you have not saved yet is lost.',
+    'Laden Sie sie, um hier weiterzumachen. Was noch nicht gespeichert ist, geht verloren.',
+  ],
   ReloadButtonTag: ['Load again', 'Neu laden'],
 } satisfies Texts;

@@ -6,18 +6,21 @@ import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { ReplacedError } from '../routes/newRelease.ts';
 
 interface BoundaryState {
   path?: string;
   failed: boolean;
+  /** The app has a new version, and loading it would lose what the user has entered. */
+  isReplaced?: boolean;
 }
 
 /** A screen that fails, a plug-in's for instance, leaves the rest of the app working. */
 export class ScreenBoundary extends Component<{ path: string; children: ReactNode }, BoundaryState> {
   override state: BoundaryState = { failed: false };
 
-  static getDerivedStateFromError(): Partial<BoundaryState> {
-    return { failed: true };
+  static getDerivedStateFromError(error: unknown): Partial<BoundaryState> {
+    return { failed: true, isReplaced: error instanceof ReplacedError };
   }
 
   /** Another page gets its own chance. */
@@ -43,13 +46,14 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
   }
 
   override render() {
-    if (!this.state.failed) return this.props.children;
+    const { failed, isReplaced } = this.state;
+    if (!failed) return this.props.children;
     return (
       <NoticePage
         warning
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
-        title={coreLocalise('ScreenFailedTitle')}
-        text={coreLocalise('ScreenFailedBody')}
+        title={coreLocalise(isReplaced ? 'AppReplacedTitle' : 'ScreenFailedTitle')}
+        text={coreLocalise(isReplaced ? 'AppReplacedBody' : 'ScreenFailedBody')}
       >
         <button type="button" className="button_square positive" onClick={() => globalThis.location.reload()}>
           {coreLocalise('ReloadButtonTag')}

@@ -141,6 +141,22 @@ test('a screen whose file did not come is fetched again with the network or the 
   await expect.element(page.getByText('inside')).toBeVisible();
 });
 
+test('where a new release has taken a screen away, the app asks before it drops something half made', async () => {
+  const start = '<script type="module" crossorigin src="/assets/app-new.js"></script>';
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(start));
+  const Late = lateScreen(
+    () => Promise.reject(new Error('gone')),
+    undefined,
+    () => true,
+  );
+  draw(
+    <ScreenBoundary path="/specifyDevices">
+      <Late {...props} />
+    </ScreenBoundary>,
+  );
+  await expect.element(page.getByText('There is a new version of the app')).toBeVisible();
+});
+
 test('an unknown path of an app that is not loaded leads to the loading screen first', async () => {
   getStore('application').setState({ initialized: false });
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});

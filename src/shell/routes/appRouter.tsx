@@ -5,6 +5,7 @@ import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { loggablePath } from '../../history/loggablePath.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
+import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import { ftuRouteTable } from './ftuRouteTable.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { PluginRouteResolver } from './pluginRouteResolver.tsx';
@@ -25,10 +26,10 @@ const PluginRoute = shcOnline(PluginRouteResolver);
 /** Made once for each route: a new component type would lose the screen's state at every drawing. */
 const guarded = new Map<GuardedScreen, Screen>();
 
-function screenOf(route: GuardedScreen): Screen {
+function screenOf(route: GuardedScreen, isStep: boolean): Screen {
   let screen = guarded.get(route);
   if (!screen) {
-    screen = screenNamed(route.screen);
+    screen = screenNamed(route.screen, isStep);
     const guard = route.guard ?? (route.needs && rightExclusive);
     if (guard) screen = guard(screen, route.needs);
     guarded.set(route, screen);
@@ -46,7 +47,7 @@ export function AppRouter() {
 
   const { shell: Shell, chain, params } = found;
   const page = chain.reduceRight<React.ReactNode>((inner, route) => {
-    const Screen = screenOf(route);
+    const Screen = screenOf(route, Shell === PlainPageShell);
     return (
       <Screen location={location} params={params}>
         {inner}

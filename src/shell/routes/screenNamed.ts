@@ -1,5 +1,8 @@
 import type { ComponentType } from 'react';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { loadPluginEnvironment } from '../../pluginApi/pluginEvaluator.ts';
+import { hasEdits } from '../../ui/pages/changeTracker.ts';
+import { leavingQuestion } from '../frame/leavingQuestion.ts';
 import { AuthLoginRedirect } from '../signIn/authLoginRedirectPage.tsx';
 import { AuthRedirectPage } from '../signIn/authRedirectPage.tsx';
 import { LandingScreenWizard } from '../signIn/landingScreenWizardPage.tsx';
@@ -45,10 +48,14 @@ export function fetchHomeScreen(): void {
   for (const part of [HomeScreen.fetch(), loadPluginEnvironment()]) part.catch(() => {});
 }
 
-export function screenNamed(name: string): Screen {
+const isHalfMade = (): boolean =>
+  hasEdits() || leavingQuestion(NavigationHistoryCache.getHistoryObj().location.pathname) !== undefined;
+
+/** Steps of something that is lost with the page, such as the way to a central unit, say so by `isStep`. */
+export function screenNamed(name: string, isStep: boolean): Screen {
   // Side by side with the home's records, or while the password is typed.
   if (name === 'LoadingPage' || name === 'LocalLoginPage') fetchHomeScreen();
   if (name === 'HomeScreen') return HomeScreen;
   const load = outside[name] ?? (() => withTexts(name));
-  return atOnce[name] ?? lateScreen(load);
+  return atOnce[name] ?? lateScreen(load, undefined, () => isStep || isHalfMade());
 }

@@ -103,6 +103,9 @@ export class ChangeTracker<F extends Fields = Fields> {
   }
 }
 
+/** Some form holds what is not saved yet. */
+export const hasEdits = (): boolean => [...trackers].some((reference) => reference.deref()?.hasChanges);
+
 /** At sign-out: no edit may reach the next account. */
 export function restartTrackers(): void {
   for (const reference of trackers) {
