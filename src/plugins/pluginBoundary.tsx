@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from 'react';
+import { Component, type ReactNode, Suspense } from 'react';
 import { log } from '../log/log.ts';
 
 interface PluginBoundaryProps {
@@ -20,6 +20,8 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
   }
 
   override render() {
-    return this.state.failed ? this.props.standIn : this.props.children;
+    if (this.state.failed) return this.props.standIn;
+    // A part that waits for a file would take away the page around it.
+    return <Suspense>{this.props.children}</Suspense>;
   }
 }

@@ -26,7 +26,7 @@ export class MarkerMap extends Component<MarkerMapProps> {
 
   override componentWillUnmount(): void {
     // What the user has moved on it stays.
-    whenGone(() => this.#view?.remove());
+    whenGone(this, () => this.#view?.remove());
   }
 
   async #begin(): Promise<void> {

@@ -58,7 +58,7 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     // The unit may get into its network during a pause, and tells it once.
-    whenGone(() => void BluetoothHotspotClient.unsubscribe());
+    whenGone(this, () => void BluetoothHotspotClient.unsubscribe());
   }
 
   #limitTime(): void {

@@ -68,7 +68,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     // The unit may get into its network during a pause, and tells it once.
-    whenGone(() => {
+    whenGone(this, () => {
       void BluetoothWifiWriter.unsubscribe();
       connectToWifiActions.resetStore();
     });

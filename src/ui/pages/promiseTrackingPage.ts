@@ -37,7 +37,7 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
       this.#removed = true;
       this.cancelAll();
     };
-    this.hasRested = isToRest(end);
+    this.hasRested = isToRest(this, end);
     if (this.hasRested) this.#endTimers();
     else end();
   }

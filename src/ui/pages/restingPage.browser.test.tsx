@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
-import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { KitModal } from '../dialogs/kitModal.tsx';
 import { PageTitle } from './pageTitle.tsx';
 import { PromiseTrackingPage } from './promiseTrackingPage.ts';
@@ -47,6 +47,44 @@ test('what a resting page has begun goes on; it ends when the page never comes b
   answer();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(saved).toHaveBeenCalledOnce();
+});
+
+test('a part that goes while its page rests ends with the rest, all others go on', async () => {
+  const answered: string[] = [];
+  const answers: (() => void)[] = [];
+  class Part extends PromiseTrackingPage<{ name: string }> {
+    // As that of a plug-in, which doesn't call its base's.
+    override componentDidMount(): void {
+      if (this.hasRested) return;
+      const request = new Promise<void>((resolve) => answers.push(resolve));
+      this.watch(request).then(
+        () => answered.push(this.props.name),
+        () => {},
+      );
+    }
+    override render() {
+      return null;
+    }
+  }
+  let remove!: (isGone: boolean) => void;
+  const Page = () => {
+    const [isGone, setGone] = useState(false);
+    remove = setGone;
+    return (
+      <>
+        {!isGone && <Part name="removed" />}
+        <Part name="kept" />
+      </>
+    );
+  };
+  const rest = drawPage(<Page />);
+  rest(true);
+  remove(true);
+  // React works off what is hidden when it has nothing else to do.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  rest(false);
+  for (const answer of answers) answer();
+  await expect.poll(() => answered).toEqual(['kept']);
 });
 
 test.each([
@@ -97,6 +135,16 @@ test('a page that rests while all around it goes to rest comes back whole', () =
   flushSync(() => rest(true));
   redraw(shell(true));
   redraw(shell());
+  flushSync(() => rest(false));
+  expect(isThere()).toBe(true);
+
+  // Both in the same moment, and the outer one is back first.
+  flushSync(() => {
+    rest(true);
+    redraw(shell(true));
+  });
+  redraw(shell());
+  expect(isThere()).toBe(true);
   flushSync(() => rest(false));
   expect(isThere()).toBe(true);
   clearDrawing();

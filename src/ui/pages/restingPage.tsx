@@ -1,21 +1,39 @@
 import { Activity, Component, type ReactNode } from 'react';
 import { leavePlace, returnToPlace } from './formerPlace.ts';
 
-/** Ends the work of a page that is gone for good. */
-type Ending = () => void;
-
-/** Of the page that goes to rest in this very moment. */
-let resting: Ending[] | undefined;
-
-/** Whether who unmounts now only rests; then the ending is called if he never comes back. */
-export function isToRest(end: Ending): boolean {
-  resting?.push(end);
-  return resting !== undefined;
+/** A component whose unmount hook was called, though the page around it only rests. */
+interface RestingPart {
+  /** Ends what it has begun, such as a request, if it doesn't come back. */
+  end: () => void;
+  isBack: boolean;
 }
 
-/** For an unmount hook: the ending is called now or, if the component only rests, when it never comes back. */
-export function whenGone(end: Ending): void {
-  if (!isToRest(end)) end();
+/** Where the components of a page register that goes to rest in this very moment. */
+let restingParts: RestingPart[] | undefined;
+/** Set while an outer page comes back around another one that still rests. */
+let isInnerResting = false;
+
+/**
+ * For an unmount hook. Tells whether the component only rests with its page: then `end` is called later, if the page comes
+ * back without it, or not at all.
+ */
+export function isToRest(component: Component, end: () => void): boolean {
+  if (!restingParts) return false;
+  const part = { end, isBack: false };
+  restingParts.push(part);
+  // Here and not in the component: one of a plug-in may have a mount hook that doesn't call its base's.
+  const { componentDidMount } = component;
+  component.componentDidMount = () => {
+    part.isBack = true;
+    component.componentDidMount = componentDidMount;
+    component.componentDidMount?.();
+  };
+  return true;
+}
+
+/** For an unmount hook: ends the component's work now or, if it only rests, when it turns out not to come back. */
+export function whenGone(component: Component, end: () => void): void {
+  if (!isToRest(component, end)) end();
 }
 
 interface RestingPageProps {
@@ -33,12 +51,16 @@ type State = Pick<RestingPageProps, 'round'>;
 /**
  * Around a page: what takes its place for a while doesn't end it. Its hooks are called as if it went and came again, its
  * state and its requests go on.
+ *
+ * This leans on the order in which React calls hooks. When the page goes to rest: `getSnapshotBeforeUpdate` here, the
+ * unmount hooks of all components in the page, `componentDidUpdate` here. When it comes back: their mount hooks, then
+ * `componentDidUpdate` here. A component that is removed while the page rests gets no further call.
  */
 export class RestingPage extends Component<RestingPageProps, State> {
   override state: State = { round: this.props.round };
   /** As it was drawn last: what changes meanwhile is not for it. Nothing before it was first shown. */
   #page: ReactNode;
-  #endings: Ending[] = [];
+  #parts: RestingPart[] = [];
   #position = 0;
   #focused: Element | null = null;
 
@@ -46,8 +68,9 @@ export class RestingPage extends Component<RestingPageProps, State> {
     return Boolean(instead) || round !== state.round;
   }
 
-  /** In place of the update, when what is around it has rested at the same time. */
+  /** Also when an outer page comes back, with this one in it. */
   override componentDidMount(): void {
+    if (this.#page && this.#isResting()) isInnerResting = true;
     this.#endMoment();
   }
 
@@ -62,19 +85,27 @@ export class RestingPage extends Component<RestingPageProps, State> {
     if (this.#isResting() && !this.#isResting(props, state)) {
       this.#position = leavePlace(props.path);
       this.#focused = document.activeElement;
-      resting = this.#endings;
+      restingParts = this.#parts;
     }
     return null;
   }
 
   override componentDidUpdate(props: RestingPageProps, state: State): void {
-    resting = undefined;
+    restingParts = undefined;
     const { path } = this.props;
     this.#endMoment();
     if (this.#isResting() || !this.#isResting(props, state)) return;
-    this.#endings = [];
+    this.#endGoneParts();
     returnToPlace(path, this.#position);
     this.#returnFocus();
+  }
+
+  /** What an inner page still keeps at rest isn't gone: it is looked at after the next rest. */
+  #endGoneParts(): void {
+    const missing = this.#parts.filter(({ isBack }) => !isBack);
+    this.#parts = isInnerResting ? missing : [];
+    if (!isInnerResting) for (const { end } of missing) end();
+    isInnerResting = false;
   }
 
   /** Not into a text field: the phone's keyboard would jump up. */
@@ -87,8 +118,8 @@ export class RestingPage extends Component<RestingPageProps, State> {
 
   override componentWillUnmount(): void {
     // What is around it may go to rest as well, such as the whole shell while the central unit restarts.
-    whenGone(() => {
-      for (const end of this.#endings) end();
+    whenGone(this, () => {
+      for (const { end, isBack } of this.#parts) if (!isBack) end();
     });
   }
 
