@@ -35,6 +35,7 @@ test('a plug-in text falls back on the core wording, an empty one stands', () =>
 test('numbers are shown and read with the separator of the language', () => {
   expect(formatDecimal(3.14159)).toBe('3,14');
   expect(formatDecimal(0)).toBe('0,00');
+  expect([-0.04, -0.05, -10].map((value) => formatDecimal(value, 1))).toEqual(['0,0', '-0,1', '-10,0']);
   expect(formatDecimal('')).toBeUndefined();
   expect(getLocalizedValue('1,5')).toBe('1.5');
   expect(getLocalizedValue(2.25, true)).toBe('2,25');

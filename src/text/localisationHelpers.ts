@@ -51,6 +51,7 @@ export const numberSeparator = (): string =>
 
 /** Numbers get exactly that many decimals, texts are taken as they are. */
 export function formatDecimal(value: number | string | undefined | null, decimals = 2): string | undefined {
-  const text = typeof value === 'number' ? value.toFixed(decimals) : value;
+  // -0.04 is no "-0.0".
+  const text = typeof value === 'number' ? value.toFixed(decimals).replace(/^-(?=[0.]*$)/, '') : value;
   return text ? text.replace('.', () => numberSeparator()) : undefined;
 }
