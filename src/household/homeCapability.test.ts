@@ -158,6 +158,8 @@ const stored = {
   numberOfPersons: '3',
   numberOfFloors: 0,
   livingArea: 132,
+  /** Somebody else's. */
+  heating: null,
 };
 
 test('the home set-up: nothing is sent without a change, and nothing kept without a confirmation', async () => {

@@ -1,10 +1,10 @@
-import { isEqual, isNil, omitBy } from 'es-toolkit';
+import { isEqual, isNil, omit, omitBy } from 'es-toolkit';
 import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { putHomeSetup } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
-import type { Address, Coordinates } from '../records/records.ts';
+import type { Address, Coordinates, HomeSetup } from '../records/records.ts';
 
 const CONFIRMATION_TIMEOUT = 15_000;
 
@@ -32,7 +32,9 @@ function writeLocation({ lat, lng }: Partial<Coordinates> = {}): string {
 /** An empty value stays what it is. */
 const readNumber = (value: any): any => (value ? Number(value) : value);
 
-function configOf({ name, location, address, type, persons, floors, area }: HomeSetupView) {
+/** The record with these values in place of its own. What else it holds, the app doesn't know. */
+function changedConfig(stored: HomeSetup['config'], view: HomeSetupView) {
+  const { name, location, address, type, persons, floors, area } = view;
   const config = {
     name,
     geoLocation: writeLocation(location ?? undefined),
@@ -43,7 +45,7 @@ function configOf({ name, location, address, type, persons, floors, area }: Home
     numberOfFloors: floors,
     livingArea: area,
   };
-  return omitBy(config, isNil);
+  return { ...omit(stored, Object.keys(config)), ...omitBy(config, isNil) };
 }
 
 export const homeSetupModel = {
@@ -68,7 +70,7 @@ export const homeSetupModel = {
       log.warn('There is no home set-up yet that could be changed');
       return false;
     }
-    const config = configOf(view);
+    const config = changedConfig(stored.config, view);
     if (isEqual(config, stored.config)) return true;
     const changed = { ...stored, config };
     const { session } = Credentials;
