@@ -55,7 +55,7 @@ const places = [
   ['Waldstraße 6, 79098 Freiburg', '79098', 47.9961, 7.8494],
 ] as const;
 
-function answerWith(found: readonly (typeof places)[number][], location?: { lat: number; lng: number }) {
+function answerWith(found: readonly (typeof places)[number][]) {
   return {
     status: found.length > 0 ? 'OK' : 'ZERO_RESULTS',
     results: found.map(([formattedAddress, postCode, lat, lng]) => ({
@@ -64,7 +64,7 @@ function answerWith(found: readonly (typeof places)[number][], location?: { lat:
         { types: ['postal_code'], longName: postCode },
         { types: ['country'], longName: 'Deutschland' },
       ],
-      location: location ?? { lat, lng },
+      location: { lat, lng },
     })),
   };
 }
@@ -87,6 +87,6 @@ export const map: Record<string, Handler<Request>> = {
     const distance = ([, , placeLat, placeLng]: (typeof places)[number]) =>
       Math.hypot(placeLat - lat, placeLng - lng);
     const near = places.filter((place) => distance(place) < reach);
-    return answerWith(near.toSorted((a, b) => distance(a) - distance(b)).slice(0, 1), { lat, lng });
+    return answerWith(near.toSorted((a, b) => distance(a) - distance(b)).slice(0, 1));
   },
 };

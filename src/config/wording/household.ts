@@ -5,6 +5,10 @@ export const householdTexts = {
   // Map
   SvgAlt_ButtonPinLocation: ['Use my location', 'Meinen Standort verwenden'],
   GettingLocationModalBody: ['Looking for the place …', 'Der Ort wird gesucht …'],
+  PlaceNotFoundTag: [
+    'This place was not found. The map stays as it was.',
+    'Dieser Ort wurde nicht gefunden. Die Karte bleibt, wie sie war.',
+  ],
   LegalFTUTextTag: [
     'What you search for here is sent to a map service.',
     'Was Sie hier suchen, wird an einen Kartendienst gesendet.',

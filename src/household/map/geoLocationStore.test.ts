@@ -15,7 +15,8 @@ const answer = (lat: number, status = 'OK') => ({
   results: [
     {
       formattedAddress: `Street ${lat}`,
-      location: at(lat),
+      // Across the street.
+      location: at(lat + 0.001),
       components: [
         { types: ['postal_code'], longName: '1' },
         { types: ['x', 'country'], longName: 'DE' },
@@ -63,7 +64,11 @@ test('only the latest question counts', async () => {
   store.onGetLocationDetailsFromCoordinates(at(2));
   await reply(2, answer(2));
   await reply(1, answer(1));
-  expect(store.state).toEqual({ center: at(2), address: address('Street 2') });
+  expect(store.state).toEqual({ center: at(2), address: address('Street 2'), isUnknown: false });
+
+  store.onGetLocationDetailsFromCoordinates(at(4));
+  await reply(4, { status: 'ZERO_RESULTS', results: [] });
+  expect(store.state).toEqual({ center: at(2), address: address('Street 2'), isUnknown: true });
 
   store.onGetLocationDetailsFromCoordinates(at(3));
   store.reset();
@@ -83,6 +88,7 @@ test('the stored place comes first, and stays when the map service finds nothing
   expect(store.state.center).toEqual(at(52));
   // A marker that was dragged goes back by this.
   expect(announced).toHaveBeenCalledOnce();
+  expect(store.state.isUnknown).toBe(false);
   expect(phone).not.toHaveBeenCalled();
 });
 

@@ -9,11 +9,17 @@ import { currentPosition, geocodePosition } from './geocoding.ts';
 interface GeoLocationState {
   center: Coordinates;
   address: Address;
+  /** There is no address where the user has put the marker. */
+  isUnknown: boolean;
 }
 
 function storedPlace(): GeoLocationState {
   const { location, address } = homeSetupModel.current;
-  return { center: (location as Coordinates) ?? staticConfig.generalStatic.defaultMapCenter, address };
+  return {
+    center: (location as Coordinates) ?? staticConfig.generalStatic.defaultMapCenter,
+    address,
+    isUnknown: false,
+  };
 }
 
 /** Where the home stands on the map. Of several questions to phone and map service only the latest is answered. */
@@ -37,19 +43,19 @@ export class GeoLocationStore extends Store<GeoLocationState> {
     // Also when nothing is stored: the former place was removed, or is that of another account.
     this.setState(stored);
     if (homeSetupModel.current.location) {
-      void this.#lookUp(stored.center, isLatest, 'LoadUserLocation error');
+      void this.#lookUp(stored.center, isLatest);
     } else if (this.#mayAskPhone) {
       void this.#goToPhone(isLatest);
     }
   }
 
   onGetLocationDetailsFromCoordinates(position: Coordinates): void {
-    void this.#lookUp(position, this.#begin());
+    void this.#lookUp(position, this.#begin(), true);
   }
 
   onSetLocationDetails(center: Coordinates, address: Address): void {
     this.#begin();
-    this.setState({ center, address });
+    this.setState({ center, address, isUnknown: false });
   }
 
   #begin(): () => boolean {
@@ -67,18 +73,14 @@ export class GeoLocationStore extends Store<GeoLocationState> {
     }
   }
 
-  async #lookUp(
-    position: Coordinates,
-    isLatest: () => boolean,
-    failure = 'GetLocationDetailsFromCoordinates error',
-  ): Promise<void> {
+  async #lookUp(position: Coordinates, isLatest: () => boolean, isUsersChoice = false): Promise<void> {
     try {
       const { location: center, address } = await geocodePosition(position);
-      if (isLatest()) this.setState({ center, address });
+      if (isLatest()) this.setState({ center, address, isUnknown: false });
     } catch (error) {
-      log.error(failure, error);
+      log.error('The address of a place was not found', error);
       // A marker that was dragged there goes back.
-      if (isLatest()) this.setState({ ...this.state });
+      if (isLatest()) this.setState({ isUnknown: isUsersChoice });
     }
   }
 }

@@ -70,8 +70,12 @@ async function firstPlace(path: string, query: Record<string, string>, what: str
   }
 }
 
-export const geocodePosition = ({ lat, lng }: Coordinates): Promise<Place> =>
-  firstPlace('reverse', { lat: String(lat), lng: String(lng) }, 'Reverse Geocoding');
+/** The place is the one asked about: that of the nearest address can lie across the street. */
+export async function geocodePosition(location: Coordinates): Promise<Place> {
+  const query = { lat: String(location.lat), lng: String(location.lng) };
+  const { address } = await firstPlace('reverse', query, 'Reverse Geocoding');
+  return { address, location };
+}
 
 export const geocodeAddress = (text: string): Promise<Place> =>
   firstPlace('geocode', { text }, 'Address Geocoding');

@@ -63,6 +63,15 @@ test('an address is found by its suggestion, and the owner decides where the map
   await page.getByRole('button', { name: 'Search' }).click();
   await expect.element(page.getByText('Looking for the place …')).not.toBeInTheDocument();
   expect(onPositionChanged).toHaveBeenCalledOnce();
+  const failure = page.getByText(/place was not found/);
+  await expect.element(failure).toBeVisible();
+  await field.fill('Berlin');
+  await expect.element(failure).not.toBeInTheDocument();
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_found, fail) =>
+    fail?.({ code: 1 } as GeolocationPositionError),
+  );
+  await page.getByRole('button', { name: 'Use my location' }).click();
+  await expect.element(failure).toBeVisible();
 });
 
 test('a marker is moved by finger and by arrow key, and goes back with a new record', async () => {

@@ -3,6 +3,7 @@ import { log } from '../../log/log.ts';
 import type { Address, Coordinates } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { currentPosition, geocodeAddress, geocodePosition, type Place } from './geocoding.ts';
@@ -16,6 +17,8 @@ export interface MapControlProps {
   zoom?: number;
   placeholder?: string;
   markers?: MapMarker[];
+  /** The owner has found no address where the marker was dropped. */
+  isUnknown?: boolean;
   /** Circles around the centre. */
   radii?: MapRadius[];
   /** Begin with the address of the phone's position. */
@@ -34,6 +37,7 @@ interface State {
   zoom: number;
   placeholder: string;
   isLookingUp: boolean;
+  isNotFound: boolean;
 }
 
 const CLOSE = 19;
@@ -55,6 +59,7 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
       zoom: typeof props.zoom === 'number' ? props.zoom : CLOSE,
       placeholder: props.placeholder ?? '',
       isLookingUp: false,
+      isNotFound: false,
     };
   }
 
@@ -97,16 +102,18 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
   }
 
   async #lookUp(search: Promise<Place>): Promise<void> {
-    this.setState({ isLookingUp: true });
+    this.setState({ isLookingUp: true, isNotFound: false });
     try {
       const { address, location } = await this.watch(search);
       this.props.onPositionChanged?.({ address, center: location });
       // A new record: the map goes there also when the user has only pushed it away.
       this.setState(({ center }) => ({ center: { ...center } }));
     } catch (error) {
-      if (this.componentIsMounted()) log.warn('The place was not found', error);
+      if (!this.componentIsMounted()) return;
+      log.warn('The place was not found', error);
+      this.setState({ isNotFound: true });
     }
-    this.setStateIfMounted({ isLookingUp: false });
+    this.setState({ isLookingUp: false });
   }
 
   #search = (address = this.state.address) => {
@@ -115,19 +122,23 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
   };
 
   override render() {
-    const { markers, radii, onMarkerClicked, onRadiusChanged, onZoomChanged } = this.props;
-    const { isLookingUp, ...shown } = this.state;
+    const { markers, isUnknown, radii, onMarkerClicked, onRadiusChanged, onZoomChanged } = this.props;
+    const { isLookingUp, isNotFound, ...shown } = this.state;
     return (
       <div className="map_control">
         <MarkerMap
           {...shown}
           markers={markers}
           radii={radii}
-          handleChange={(address) => this.setState({ address })}
+          handleChange={(address) => this.setState({ address, isNotFound: false })}
           handleSelect={this.#search}
           onMarkerDragged={onMarkerClicked}
           onRadiusChanged={onRadiusChanged}
           onZoomChanged={onZoomChanged}
+          notice={
+            (isNotFound || isUnknown) &&
+            !isLookingUp && <ErrorBanner text={coreLocalise('PlaceNotFoundTag')} />
+          }
         >
           <SvgButton icon="search" alt="SvgAlt_ButtonSearch" onClick={() => this.#search()} />
           <SvgButton

@@ -8,6 +8,8 @@ import { PlacesSearchBox, type PlacesSearchBoxProps } from './placesSearchBox.ts
 export interface MarkerMapProps extends MapContent, Partial<MapHandlers>, PlacesSearchBoxProps {
   /** Buttons beside the search. */
   children?: ReactNode;
+  /** Between the search and the map. */
+  notice?: ReactNode;
 }
 
 /** The map with all that lies on it, and the field that searches it. */
@@ -52,13 +54,14 @@ export class MarkerMap extends Component<MarkerMapProps> {
   }
 
   override render() {
-    const { address, placeholder, handleChange, handleSelect, children } = this.props;
+    const { address, placeholder, handleChange, handleSelect, children, notice } = this.props;
     return (
       <>
         <div className="map_search">
           <PlacesSearchBox {...{ address, placeholder, handleChange, handleSelect }} />
           {children}
         </div>
+        {notice}
         <div className="map_view" ref={this.#holder} role="region" aria-label={coreLocalise('MapTag')} />
       </>
     );

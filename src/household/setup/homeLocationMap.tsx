@@ -18,6 +18,7 @@ interface State {
   markers: MapMarker[];
   /** The address is asked for where the marker was dropped. */
   isLookingUp: boolean;
+  isUnknown: boolean;
 }
 
 /** The marker falls from above. */
@@ -34,7 +35,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   constructor(props: {}) {
     super(props);
-    this.state = { zoom: 4, markers: [], isLookingUp: false };
+    this.state = { zoom: 4, markers: [], isLookingUp: false, isUnknown: false };
     this.observe('geoLocation', () => this.#show());
   }
 
@@ -48,7 +49,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
   }
 
   #show(): void {
-    const { center, address } = getStore('geoLocation').state;
+    const { center, address, isUnknown } = getStore('geoLocation').state;
     const { postCode, country } = address;
     // Where the map begins is not where the home stands: until the user shows that, what is stored stays.
     const isPlace = center !== staticConfig.generalStatic.defaultMapCenter;
@@ -61,6 +62,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
       zoom: isPlace ? 16 : 4,
       markers: [marker],
       isLookingUp: false,
+      isUnknown,
     });
   }
 
