@@ -32,6 +32,11 @@ export class PluginsStore extends Store<{ plugins: RawPlugin[] }> {
     this.setState({ plugins: [...entityCache.rawPlugins.all()] });
   }
 
+  /** A first start shows the home before most of them are there. */
+  onPluginsInstalled(): void {
+    this.onInitialized();
+  }
+
   async onAddPlugin(raw: RawPlugin): Promise<void> {
     const current = this.untilReset();
     await checkSignatures([raw]);

@@ -6,7 +6,7 @@ import { PluginsStore } from '../../pluginApi/pluginsStore.ts';
 import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import { InsightsStore } from '../../plugins/insightsStore.ts';
 import { ProductsStore } from '../../plugins/productsStore.ts';
-import type { Device, Relationship, User } from '../../records/records.ts';
+import type { Device, RawPlugin, Relationship, User } from '../../records/records.ts';
 import { UserStore } from '../../settings/people/userStore.ts';
 import { ShcStore } from '../../settings/unit/shcStore.ts';
 import { getUsersFromServer } from '../../signIn/userHelpers.ts';
@@ -245,4 +245,13 @@ test('rooms and members are replaced by id, and a new map tells screens that som
   });
   systemActions.removeMembers(['m']);
   expect(stores.members.state.members).toEqual([]);
+});
+
+test('the list of the plug-ins has those that come after the home, too', () => {
+  const raw = (id: string) => ({ id, type: 'device', version: '1' }) as RawPlugin;
+  void entityCache.rawPlugins.set([raw('first')]);
+  systemActions.initialized();
+  void entityCache.rawPlugins.set([raw('first'), raw('later')]);
+  systemActions.pluginsInstalled();
+  expect(stores.plugins.state.plugins.map(({ id }) => id)).toEqual(['first', 'later']);
 });

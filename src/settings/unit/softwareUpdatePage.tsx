@@ -1,9 +1,9 @@
-import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcVirtual } from '../../data/domain/currentShc.ts';
 import type { RawPlugin } from '../../records/records.ts';
 import { replaceLinks } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
@@ -27,7 +27,7 @@ export class SoftwareUpdatePage extends StoreConnectedPage<{}, State> {
     super(props);
     this.state = { updateAvailable: false, plugins: [], isUpdating: false };
     this.connect('shc', ({ settings, updateAvailable }) => ({ settings, updateAvailable }));
-    this.connect('plugins', ({ plugins }) => ({ plugins: sortBy(plugins, [({ id }) => id.toLowerCase()]) }));
+    this.connect('plugins', ({ plugins }) => ({ plugins: plugins.toSorted(byName(({ id }) => id)) }));
   }
 
   override render() {
