@@ -17,6 +17,7 @@ const shc = new Store(() => ({ updating: false, moving: false, settings: { osSta
 registerStore('shc', shc as never);
 const heard: string[] = [];
 let reloaded = () => {};
+let failed = (_error: object) => {};
 listenTo(
   {
     // As the unit's own store: before the call returns.
@@ -29,9 +30,10 @@ listenTo(
       shc.setState({ moving: true });
     },
     onLogout: () => heard.push('logout'),
-    onUpdateShcData: (onSuccess: () => void) => {
+    onUpdateShcData: (onSuccess: () => void, onError: (error: object) => void) => {
       heard.push('reload');
       reloaded = onSuccess;
+      failed = onError;
     },
   },
   actions,
@@ -56,13 +58,19 @@ test('the flow follows the unit from the question to its return', async () => {
   draw(<ShcUpdateFlow onHide={onHide} />);
   vi.mocked(getUser).mockRejectedValueOnce({});
   await button('Update').click();
+  const failure = page.getByText(/That did not work/);
+  await expect.element(failure).toBeVisible();
   await button('Update').click();
   await expect.element(page.getByText('Your central unit is updating')).toBeVisible();
   shc.setState({ settings: { osState: 'shuttingDown' } });
   await button('Connect again').dblClick();
   expect(heard).toEqual(['update', 'reload']);
+  await expect.element(failure).not.toBeInTheDocument();
+  failed({});
+  await expect.element(failure).toBeVisible();
+  await button('Connect again').click();
   reloaded();
-  await expect.poll(() => heard).toEqual(['update', 'reload', 'hide']);
+  await expect.poll(() => heard).toEqual(['update', 'reload', 'reload', 'hide']);
 });
 
 test('the flow ends with the update', async () => {

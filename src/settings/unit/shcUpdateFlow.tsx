@@ -9,6 +9,7 @@ import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { TermsAcceptanceModal } from '../../ui/dialogs/termsAcceptanceModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { oneAtATime } from '../../ui/oneAtATime.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -25,6 +26,8 @@ interface State {
   updating: boolean;
   moving: boolean;
   restarting: boolean;
+  /** The last tap has come to nothing. */
+  hasFailed: boolean;
 }
 
 /** The tags of what each step says and offers. */
@@ -47,11 +50,12 @@ type Step = keyof typeof steps;
 
 interface StepModalProps {
   step: Step;
+  hasFailed: boolean;
   onProceed: () => void;
   onCancel: () => void;
 }
 
-function StepModal({ step, onProceed, onCancel }: StepModalProps) {
+function StepModal({ step, hasFailed, onProceed, onCancel }: StepModalProps) {
   const { title, body, proceed, cancel }: Partial<Record<string, string>> = steps[step];
   return (
     <KitModal show backdrop="static" onHide={step === 'confirmation' ? onCancel : undefined}>
@@ -67,6 +71,7 @@ function StepModal({ step, onProceed, onCancel }: StepModalProps) {
       </KitModal.Header>
       <KitModal.Body>
         <Markup text={coreLocalise(body)} />
+        {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
       </KitModal.Body>
       <KitModal.Footer>
         {proceed && (
@@ -84,14 +89,6 @@ function StepModal({ step, onProceed, onCancel }: StepModalProps) {
   );
 }
 
-async function goOn(work: () => Promise<void>): Promise<void> {
-  try {
-    await work();
-  } catch (error: any) {
-    if (!error?.canceled) log.warn('The update does not go on', error);
-  }
-}
-
 /** Asks before the central unit's software is updated, and follows the unit until it is back. */
 export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State> {
   readonly #fromMigration = this.props.params?.fromMigration;
@@ -105,6 +102,7 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
       updating: false,
       moving: false,
       restarting: false,
+      hasFailed: false,
     };
     this.connect('shc', ({ updating, moving, settings }) => ({
       updating,
@@ -138,8 +136,19 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     else this.#close();
   };
 
+  async #goOn(work: () => Promise<void>): Promise<void> {
+    this.setState({ hasFailed: false });
+    try {
+      await work();
+    } catch (error: any) {
+      if (error?.canceled) return;
+      log.warn('The update does not go on', error);
+      this.setStateIfMounted({ hasFailed: true });
+    }
+  }
+
   performUpdate = oneAtATime(() =>
-    goOn(async () => {
+    this.#goOn(async () => {
       const { data } = await this.watch(getUser());
       if (this.#isClosed) return;
       if (data?.latestTaCAccepted !== true) {
@@ -153,7 +162,7 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
   );
 
   #reconnect = oneAtATime(() =>
-    goOn(async () => {
+    this.#goOn(async () => {
       await this.watch(new Promise<void>((resolve, reject) => systemActions.updateShcData(resolve, reject)));
       this.#close();
     }),
@@ -170,10 +179,11 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     }
     const step = this.#step();
     if (!step) return null;
+    const common = { step, hasFailed: this.state.hasFailed };
     return step === 'restarting' ? (
-      <StepModal step={step} onProceed={() => void this.#reconnect()} onCancel={() => actions.logout()} />
+      <StepModal {...common} onProceed={() => void this.#reconnect()} onCancel={() => actions.logout()} />
     ) : (
-      <StepModal step={step} onProceed={() => void this.performUpdate()} onCancel={this.#cancel} />
+      <StepModal {...common} onProceed={() => void this.performUpdate()} onCancel={this.#cancel} />
     );
   }
 }
