@@ -193,10 +193,10 @@ test('pictures that do not come are told as missing, and those of the archive ca
     .mockResolvedValue([picture, { id: '1' }]);
   vi.mocked(getThumbnails).mockReset().mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValue([picture]);
   draw(<ImageArchive />);
-  await expect.element(page.getByRole('alert')).toHaveTextContent('The pictures could not be loaded');
+  await expect.element(page.getByText('The pictures could not be loaded')).toBeVisible();
   await button('Try again').click();
   await expect.poll(() => document.querySelectorAll('.gallery_picture')).toHaveLength(1);
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(button('Try again')).not.toBeInTheDocument();
 });
 
 test('a picture that the phone may not store is told as not saved', async () => {

@@ -63,7 +63,13 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
     const image = capturedImages.find((entry) => entry.capabilityId === capabilityId);
     const isAwaited = !image && capabilityId && !failed.includes(capabilityId);
     if (isAwaited) return <ListItemPendingAnimation key={index} />;
-    if (!image?.imageId) return <p key={index}>{coreLocalise('ErrorImageTag')}</p>;
+    if (!image?.imageId) {
+      return (
+        <p key={index} className="list_item">
+          {coreLocalise('ErrorImageTag')}
+        </p>
+      );
+    }
     const { imageId, thumbnail, data } = image;
     const open = () => {
       const ids = capturedImages.map((entry) => entry.imageId);

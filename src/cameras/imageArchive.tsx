@@ -158,12 +158,12 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
           !hasFailed && <ListItemMain className="device_report" title={coreLocalise('NoDataTag')} />
         )}
         {hasFailed && (
-          <>
+          <div className="gallery_failure">
             <ErrorBanner text={coreLocalise('PicturesFailedTag')} />
             <button type="button" className="button_square" onClick={this.#begin}>
               {coreLocalise('RetryingText')}
             </button>
-          </>
+          </div>
         )}
       </div>
     );
