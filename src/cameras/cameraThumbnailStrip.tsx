@@ -23,8 +23,9 @@ export class CameraThumbnailStrip extends PromiseTrackingPage<
   CameraThumbnailStripProps,
   { pending: boolean; hasFailed: boolean; thumbnails: Thumbnail[] }
 > {
-  readonly #capabilityId = getCapabilityByDeviceIdAndCapabilityType(this.props.deviceId, 'CameraActuator')
-    ?.capabilityId;
+  get #capabilityId(): string | undefined {
+    return getCapabilityByDeviceIdAndCapabilityType(this.props.deviceId, 'CameraActuator')?.capabilityId;
+  }
 
   override state = { pending: Boolean(this.#capabilityId), hasFailed: false, thumbnails: [] as Thumbnail[] };
 

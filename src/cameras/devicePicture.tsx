@@ -14,8 +14,9 @@ interface State {
 
 /** What the camera sees now. Whoever opens its page gets a new picture, but not at every visit. */
 export class DevicePicture extends StoreConnectedPage<{ deviceId: string }, State> {
-  readonly #capabilityId = getCapabilityByDeviceIdAndCapabilityType(this.props.deviceId, 'CameraActuator')
-    ?.capabilityId;
+  get #capabilityId(): string | undefined {
+    return getCapabilityByDeviceIdAndCapabilityType(this.props.deviceId, 'CameraActuator')?.capabilityId;
+  }
 
   constructor(props: { deviceId: string }) {
     super(props);

@@ -3,12 +3,12 @@ import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { ImageArchive } from './imageArchive.tsx';
 
@@ -39,24 +39,37 @@ function CameraPicker({ cameras, selected }: { cameras: Device[]; selected: stri
 }
 
 /** The pictures of all cameras, or of the one chosen here. */
-export function ImageArchivePage() {
-  const cameras = entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
-  const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
-  // The choice outlives a visit, and perhaps the camera.
-  const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
-  const goBack = () => {
+export class ImageArchivePage extends StoreConnectedPage<object, { devices: Record<string, Device> }> {
+  constructor(props: object) {
+    super(props);
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      // The store also tells of every state of every device.
+      (next, current) => next.devices !== current.devices,
+    );
+  }
+
+  #leave = () => {
     SelectionComponentStore.deleteComponent(componentName);
-    NavigationHistoryCache.goBack();
+    this.goBack();
   };
-  return (
-    <>
-      <PageHeader title={selected === AllCamerasId ? coreLocalise('CameraTag') : getDeviceName(selected)}>
-        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
-      </PageHeader>
-      <MainContentFrame>
-        {cameras.length > 1 && <CameraPicker cameras={cameras} selected={selected} />}
-        <ImageArchive key={selected} cameraId={selected} />
-      </MainContentFrame>
-    </>
-  );
+
+  override render() {
+    const cameras = entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
+    const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
+    // The choice outlives a visit, and perhaps the camera.
+    const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
+    return (
+      <>
+        <PageHeader title={selected === AllCamerasId ? coreLocalise('CameraTag') : getDeviceName(selected)}>
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
+        </PageHeader>
+        <MainContentFrame>
+          {cameras.length > 1 && <CameraPicker cameras={cameras} selected={selected} />}
+          <ImageArchive key={selected} cameraId={selected} />
+        </MainContentFrame>
+      </>
+    );
+  }
 }

@@ -66,7 +66,7 @@ test('the rooms stand by name, the kinds of room with "other" at the end', () =>
   entityCache.locations.define('a', { id: 'a', config: {} });
   entityCache.locations.define('b', { id: 'b', config: { name: 'attic' } });
   const [rooms, kinds] = getDeviceLocations('DeviceLocation');
-  expect(rooms!.children!.map(({ label }) => label)).toEqual(['Kitchen', 'Without a name', 'attic']);
+  expect(rooms!.children!.map(({ label }) => label)).toEqual(['attic', 'Kitchen', 'Without a name']);
   expect(kinds!.children!.at(0)!.label).toBe('Attic');
   expect(kinds!.children!.at(-1)).toMatchObject({
     id: 'Other',

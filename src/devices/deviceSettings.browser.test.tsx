@@ -126,6 +126,8 @@ test('edits outlive a choice on another page and another phone’s change, and a
   expect(ui.deviceInfo[0].config.delay).toBe(9);
   systemActions.addOrUpdateDevice({ ...lamp, config: { ...lamp.config, name: 'Torch', wattage: 5 } });
   await expect.element(name).toHaveValue(' Lantern ');
+  await expect.poll(() => ui.deviceConfig.wattage).toBe(5);
+  expect(ui.deviceInfo[0].config.delay).toBe(9);
   // While the home is read anew, a new room can be missing for a moment.
   systemActions.removeLocation('attic');
   await expect.element(page.getByText('hall')).toBeVisible();

@@ -51,19 +51,19 @@ test('three rooms with devices stand open, more of them only as the user has lef
   for (const room of ['b', 'A', 'C']) install(`lamp ${room}`, room);
   install('helper', 'hidden', { HideOnDevicesPage: true });
   draw(<DevicesScreen />);
-  expect(panels()).toEqual(['A open', 'C open', 'b open']);
+  expect(panels()).toEqual(['A open', 'b open', 'C open']);
 
   install('lamp D', 'D');
-  await expect.poll(panels).toEqual(['A closed', 'C closed', 'D closed', 'b closed']);
+  await expect.poll(panels).toEqual(['A closed', 'b closed', 'C closed', 'D closed']);
   expect(tiles()).toEqual([]);
   await page.getByRole('button', { name: 'C' }).click();
   expect(tiles()).toEqual(['lamp C']);
 
   clearDrawing();
   draw(<DevicesScreen />);
-  expect(panels()).toEqual(['A closed', 'C open', 'D closed', 'b closed']);
+  expect(panels()).toEqual(['A closed', 'b closed', 'C open', 'D closed']);
   actions.resetScrollState();
-  await expect.poll(panels).toEqual(['A closed', 'C closed', 'D closed', 'b closed']);
+  await expect.poll(panels).toEqual(['A closed', 'b closed', 'C closed', 'D closed']);
 });
 
 test('by use there is no group for states, and the chosen tab stays', async () => {

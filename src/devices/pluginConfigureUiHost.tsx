@@ -1,4 +1,4 @@
-import { cloneDeep } from 'es-toolkit';
+import { cloneDeep, isEqual, pickBy } from 'es-toolkit';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
@@ -35,10 +35,15 @@ export interface PluginConfigureUiHostProps {
 /** As the configuration records stand, or with states in the place of settings. */
 type InfoRecord = CapabilityConfig & { capabilityType?: string; state?: any };
 
+/** What the user has changed since the page opened, or had changed before a side step. */
+interface Edits {
+  info: ConfigChange[];
+  tags: Record<string, unknown>;
+  config: Record<string, unknown>;
+}
+
 interface State {
-  deviceInfo: InfoRecord[];
-  deviceTags: NonNullable<Device['tags']>;
-  deviceConfig: Device['config'];
+  edits: Edits;
   errors: Record<string, boolean>;
 }
 
@@ -56,42 +61,67 @@ function withChange(records: InfoRecord[], { name, value, capabilityType }: Conf
   return changed;
 }
 
-/** The part of the device settings that the device's plug-in draws. It sees its own changes, not later ones of the device. */
+interface Source {
+  infos: CapabilityConfig[];
+  device: Device;
+  edits: Edits;
+}
+
+/** The device as it is now, with the edits laid over it. */
+const withEdits = ({ infos, device, edits }: Source) => ({
+  deviceInfo: edits.info.reduce<InfoRecord[]>(withChange, infos),
+  deviceTags: { ...device.tags, ...edits.tags },
+  deviceConfig: { ...device.config, ...edits.config },
+});
+
+/** The part of the device settings that the device's plug-in draws. */
 export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiHostProps, State> {
+  #source?: Source;
+  /** The plug-in gets new ones only when something in them has changed: it may begin anew with each. */
+  #copies?: ReturnType<typeof withEdits>;
+
   constructor(props: PluginConfigureUiHostProps) {
     super(props);
     const { device, deviceConfigChanges, capabilityConfigChanges, tagChanges } = props;
-    const deviceConfig = cloneDeep(device.config);
-    for (const [name, value] of Object.entries(deviceConfigChanges)) {
-      if (name in deviceConfig) deviceConfig[name] = value;
-    }
-    this.state = {
-      deviceInfo: Object.entries(capabilityConfigChanges).reduce<InfoRecord[]>(
-        (records, [name, value]) => withChange(records, { name, value }),
-        cloneDeep(getAllConfigs(device.id)),
-      ),
-      deviceTags: { ...cloneDeep(device.tags), ...tagChanges },
-      deviceConfig,
-      errors: {},
+    const edits: Edits = {
+      info: Object.entries(capabilityConfigChanges).map(([name, value]) => ({ name, value })),
+      tags: tagChanges,
+      config: pickBy(deviceConfigChanges, (_value, name) => name in device.config),
     };
+    this.state = { edits, errors: {} };
     this.connect('error', ({ data }) => ({ errors: data }));
+    this.observe('capabilities', () => this.forceUpdate());
+  }
+
+  #getCopies() {
+    const { device } = this.props;
+    const source = { infos: getAllConfigs(device.id), device, edits: this.state.edits };
+    if (!this.#copies || !isEqual(source, this.#source)) {
+      this.#source = cloneDeep(source);
+      this.#copies = withEdits(cloneDeep(source));
+    }
+    return this.#copies;
+  }
+
+  #edit(change: (edits: Edits) => Partial<Edits>): void {
+    this.setState(({ edits }) => ({ edits: { ...edits, ...change(edits) } }));
   }
 
   #onStateChange = (change: ConfigChange) => {
-    this.setState(({ deviceInfo }) => ({ deviceInfo: withChange(deviceInfo, change) }));
+    const isOther = ({ name, capabilityType }: ConfigChange) =>
+      name !== change.name || capabilityType !== change.capabilityType;
+    this.#edit(({ info }) => ({ info: [...info.filter(isOther), change] }));
     this.props.onStateChangeEvent(change);
   };
 
   #onTagChange = (change: NamedValue) => {
-    this.setState(({ deviceTags }) => ({ deviceTags: { ...deviceTags, [change.name]: change.value } }));
+    this.#edit(({ tags }) => ({ tags: { ...tags, [change.name]: change.value } }));
     this.props.onTagChangeEvent(change);
   };
 
   #onDeviceConfigChange = (change: NamedValue | NamedValue[]) => {
     if (!Array.isArray(change)) {
-      this.setState(({ deviceConfig }) => ({
-        deviceConfig: { ...deviceConfig, [change.name]: change.value },
-      }));
+      this.#edit(({ config }) => ({ config: { ...config, [change.name]: change.value } }));
     }
     this.props.onDeviceConfigChangeEvent([change].flat());
   };
@@ -101,13 +131,13 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
 
   override render() {
     const { device, customDataForConfigureUI, setCustomDeleteDeviceDialogTexts } = this.props;
-    const { errors, ...copies } = this.state;
+    const { errors } = this.state;
     const ConfigureUi = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.ConfigureUi?.Js;
     if (!ConfigureUi) return null;
     return (
       <PluginBoundary>
         <ConfigureUi
-          {...copies}
+          {...this.#getCopies()}
           deviceId={device.id}
           localisationMetadata={getLocalisationMetaData(device)}
           customData={customDataForConfigureUI}

@@ -14,15 +14,8 @@ export interface CustomSummaryControlHostProps {
 
 /** Holds a control, or a text, that the plug-in draws itself. */
 export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryControlHostProps> {
-  /** That of the device as it was first shown. */
-  #config = this.props.device.config;
-
   protected get deviceId(): string {
     return this.props.device.id;
-  }
-
-  override UNSAFE_componentWillReceiveProps({ device }: CustomSummaryControlHostProps): void {
-    if (device.id !== this.props.device.id) this.#config = device.config;
   }
 
   #onStateChange = (change: StateChange) => requestStateChange(this.props.device.id, change);
@@ -36,7 +29,7 @@ export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryC
         <Control
           deviceId={device.id}
           deviceInfo={getAllDeviceStates(device.id)}
-          deviceConfig={this.#config}
+          deviceConfig={device.config}
           statesLoaded={statesLoaded}
           hasError={hasError}
           onStateChangeEvent={this.#onStateChange}
