@@ -29,6 +29,14 @@ export interface DemoHome extends Switches {
   stop(): Promise<void>;
 }
 
+/** The app may come from another server than its back end. */
+const forOtherOrigins = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE',
+  'Access-Control-Allow-Headers': 'Authorization, Content-Type',
+  'Access-Control-Expose-Headers': 'Retry-After',
+};
+
 /** Starts the whole outside world of the app: one process, one port. */
 export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome> {
   const {
@@ -68,6 +76,11 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
     const answer = answerOf(method, path);
     if (!answer) {
       app.serve(incoming, response);
+      return;
+    }
+    for (const [name, value] of Object.entries(forOtherOrigins)) response.setHeader(name, value);
+    if (method === 'OPTIONS') {
+      send(response, undefined);
       return;
     }
     try {

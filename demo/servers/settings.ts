@@ -1,3 +1,4 @@
+import { paths } from '../../src/config/paths.ts';
 import type { AppSettings } from '../../src/config/staticConfig.ts';
 
 export const clientId = 'demo-app';
@@ -8,13 +9,8 @@ export const tenant = 'demo';
 /** Server roots and client, as the app gets them at run time. */
 export function appSettings(origin: string, pluginPublicKey: string, local = false): AppSettings {
   return {
-    paths: {
-      apiServerIp: origin,
-      dataServerIp: origin,
-      authServerIp: `${origin}/auth`,
-      resourcesServerIp: `${origin}/resources`,
-      redirectURL: `${origin}/oauth/return`,
-    },
+    // Those of an app on the back end's own origin: so it may also stand elsewhere.
+    paths: JSON.parse(JSON.stringify(paths).replaceAll('http://localhost', origin)),
     constants: { clientId, encodedClient, tenant, pluginPublicKey, local },
   };
 }
