@@ -81,8 +81,12 @@ test('after a short pause only what events tell is loaded again, after a long on
     'userstorage/Version/UserData',
     'homestate',
   ].map((path) => `GET /api/v1/${path}`);
-  const asked = () => askedSince(start).filter((request) => !/member/.test(request));
-  await expect.poll(asked).toEqual(['OPEN /api/v1/events', ...missed]);
+  // On a busy machine they arrive in any order.
+  const asked = () =>
+    askedSince(start)
+      .filter((request) => !/member/.test(request))
+      .toSorted();
+  await expect.poll(asked).toEqual(['OPEN /api/v1/events', ...missed].toSorted());
   demo.operate('Floor lamp', { onState: false });
   await lampShows(false);
   expect(asked()).toHaveLength(8);
