@@ -310,6 +310,15 @@ test('what was measured fits what is shown now', async () => {
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
 
+test('the app may come from another server', async () => {
+  const preflight = await fetch(`${home.origin}/api/v1/device`, { method: 'OPTIONS' });
+  expect(preflight.ok).toBe(true);
+  expect(preflight.headers.get('Access-Control-Allow-Headers')).toBe('Authorization, Content-Type');
+  const answer = await fetch(`${home.origin}/settings.js`);
+  expect(answer.headers.get('Access-Control-Allow-Origin')).toBe('*');
+  expect(await answer.text()).toContain(`"mapServerIp":"${home.origin}/map"`);
+});
+
 test('files of plug-ins need no token, and nothing else can be read that way', async () => {
   const read = async (file: string) =>
     (await fetch(`${home.origin}/resources/Windows/1.0/demo/${file}`)).status;
