@@ -150,19 +150,19 @@ test('a form that gives way to its like leaves the choice of the new one alone',
   expect(SelectionComponentStore.getSelectedItem('Time zone')?.selectedChildItem).toBe('America/Lima');
 });
 
-test('groups open by touch and keyboard, and sort their children by code units', async () => {
+test('groups open by touch and keyboard, and sort their children by name', async () => {
   const toggleExpand = vi.fn(() => true);
   const onItemSelected = vi.fn();
   const groups: SelectionParent[] = [
-    { id: '1', label: 'Letters', children: ['b', 'A', 'a'].map((id) => ({ id, label: id })) },
+    { id: '1', label: 'Letters', children: ['B', 'ä', 'a'].map((id) => ({ id, label: id })) },
     { id: '2', label: 'Nothing', placeHolder: 'None yet' },
   ];
   draw(<MultiplePanelsPage items={groups} toggleExpand={toggleExpand} onItemSelected={onItemSelected} />);
   await tapText('Letters');
   const rows = page.getByRole('listitem');
-  await expect.poll(() => rows.elements().map((row) => row.textContent)).toEqual(['A', 'a', 'b']);
+  await expect.poll(() => rows.elements().map((row) => row.textContent)).toEqual(['a', 'ä', 'B']);
   await userEvent.keyboard('{Tab}{Enter}');
-  expect(onItemSelected).toHaveBeenCalledWith('1', 'A');
+  expect(onItemSelected).toHaveBeenCalledWith('1', 'a');
   await tapText('Nothing');
   await expect.element(page.getByText('None yet')).toBeVisible();
   expect(toggleExpand).toHaveBeenCalledTimes(2);
