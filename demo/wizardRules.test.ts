@@ -341,6 +341,23 @@ test('a sensor that has moved stays in the rule', async () => {
   ]);
 });
 
+/** Reads a rule while this plug-in is missing. */
+function readWithout<V>(pluginId: string, read: () => V): V {
+  const { plugins } = entityCache;
+  const all = plugins.all();
+  plugins.set(all.filter(({ id }) => id !== pluginId));
+  tellPluginsInstalled();
+  const view = read();
+  plugins.set(all);
+  tellPluginsInstalled();
+  return view;
+}
+
+test('a notice of drier air keeps its state while the plug-in of states is missing', () => {
+  const read = () => readMould(storedNamed('Fresh air for the bathroom'));
+  expect([read(), readWithout('States', read)].map((view) => view.isInvalid())).toEqual([false, true]);
+});
+
 test('a rule for windows cannot be saved while the plug-in of one of them is missing', async () => {
   const view = freshWindowView('Living room');
   const door = deviceNamed('Front door');
@@ -348,13 +365,7 @@ test('a rule for windows cannot be saved while the plug-in of one of them is mis
   const stored = await save(windowReductionConverter.toScenario(view));
   expect(readWindows(stored).isInvalid()).toBe(false);
 
-  const { plugins } = entityCache;
-  const all = plugins.all();
-  plugins.set(all.filter(({ id }) => id !== 'BluetoothDoors'));
-  tellPluginsInstalled();
-  const lacking = readWindows(stored);
-  plugins.set(all);
-  tellPluginsInstalled();
+  const lacking = readWithout('BluetoothDoors', () => readWindows(stored));
   expect(lacking.isInvalid()).toBe(true);
   // Nobody waits for the plug-in of a device that is gone.
   await entityCache.devices.undefine(door.id);

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
@@ -20,7 +21,9 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
     view.action.fan = find(tags[keys.SwitchActuator_ID], getFans);
   } else if (tags[keys.Notification_ID]) {
     view.action.notification = getNotification();
-    view.selectedVariableActuator = find(tags[keys.VariableActuator_ID], getVariableActuators);
+    const stateId = tags[keys.VariableActuator_ID];
+    view.selectedVariableActuator = find(stateId, getVariableActuators);
+    view.isStateUnknown = !view.selectedVariableActuator && entityCache.devices.has(stateId);
   }
   view.selectedInsideDevice = find(tags[keys.VRCCIndoor_ID], (id) =>
     getInsideDevices(view.action.fan?.location, id),

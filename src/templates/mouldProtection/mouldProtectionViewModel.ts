@@ -35,6 +35,8 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
   selectedOutsideDevice?: MouldProtectionDevice;
   /** Without a fan: the state that is on while the air outside is drier. */
   selectedVariableActuator?: MouldProtectionDevice;
+  /** It is there, but its plug-in is missing now: a save would make another one. */
+  isStateUnknown = false;
   action: { fan?: MouldProtectionDevice; notification?: MouldProtectionNotification } = {};
   selectedLocation?: SelectedLocation;
 
@@ -44,7 +46,8 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
 
   isInvalid(): boolean {
     const { fan, notification } = this.action;
-    return !(fan ?? notification) || !this.selectedInsideDevice || !this.selectedOutsideDevice;
+    const isComplete = (fan ?? notification) && this.selectedInsideDevice && this.selectedOutsideDevice;
+    return this.isStateUnknown || !isComplete;
   }
 
   getInsideVRCC() {
@@ -109,6 +112,7 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
     this.selectedInsideDevice = undefined;
     this.selectedOutsideDevice = undefined;
     this.selectedVariableActuator = undefined;
+    this.isStateUnknown = false;
     this.selectedLocation = undefined;
     this.action = {};
   }
