@@ -29,25 +29,31 @@ export class ConflictError extends Error {}
 export class DocumentStore {
   readonly name: string;
   #connection: Promise<IDBPDatabase<Schema>> | undefined;
+  /** An operation has run out of time and may still end. */
+  #isHanging = false;
 
   constructor(name: string) {
     this.name = name;
   }
 
-  async get(id: string): Promise<StoredRecord | undefined> {
-    return (await this.#begin('readonly')).store.get(id);
+  get(id: string): Promise<StoredRecord | undefined> {
+    return this.#run(async () => (await this.#begin('readonly')).store.get(id));
   }
 
   async revision(id: string): Promise<string | undefined> {
     return (await this.get(id))?._rev;
   }
 
-  async ids(): Promise<string[]> {
-    return (await this.#begin('readonly')).store.getAllKeys();
+  ids(): Promise<string[]> {
+    return this.#run(async () => (await this.#begin('readonly')).store.getAllKeys());
   }
 
   /** Newest first. Deleted documents leave no trace in it. */
-  async changes(): Promise<{ id: string; revision: string }[]> {
+  changes(): Promise<{ id: string; revision: string }[]> {
+    return this.#run(() => this.#readChanges());
+  }
+
+  async #readChanges(): Promise<{ id: string; revision: string }[]> {
     const feed: { id: string; revision: string }[] = [];
     const { store } = await this.#begin('readonly');
     let cursor = await store.index('changes').openCursor(null, 'prev');
@@ -59,7 +65,11 @@ export class DocumentStore {
   }
 
   /** Writes a document whose `_rev` is the stored one, or none for a new document. */
-  async put(document: StoredRecord): Promise<void> {
+  put(document: StoredRecord): Promise<void> {
+    return this.#run(() => this.#write(document));
+  }
+
+  async #write(document: StoredRecord): Promise<void> {
     const transaction = await this.#begin('readwrite');
     const { store } = transaction;
     const [current, newest] = await Promise.all([
@@ -76,7 +86,11 @@ export class DocumentStore {
   }
 
   /** One bulk write. Leaves out documents that were changed since. */
-  async remove(markers: readonly DeletionMarker[]): Promise<void> {
+  remove(markers: readonly DeletionMarker[]): Promise<void> {
+    return this.#run(() => this.#delete(markers));
+  }
+
+  async #delete(markers: readonly DeletionMarker[]): Promise<void> {
     const transaction = await this.#begin('readwrite');
     const removals = markers.map(async ({ _id, _rev }) => {
       if ((await transaction.store.get(_id))?._rev === _rev) await transaction.store.delete(_id);
@@ -89,6 +103,21 @@ export class DocumentStore {
     await inTime(deleteDB(this.name), 'local database');
   }
 
+  /** While one operation hangs the others fail at once: each waiting anew would add up to minutes. */
+  async #run<T>(operation: () => Promise<T>): Promise<T> {
+    if (this.#isHanging) throw new Error('The local database still hangs');
+    let hasEnded = false;
+    const answer = operation().finally(() => {
+      hasEnded = true;
+      this.#isHanging = false;
+    });
+    try {
+      return await inTime(answer, 'local database');
+    } finally {
+      this.#isHanging = !hasEnded;
+    }
+  }
+
   /** A database that breaks off fails each request, which is told to the caller, and its transaction as well. */
   async #begin<M extends IDBTransactionMode>(mode: M) {
     const transaction = (await this.#open()).transaction('documents', mode);
@@ -99,20 +128,39 @@ export class DocumentStore {
   /** The web view may close a database at any time; the next operation opens it again. */
   #open(): Promise<IDBPDatabase<Schema>> {
     if (this.#connection) return this.#connection;
-    const forget = () => (this.#connection = undefined);
-    const opening = openDB<Schema>(this.name, 1, {
+    const opening = this.#openSound();
+    // While it hangs all who ask share its fate: each waiting anew would add up to minutes.
+    this.#connection = inTime(opening, 'local database');
+    opening.then(
+      () => (this.#connection = opening),
+      () => this.#forget(),
+    );
+    return this.#connection;
+  }
+
+  readonly #forget = () => void (this.#connection = undefined);
+
+  /** A database of a later version of the app, or one that was made only in part, gives way to a new one. */
+  async #openSound(): Promise<IDBPDatabase<Schema>> {
+    const found = await this.#connect().catch((error: unknown) => {
+      if ((error as DOMException).name !== 'VersionError') throw error;
+    });
+    if (found?.objectStoreNames.contains('documents')) return found;
+    found?.close();
+    await deleteDB(this.name);
+    return this.#connect();
+  }
+
+  #connect(): Promise<IDBPDatabase<Schema>> {
+    return openDB<Schema>(this.name, 1, {
       upgrade(database) {
         database.createObjectStore('documents', { keyPath: '_id' }).createIndex('changes', 'sequence');
       },
-      terminated: forget,
-      blocking(_current, _blocked, event) {
-        forget();
+      terminated: this.#forget,
+      blocking: (_current, _blocked, event) => {
+        this.#forget();
         (event.target as IDBDatabase).close();
       },
     });
-    // While it hangs all who ask share its fate: each waiting anew would add up to minutes.
-    this.#connection = inTime(opening, 'local database');
-    opening.then(() => (this.#connection = opening), forget);
-    return this.#connection;
   }
 }

@@ -140,6 +140,39 @@ test('a database that does not open holds nobody up for long, and serves as soon
   expect(await LocalDatabase.get('home', account)).toBe('new');
 });
 
+test('a database that hangs holds up one operation, and serves nothing outdated once it is well again', async () => {
+  await LocalDatabase.set('home', 'old', false, account);
+  vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never).mockReturnValue(200 as never);
+  const hanging = vi.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(function (
+    this: IDBObjectStore,
+  ) {
+    // Nobody hears of its success.
+    return Object.assign(this.count(), { addEventListener() {} });
+  });
+  const start = Date.now();
+  const written = Array.from({ length: 50 }, (_, index) => LocalDatabase.set(`${index}`, 1, false, account));
+  expect(await LocalDatabase.set('home', 'new', false, account)).toBe(false);
+  await Promise.all(written);
+  expect(Date.now() - start).toBeLessThan(5000);
+  hanging.mockRestore();
+
+  const next = await restart();
+  expect(await next.get('home', account)).toBeUndefined();
+  await next.set('home', 'newest', false, account);
+  expect(await next.get('home', account)).toBe('newest');
+});
+
+test.each([
+  ['of a later version', 7, 'documents'],
+  ['without its store', 1, 'other'],
+])('a database %s gives way to a new one', async (_what, version, store) => {
+  const upgrade = (database: { createObjectStore(name: string): unknown }) =>
+    void database.createObjectStore(store);
+  (await openDB(`BrivolaData-${account}`, version, { upgrade })).close();
+  expect(await LocalDatabase.set('home', 'new', false, account)).toBe(true);
+  expect(await LocalDatabase.get('home', account)).toBe('new');
+});
+
 test('clear deletes all of one account in its turn, and only that', async () => {
   const ids = Array.from({ length: 250 }, (_, index) => `document ${index}`);
   await Promise.all(ids.map((id) => LocalDatabase.set(id, id, true, account)));

@@ -1,5 +1,6 @@
 import { chunk } from 'es-toolkit';
 import { log } from '../../log/log.ts';
+import { GlobalValue } from '../../phone/globalValue.ts';
 import { newId } from '../domain/uniqueId.ts';
 import { decipher, encipher, prepareCipher } from './documentCipher.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
@@ -25,6 +26,27 @@ const registered = new Set<Loadable>();
 const stores = new Map<string, DocumentStore>();
 /** Writes at the end of the queue that haven't begun, by partition and id. */
 const waitingWrites = new Map<string, WaitingWrite>();
+
+/**
+ * Documents that could neither be written nor removed, by partition and id. A database may hang until the app is closed
+ * and be well at the next start: it would then serve what is outdated.
+ */
+const outdated = new GlobalValue<string[]>('brivola.outdatedDocuments');
+const placeOf = (partition: string, id: string): string => JSON.stringify([partition, id]);
+
+function setOutdated(places: readonly string[]): void {
+  if (places.length !== (outdated.get()?.length ?? 0))
+    outdated.set(places.length > 0 ? [...places] : undefined);
+}
+
+const markOutdated = (place: string): void => setOutdated([...new Set([...(outdated.get() ?? []), place])]);
+
+/** Without an id: all documents of the partition. */
+function unmarkOutdated(partition: string, id?: string): void {
+  const isMeant = (place: string) =>
+    id === undefined ? JSON.parse(place)[0] === partition : place === placeOf(partition, id);
+  setOutdated((outdated.get() ?? []).filter((place) => !isMeant(place)));
+}
 
 const longestHold = 10_000;
 let holds = 0;
@@ -69,6 +91,7 @@ async function obtainPassPhrase(): Promise<string> {
 }
 
 async function read(id: string, partition: string): Promise<unknown> {
+  if (outdated.get()?.includes(placeOf(partition, id))) return undefined;
   try {
     const phrase = await obtainPassPhrase();
     const document = await storeOf(partition).get(id);
@@ -94,6 +117,7 @@ async function write(id: string, content: unknown, secure: boolean, partition: s
         secure,
         content: secure ? await encipher(content, phrase) : content,
       });
+      unmarkOutdated(partition, id);
       return true;
     } catch (error) {
       failure = error;
@@ -110,7 +134,9 @@ async function erase(id: string, partition: string): Promise<void> {
     const store = storeOf(partition);
     const _rev = await store.revision(id);
     if (_rev) await store.remove([{ _id: id, _rev, _deleted: true }]);
+    unmarkOutdated(partition, id);
   } catch (error) {
+    markOutdated(placeOf(partition, id));
     log.warn(`The local document ${id} cannot be removed`, error);
   }
 }
@@ -216,6 +242,7 @@ export const LocalDatabase = {
       const feed = await store.changes();
       const markers = feed.map(({ id, revision }) => ({ _id: id, _rev: revision, _deleted: true }) as const);
       for (const bulk of chunk(markers, BULK)) await store.remove(bulk);
+      unmarkOutdated(partition);
       return { ok: true };
     });
   },
@@ -223,7 +250,10 @@ export const LocalDatabase = {
   /** Deletes the partition with its name. */
   destroy(partition: string): Promise<void> {
     beginWrites();
-    return enqueue(() => storeOf(partition).destroy());
+    return enqueue(async () => {
+      await storeOf(partition).destroy();
+      unmarkOutdated(partition);
+    });
   },
 
   /** Documents enciphered with an earlier pass phrase cannot be read any more. */
