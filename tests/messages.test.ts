@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
-import { demo, openHome } from './phone.ts';
+import { atHome, demo, newPhone, openHome, pluginsStored, soon, startApp } from './phone.ts';
 
 test('a message that was opened is read, also on the other phone', async () => {
   const [anna, ben] = [await openHome('anna.berg'), await openHome('ben.berg')];
@@ -23,5 +23,25 @@ test('an alarm covers everything, and one tap puts it away even if the back end 
   await alarm.waitFor({ state: 'detached' });
   await page.goto(`${demo.origin}/#/messages`);
   await page.getByRole('link', { name: /^Smoke!.*Unread/ }).waitFor();
+  expect(await alarm.count()).toBe(0);
+});
+
+test('an alarm is told while the central unit is offline, and stays until somebody has read it', async () => {
+  const page = await openHome();
+  await pluginsStored(page);
+  demo.unit({ connected: false });
+  demo.message({ type: 'SmokeDetected', device: 'Smoke detector', class: 'Alert' });
+  await page.reload();
+  const alarm = page.getByRole('dialog', { name: 'Smoke!' });
+  await alarm.getByText('Smoke detector (Hall) has detected smoke.').waitFor();
+
+  const other = await startApp(await newPhone('ben.berg'));
+  await other.getByRole('dialog', { name: 'Warning from your home' }).getByText('smoke detected').waitFor();
+
+  demo.fail('GET', '/api/v1/message', { errorcode: errorCodes.entityNotFound, times: 9 });
+  demo.unit({ connected: true });
+  await soon(page, page.locator('.panel_header').first());
+  await alarm.getByRole('button', { name: 'OK' }).tap();
+  await atHome(page);
   expect(await alarm.count()).toBe(0);
 });
