@@ -36,7 +36,10 @@ test('an alarm is told while the central unit is offline, and stays until somebo
   await alarm.getByText('Smoke detector (Hall) has detected smoke.').waitFor();
 
   const other = await startApp(await newPhone('ben.berg'));
-  await other.getByRole('dialog', { name: 'Warning from your home' }).getByText('smoke detected').waitFor();
+  await other
+    .getByRole('dialog', { name: 'Warning from your home' })
+    .getByText(/^Smoke detected/)
+    .waitFor();
 
   demo.fail('GET', '/api/v1/message', { errorcode: errorCodes.entityNotFound, times: 9 });
   demo.unit({ connected: true });

@@ -170,9 +170,7 @@ test('before the first plug-ins are here an alarm is told with what it has', asy
   processMessageAndUpdateStores(message('m2', 'Battery'));
   vi.runAllTimers();
   expect(raised).toEqual(['takeover m1']);
-  expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(
-    /reported this on .*: smoke detected\.$/,
-  );
+  expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(/^Smoke detected \(/);
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {

@@ -1,4 +1,4 @@
-import { capitalize, lowerCase, mapValues, pascalCase, pickBy, upperFirst } from 'es-toolkit';
+import { capitalize, mapValues, pascalCase, pickBy, sentenceCase, upperFirst } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -41,7 +41,7 @@ function ownValuesOf({ timestamp, type }: Message): Values {
   return {
     MessageDate: getTimeLabel(timestamp, formats.date),
     MessageHour: getTimeLabel(timestamp, formats.hour),
-    MessageType: lowerCase(getIdFromLinkPath(type)),
+    MessageType: sentenceCase(getIdFromLinkPath(type)),
   };
 }
 

@@ -107,8 +107,8 @@ export const shellTexts = {
   // Takeovers
   UnknownAlarmTitle: ['Warning from your home', 'Warnung aus Ihrem Zuhause'],
   UnknownAlarmBody: [
-    'Your home reported this on {MessageDate} at {MessageHour}: {MessageType}.',
-    'Das meldete Ihr Zuhause am {MessageDate} um {MessageHour}: {MessageType}.',
+    '{MessageType} ({MessageDate}, {MessageHour})',
+    '{MessageType} ({MessageDate}, {MessageHour})',
   ],
   SaveDeviceErrorTitleTag: ['Not saved', 'Nicht gespeichert'],
   SaveDeviceErrorBodyTag: [
