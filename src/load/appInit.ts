@@ -25,7 +25,7 @@ import {
   renewToken,
 } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
-import { getKnownHome, tellPluginsOfChanges } from './missedChanges.ts';
+import { newsForPlugins } from './missedChanges.ts';
 import {
   checkAppVersionMismatch,
   checkConfigMismatch,
@@ -158,7 +158,7 @@ export class AppInit extends BackgroundLoads {
 
   async #load(forceTermsCheck: boolean): Promise<void> {
     const releaseWrites = entityCache.holdWrites();
-    const formerHome = getKnownHome();
+    const tellPlugins = newsForPlugins();
     try {
       await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
       await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
@@ -170,7 +170,7 @@ export class AppInit extends BackgroundLoads {
       releaseWrites();
     }
     if (this.isAccountGone()) return;
-    tellPluginsOfChanges(formerHome);
+    tellPlugins();
     catchUpWithLoad(this.#configVersion);
     // Before somebody opens a category, which offers them.
     void idle().then(() => entityCache.predefinedScenarios.all());

@@ -34,24 +34,25 @@ const read = andTellPlugins(({ names, on }: { names: Record<string, string>; on:
   );
 });
 
+void entityCache.capabilityConfigs.set(
+  ['switch', 'meter'].map((capabilityId) => ({
+    id: 'lamp',
+    capabilityId,
+    device: '/device/lamp',
+    type: 'Any',
+    config: {},
+  })),
+);
+
 test('plug-ins are told what others changed in a pause, as its event would have told them', () => {
   read({ names: { lamp: 'Lamp', plug: 'Plug' }, on: at(1, false) });
   expect(told).not.toHaveBeenCalled();
   read({ names: { lamp: 'Desk lamp', new: 'New' }, on: at(2, true) });
-  const event = {
-    type: 'ConfigurationChanged',
-    data: {
-      devices: [
-        { id: 'lamp', config: { name: 'Desk lamp' } },
-        { id: 'new', config: { name: 'New' } },
-      ],
-      deleted: ['/device/plug'],
-    },
-  };
+  const changed = (data: object) => ({ type: 'ConfigurationChanged', data });
   expect(told.mock.calls).toEqual([
-    ['lamp', 'Updated', event],
-    ['plug', 'Deleted', event],
-    ['new', 'Updated', event],
+    ['lamp', 'Updated', changed({ devices: [{ id: 'lamp', config: { name: 'Desk lamp' } }] })],
+    ['plug', 'Deleted', changed({ deleted: ['/device/plug'] })],
+    ['new', 'Updated', changed({ devices: [{ id: 'new', config: { name: 'New' } }] })],
     [
       'switch',
       '',

@@ -1,98 +1,82 @@
-import { isEqual, mapValues, pickBy } from 'es-toolkit';
+import { isEqual } from 'es-toolkit';
+import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { tellPlugins } from '../pluginApi/pluginEventNotifications.ts';
-import type { Capability, CapabilityConfig, StateMap } from '../records/records.ts';
+import { idsHeardOf, tellPlugins } from '../pluginApi/pluginEventNotifications.ts';
+import type { StateMap } from '../records/records.ts';
 
-type Records = ReadonlyMap<string, { id: string }>;
-
-interface KnownHome {
-  /** By the source that their events name. */
-  states: ReadonlyMap<string, StateMap>;
-  /** By the name of their list in an event. */
-  records: Record<string, Records>;
+/** What events can tell of one thing in the home. */
+interface Known {
+  link: string;
+  /** The list of an event that would hold its record. */
+  list: string;
+  record: object;
+  state?: StateMap;
 }
 
-/** How the links of deleted records begin. */
-const links: Record<string, string> = {
-  devices: '/device',
-  capabilities: '/capability',
-  locations: '/location',
-  interactions: '/interaction',
-  homeMembers: '/home/member',
-};
-
-const byId = (records: readonly { id: string }[]): Records =>
-  new Map(records.map((record) => [record.id, record]));
-
-export function getKnownHome(): KnownHome {
-  const { capabilityConfigs, deviceConfigs, deviceStates, devices, homeMembers, locations, scenarios } =
-    entityCache;
-  const states = new Map(
-    Object.entries(deviceConfigs.value()).map(([id, state]) => [`/device/${id}`, state]),
+function lookUp(id: string): Known | undefined {
+  const { deviceConfigs, deviceStates, devices, homeMembers, locations, scenarios } = entityCache;
+  const found = (list: string, kind: string, record: object | undefined, state?: StateMap) =>
+    record && { link: `/${kind}/${id}`, list, record, state };
+  const { device, type, config } = getCapability(id) ?? {};
+  const properties = deviceStates.firstBy('capabilityId', id)?.state.map(({ stateEntity }) => stateEntity);
+  return (
+    found('devices', 'device', devices.get(id), deviceConfigs.get(id)) ??
+    found(
+      'capabilities',
+      'capability',
+      device ? { id, device, type, config } : undefined,
+      properties && Object.assign({}, ...properties),
+    ) ??
+    found('interactions', 'interaction', scenarios.get(id)) ??
+    found('locations', 'location', locations.get(id)) ??
+    found(
+      'homeMembers',
+      'home/member',
+      homeMembers.first((member) => member.id === id),
+    )
   );
-  for (const { capabilityId, state } of deviceStates.all()) {
-    const properties = state.map(({ stateEntity }) => stateEntity);
-    states.set(`/capability/${capabilityId}`, Object.assign({}, ...properties));
-  }
-  const asCapability = ({ capabilityId: id, device, type, config }: CapabilityConfig): Capability => ({
-    id,
-    device,
-    type,
-    config,
-  });
-  return {
-    states,
-    records: {
-      devices: byId(devices.getAll()),
-      capabilities: byId(capabilityConfigs.map(asCapability)),
-      locations: byId(locations.getAll()),
-      interactions: byId(scenarios.getAll()),
-      homeMembers: byId(homeMembers.all()),
-    },
-  };
 }
 
-function missedStates(before: KnownHome, now: KnownHome): WebSocketEvent[] {
-  const events: WebSocketEvent[] = [];
-  for (const [source, state] of now.states) {
-    const old = before.states.get(source);
-    if (!old) continue;
-    for (const [name, told] of Object.entries(state)) {
-      if (isEqual(told, old[name])) continue;
-      const { value, lastChanged: timestamp } = told;
-      events.push({ type: 'StateChanged', source, timestamp, properties: { [name]: value } });
-    }
-  }
-  return events;
+function changeOfRecord(before: Known | undefined, now: Known | undefined): WebSocketEvent[] {
+  if (isEqual(before?.record, now?.record)) return [];
+  const data = now ? { [now.list]: [now.record] } : { deleted: [before!.link] };
+  return [{ type: 'ConfigurationChanged', data }];
 }
 
-function missedConfiguration(before: KnownHome, now: KnownHome): WebSocketEvent[] {
-  const changed = mapValues(now.records, (records, list) =>
-    [...records.values()].filter((record) => !isEqual(record, before.records[list]!.get(record.id))),
-  );
-  const deleted = Object.entries(before.records).flatMap(([list, records]) =>
-    [...records.keys()].filter((id) => !now.records[list]!.has(id)).map((id) => `${links[list]}/${id}`),
-  );
-  const data = pickBy({ ...changed, deleted }, (entries) => entries.length > 0);
-  return Object.keys(data).length > 0 ? [{ type: 'ConfigurationChanged', data }] : [];
+function changesOfState(before: Known | undefined, now: Known | undefined): WebSocketEvent[] {
+  const old = before?.state;
+  if (!old) return [];
+  return Object.entries(now?.state ?? {})
+    .filter(([name, told]) => !isEqual(told, old[name]))
+    .map(([name, { value, lastChanged: timestamp }]) => ({
+      type: 'StateChanged',
+      source: now!.link,
+      timestamp,
+      properties: { [name]: value },
+    }));
 }
 
 /**
- * Plug-ins hear of changes by events alone. What was read in place of missed ones is told to them in the same form. A
- * home that was not known before has no news.
+ * Plug-ins hear of changes by events alone. What is read in place of missed ones is told to them in the same form: by the
+ * function that this returns, once it has been read. A home that was not known before has no news.
  */
-export function tellPluginsOfChanges(before: KnownHome): void {
-  if (before.records['devices']!.size === 0) return;
-  const now = getKnownHome();
-  for (const event of [...missedConfiguration(before, now), ...missedStates(before, now)]) tellPlugins(event);
+export function newsForPlugins(): () => void {
+  if (entityCache.devices.keys().length === 0) return () => {};
+  const before = idsHeardOf().map((id) => [id, lookUp(id)] as const);
+  return () => {
+    for (const [id, known] of before) {
+      const now = lookUp(id);
+      [...changeOfRecord(known, now), ...changesOfState(known, now)].forEach(tellPlugins);
+    }
+  };
 }
 
 /** Takes the answer, and tells the plug-ins what that has changed. */
 export const andTellPlugins =
   <T>(take: (answer: T) => void) =>
   (answer: T): void => {
-    const before = getKnownHome();
+    const tell = newsForPlugins();
     take(answer);
-    tellPluginsOfChanges(before);
+    tell();
   };

@@ -78,6 +78,9 @@ export const pluginEventNotifications = {
   },
 };
 
+/** Each once. */
+export const idsHeardOf = (): string[] => [...new Set(subscriptions.map(({ id }) => id))];
+
 /** An event that plug-ins have missed; the app itself has taken over what it tells. */
 export function tellPlugins(event: WebSocketEvent): void {
   const type = getEventType(event.type);
