@@ -14,7 +14,7 @@ export const ReportFailedNotice = ({ onRetry }: { onRetry: () => void }) => (
 /** Below a report of which only a part is there. */
 export const ReportFailedBanner = ({ onRetry }: { onRetry: () => void }) => (
   <>
-    <ErrorBanner text={coreLocalise('ReportFailedTag')} />
+    <ErrorBanner text={coreLocalise('ReportPartlyFailedTag')} />
     <button type="button" className="button_square secondary" onClick={onRetry}>
       {coreLocalise('RetryingText')}
     </button>

@@ -47,6 +47,14 @@ test('a room fetches its reports when it is opened; one without any takes no pla
   await page.getByText('Hall').click();
   await expect.element(page.getByText('The thing')).toBeVisible();
   await expect.element(page.getByText('Mar 9, 2025 10:00')).toBeVisible();
+  systemActions.addOrUpdateDevice({ ...thing, location: '/location/hall', config: { name: 'Sensor' } });
+  await expect.element(page.getByText('Sensor')).toBeVisible();
+});
+
+test('a home in which nothing is recorded yet says so', async () => {
+  furnishReports({ reports: [] });
+  draw(<ReportsPage />);
+  await expect.element(page.getByText('No history yet')).toBeVisible();
 });
 
 test('insights that cannot be read are asked for once, and again at the next visit', async () => {

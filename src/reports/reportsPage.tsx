@@ -3,7 +3,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { InsightSubscription } from '../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Location } from '../records/records.ts';
+import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
@@ -14,6 +14,7 @@ import { ReportsTabs } from './reportsTabs.tsx';
 interface ReportsPageState {
   language: string;
   rooms: Location[];
+  devices: Record<string, Device>;
   categoryStatues: { categoryId: string; shouldCategoryCollapsed: boolean }[];
   subscriptions: InsightSubscription[];
   results: any[];
@@ -29,6 +30,8 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
     if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
     this.connect('application', ({ language }) => ({ language }));
     this.connect('locations', ({ locations }) => ({ rooms: sortLocations(Object.values(locations)) }));
+    // Their names, rooms and reports are read where they are drawn.
+    this.connect('devices', ({ devices }) => ({ devices }));
     this.connect('scrollState', ({ categoryStatues }) => ({ categoryStatues }));
     this.connect('insights', ({ subscriptions, results, loading, plugins }) => ({
       subscriptions,

@@ -23,6 +23,7 @@ export const reportTexts = {
   PreviousButtonTag: ['Earlier', 'Früher'],
   NextButtonTag: ['Later', 'Später'],
   ReportFailedTag: ['The report could not be loaded', 'Der Bericht konnte nicht geladen werden'],
+  ReportPartlyFailedTag: ['Not everything could be loaded', 'Es konnte nicht alles geladen werden'],
   ReportsDetailTitle: ['History', 'Verlauf'],
   ReportsOverlayReportsTitle: ['Show with it', 'Dazu anzeigen'],
   ReportsBaseReportTitle: ['Report', 'Bericht'],

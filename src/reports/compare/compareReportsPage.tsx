@@ -6,7 +6,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLinkContent, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { tappable } from '../../ui/tappable.ts';
 import { getGraphReportDateRangeText, usePresentStart } from '../reportPeriods.ts';
@@ -23,6 +23,7 @@ interface CompareReportsPageProps {
 type TimelyProps = CompareReportsPageProps & { present: number };
 
 interface CompareReportsPageState {
+  device?: Device;
   /** How many there are to choose from. */
   offered: number;
   /** Until then it is the present period, and the one before it. */
@@ -34,12 +35,13 @@ interface CompareReportsPageState {
 const titles = ['ComparePeriod1', 'ComparePeriod2'];
 
 /** Today and yesterday, this month and the same of last year, in one chart. */
-class CompareReports extends PromiseTrackingPage<TimelyProps, CompareReportsPageState> {
-  override state: CompareReportsPageState = {
-    offered: batchSize,
-    chosen: [undefined, undefined],
-    replaced: -1,
-  };
+class CompareReports extends StoreConnectedPage<TimelyProps, CompareReportsPageState> {
+  constructor(props: TimelyProps) {
+    super(props);
+    const { capabilityId = '' } = props.params;
+    Object.assign(this.state, { offered: batchSize, chosen: [undefined, undefined], replaced: -1 });
+    this.connect('devices', () => ({ device: getDeviceByCapabilityId(capabilityId) }));
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -111,7 +113,7 @@ class CompareReports extends PromiseTrackingPage<TimelyProps, CompareReportsPage
 
   override render() {
     const { capabilityId = '', stateName } = this.props.params;
-    const device = getDeviceByCapabilityId(capabilityId);
+    const { device } = this.state;
     const report = device && getReportForSelectedCapability(device, capabilityId, stateName);
     return (
       <>

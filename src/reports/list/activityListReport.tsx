@@ -52,12 +52,6 @@ interface ActivityListReportState {
 
 /** The activity log of one capability, newest first. */
 export class ActivityListReport extends StoreConnectedPage<ActivityListReportProps, ActivityListReportState> {
-  readonly #capability = getCapability(this.props.selectedCapability);
-  readonly #report = getReportForSelectedCapability(
-    this.props.device,
-    this.props.selectedCapability,
-    this.props.selectedStateName,
-  );
   /** The beginning of a day in the calendar of the windows, or the marker. */
   #filter = last30Days;
   /** As loaded: they tell the number of the next page. */
@@ -70,6 +64,14 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   #newest = '';
   #isBack = false;
   readonly #list = createRef<ListReportControl>();
+
+  get #capability() {
+    return getCapability(this.props.selectedCapability);
+  }
+  get #report() {
+    const { device, selectedCapability, selectedStateName } = this.props;
+    return getReportForSelectedCapability(device, selectedCapability, selectedStateName);
+  }
 
   constructor(props: ActivityListReportProps) {
     super(props);
