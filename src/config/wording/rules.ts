@@ -4,6 +4,8 @@ import type { Texts } from './texts.ts';
 export const ruleTexts = {
   CustomScenario_InvalidNotification: ['Something is missing in this rule', 'In dieser Regel fehlt etwas'],
   Accessibility_Play_Scenario: ['Run', 'Ausführen'],
+  /** Only heard. */
+  RuleStartedTag: ['Started', 'Gestartet'],
   RuleNotStartedTag: [
     'The rule was not started. Please try again.',
     'Die Regel wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',

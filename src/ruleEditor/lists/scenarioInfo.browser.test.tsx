@@ -64,6 +64,7 @@ test('a start that the home refuses is told, until the next try', async () => {
   await expect.element(play).not.toHaveClass('triggered');
   await play.click();
   await expect.element(notice).not.toBeInTheDocument();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Started');
 });
 
 test('the page of a rule is found by its id as it is', async () => {

@@ -56,27 +56,30 @@ interface ScenarioInfoProps {
 
 interface State {
   isTriggered: boolean;
-  /** The home has refused the last start. */
-  isRefused: boolean;
+  /** What the home says to the last start. */
+  answer?: 'begun' | 'refused';
 }
 
 /** A stored scenario in a list: opens its summary, and runs it when the user may start it by hand. */
 export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> {
   constructor(props: ScenarioInfoProps) {
     super(props);
-    this.state = { isTriggered: false, isRefused: false };
+    this.state = { isTriggered: false };
   }
 
   /** Highlighted until it has begun, and long enough to be seen. */
   #run = oneAtATime(async () => {
-    this.setState({ isTriggered: true, isRefused: false });
+    this.setState({ isTriggered: true, answer: undefined });
+    const begun = triggerScenario(this.props.scenario).then(() =>
+      this.setStateIfMounted({ answer: 'begun' }),
+    );
     try {
-      await Promise.all([triggerScenario(this.props.scenario), delay(highlightTime).promise]);
+      await Promise.all([begun, delay(highlightTime).promise]);
+      this.setStateIfMounted({ isTriggered: false, answer: undefined });
     } catch (error) {
       log.warn('The scenario could not be started', error);
-      this.setStateIfMounted({ isRefused: true });
+      this.setStateIfMounted({ isTriggered: false, answer: 'refused' });
     }
-    this.setStateIfMounted({ isTriggered: false });
   });
 
   #press = (event: MouseEvent): void => {
@@ -97,20 +100,25 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
     }
     if (!hasViaUiTrigger(scenario)) return <SvgIcon iconName={System.Next} />;
     if (isBroken(scenario)) return null;
-    const { isTriggered } = this.state;
+    const { isTriggered, answer } = this.state;
     return (
-      <button
-        type="button"
-        className={classes(
-          'button_icon trigger play',
-          ('ontouchstart' in window || navigator.maxTouchPoints > 0) && 'touch_enabled',
-          isTriggered && 'triggered',
-        )}
-        onClick={this.#press}
-      >
-        <SvgIcon iconName={System.TriggerScenario} />
-        <span className="only_heard">{`${coreLocalise('Accessibility_Play_Scenario')}: ${scenario.name}`}</span>
-      </button>
+      <>
+        <button
+          type="button"
+          className={classes(
+            'button_icon trigger play',
+            ('ontouchstart' in window || navigator.maxTouchPoints > 0) && 'touch_enabled',
+            isTriggered && 'triggered',
+          )}
+          onClick={this.#press}
+        >
+          <SvgIcon iconName={System.TriggerScenario} />
+          <span className="only_heard">{`${coreLocalise('Accessibility_Play_Scenario')}: ${scenario.name}`}</span>
+        </button>
+        <span className="only_heard" role="status">
+          {answer === 'begun' && coreLocalise('RuleStartedTag')}
+        </span>
+      </>
     );
   }
 
@@ -132,7 +140,7 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
           <div className="content_action">{this.#side()}</div>
         </div>
         {isBroken(scenario) && <Notification tag="CustomScenario_InvalidNotification" />}
-        {this.state.isRefused && <Notification tag="RuleNotStartedTag" role="alert" />}
+        {this.state.answer === 'refused' && <Notification tag="RuleNotStartedTag" role="alert" />}
       </div>
     );
   }

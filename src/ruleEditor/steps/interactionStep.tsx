@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { InteractionKey } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -60,6 +60,12 @@ interface InteractionStepFrameProps extends Omit<InteractionStepProps, 'params'>
 
 export function InteractionStepFrame(props: InteractionStepFrameProps) {
   const { scenario, interaction, visibility, onNext, isNextDisabled, children } = props;
+  // The title is the same on every step: whoever listens begins at the question.
+  useEffect(() => {
+    const title = document.querySelector('h1:focus');
+    const question = title?.closest('.fullbleed_container')?.querySelector<HTMLElement>('.panel_header');
+    question?.focus({ preventScroll: true });
+  }, []);
   return (
     <FullbleedContainer
       hideButton={!onNext}

@@ -137,8 +137,10 @@ const valuesOf = (device: string) => rule().actions[0]?.behaviour!.getDataValue(
 test('one editor serves two devices, or each has its own; the rule changes only at the end', async () => {
   await chooseLamps(ACTION);
   open(SpecifyActionPage);
+  expect(document.activeElement).toHaveTextContent('What is to happen?');
   await tap('Dim');
   open(SpecifyBehaviourValuePage);
+  expect(document.activeElement).toHaveTextContent('Set the value');
   expect(Object.keys(editors)).toEqual(['Lamp']);
   // Several reports of one turn.
   editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
