@@ -12,6 +12,7 @@ import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts
 import { getScenarioMetadata, handleAddToHomeScreenTag } from './readyMade/scenarioMetadata.ts';
 import { addTemplateMarks } from './readyMade/templateMarks.ts';
 import { beginEditOf } from './stored/editedRecords.ts';
+import { followDevices } from './stored/followDevices.ts';
 import { readRule } from './stored/ruleReader.ts';
 import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createInteractionDTO } from './stored/scenarioWriter.ts';
@@ -90,4 +91,4 @@ export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void>
   if (category) addScenario(category, scenario.id);
 }
 
-provideScenarioSources({ readStoredScenario, prepareScenarioSummary });
+provideScenarioSources({ readStoredScenario, prepareScenarioSummary, followDevices });

@@ -2,6 +2,8 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import type { InteractionKey } from '../../rules/model/interactionValueStore.ts';
 import type { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+// Fills in how the store follows the home while a rule is edited.
+import '../../rules/scenarioService.ts';
 
 // One trigger, condition or action is built page by page. Until a page writes it into its rule, it stands apart, and
 // whoever leaves the road has changed nothing.

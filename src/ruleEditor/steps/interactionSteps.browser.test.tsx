@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -171,6 +173,27 @@ test('one editor serves two devices, or each has its own; the rule changes only 
   expect(
     InteractionValueStore.getActions(rule().id).map(({ deviceId, value }) => [deviceId, value.values]),
   ).toEqual(['Lamp', 'Spot'].map((device) => [device, { level: 30, seconds: 5 }]));
+});
+
+test('a device that is removed while its action is built is no longer offered, nor written', async () => {
+  await chooseLamps(ACTION);
+  systemActions.addOrUpdateDevice({ ...entityCache.devices.get('Spot')!, config: { name: 'Spotlight' } });
+  const spot = page.getByRole('checkbox', { name: /^Spotlight/ });
+  await expect.element(spot).toBeChecked();
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyBehaviourValuePage);
+  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  systemActions.removeDevice('Spot');
+  went('goBackTo');
+  await tap('Continue');
+  expect(rule().actions.map(({ devices }) => devices.map(({ id }) => id))).toEqual([['Lamp']]);
+  expect(InteractionValueStore.getActions(rule().id).map(({ deviceId }) => deviceId)).toEqual(['Lamp']);
+  open(SpecifyDevicesPage);
+  expect(spot.elements()).toEqual([]);
+
+  systemActions.removeDevice('Lamp');
+  expect(rule().actions).toEqual([]);
 });
 
 test('an action keeps its value when only its devices change', async () => {

@@ -31,8 +31,6 @@ function offeredActions({ capability, devices }: ScenarioInteraction): Behaviour
 
 /** What the rule does with the devices. */
 class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
-  readonly #offered = offeredActions(this.props.interaction);
-
   #onActionSelected(action: BehaviourModel): void {
     const { interaction, params } = this.props;
     InteractionValueStore.deleteInteraction(params.ruleId, params.interactionId);
@@ -78,7 +76,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
       >
         <Panel header={coreLocalise('CustomScenario_ChooseBehaviour')} headingLevel={2} defaultExpanded>
           <RowList>
-            {this.#offered.map((action) => (
+            {offeredActions(interaction).map((action) => (
               <IconTitleListItem
                 key={action.id}
                 title={action.name}

@@ -48,11 +48,6 @@ const isComplete = ({ value, noUiValue }: BehaviourModel): boolean => value != n
 
 /** What starts the rule, or must hold when it starts. */
 class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
-  readonly #offered = {
-    Triggers: offeredBehaviours(this.props.interaction, 'Triggers'),
-    Conditions: offeredBehaviours(this.props.interaction, 'Conditions'),
-  };
-
   /** A condition needs another trigger beside it. */
   get #conditionsDisabled(): boolean {
     const { scenario, interaction } = this.props;
@@ -91,7 +86,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
   }
 
   #section(type: AskingType, icon: string, noteTag: string): ReactNode {
-    const offered = this.#offered[type];
+    const offered = offeredBehaviours(this.props.interaction, type);
     if (!offered.length) return null;
     const isDisabled = type === 'Conditions' && this.#conditionsDisabled;
     const select = type === 'Conditions' ? this.#onConditionSelected : this.#onTriggerSelected;

@@ -217,7 +217,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
               {this.#mode('CustomScenario_DeviceByDevice', true)}
             </>
           )}
-          {lines.map((line) => this.#line(line))}
+          {lines.filter(({ deviceId }) => entityCache.devices.has(deviceId)).map((line) => this.#line(line))}
         </Panel>
       </InteractionStepFrame>
     );

@@ -29,8 +29,6 @@ function groupsFor({ scenarioCapabilityType }: ScenarioInteraction): ScenarioCap
 
 /** What the trigger, condition or action is about. */
 class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNotification: boolean }> {
-  readonly #groups = groupsFor(this.props.interaction);
-
   constructor(props: InteractionStepProps) {
     super(props);
     this.state = { hasNotification: false };
@@ -108,7 +106,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       >
         <Panel header={coreLocalise('CustomScenario_ChooseCapability')} headingLevel={2} defaultExpanded>
           <RowList>
-            {this.#groups.map((group, position) => (
+            {groupsFor(interaction).map((group, position) => (
               <IconTitleListItem
                 key={position}
                 title={group.localizedName}

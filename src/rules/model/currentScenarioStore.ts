@@ -1,4 +1,6 @@
+import { noop } from 'es-toolkit';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { log } from '../../log/log.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
@@ -20,7 +22,13 @@ function keepInWorkingList(scenario: Scenario): void {
 /** The scenario that the rule editor shows. A change goes into a copy: screens that hold the old one never see it change. */
 export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   constructor() {
-    super(() => ({ scenario: undefined }), currentScenarioActions);
+    super(() => ({ scenario: undefined }), currentScenarioActions, systemActions);
+  }
+
+  /** Somebody may rename or remove a device while its rule is being edited. */
+  #publish(scenario: Scenario): void {
+    scenarioSources.followDevices(scenario);
+    this.setState({ scenario });
   }
 
   /** Publishes a changed copy of the scenario on show. */
@@ -28,7 +36,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     if (!this.state.scenario) return;
     const scenario = deepCopy(this.state.scenario);
     change(scenario);
-    this.setState({ scenario });
+    this.#publish(scenario);
   }
 
   /** The same, and the working list takes the copy too. */
@@ -51,7 +59,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     }
     scenario = scenarioSources.prepareScenarioSummary(scenario);
     keepInWorkingList(scenario);
-    this.setState({ scenario });
+    this.#publish(scenario);
   }
 
   onSetEditMode(editing: boolean): void {
@@ -74,7 +82,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     InteractionValueStore.forgetKeptFragments();
     const scenario = deepCopy(given);
     keepInWorkingList(scenario);
-    this.setState({ scenario });
+    this.#publish(scenario);
   }
 
   onUpdateScenarioInStorage(scenario: Scenario): void {
@@ -101,6 +109,24 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
 
   onSetFreezeTime(seconds: number): void {
     this.#change((scenario) => (scenario.freezeTime = seconds));
+  }
+
+  // Whoever draws the scenario reads what stands in the home, and gets a new copy when that changes.
+
+  onInitialized(): void {
+    this.#change(noop);
+  }
+
+  onAddOrUpdateDevice(): void {
+    this.#change(noop);
+  }
+
+  onChangeLocation(): void {
+    this.#change(noop);
+  }
+
+  onRemoveDevice(): void {
+    this.#change(noop);
   }
 
   onDeleteScenario(): void {

@@ -120,6 +120,14 @@ export const InteractionValueStore = {
       );
   },
 
+  deleteDevice(deviceId: string): void {
+    for (const [ruleId, filed] of rules)
+      rules.set(
+        ruleId,
+        filed.filter(({ fragment }) => fragment.deviceId !== deviceId),
+      );
+  },
+
   /** Each page that edits an interaction calls it first: fragments change at once, its rule at the end. */
   keepFragments({ ruleId, interactionId }: InteractionKey): void {
     if (before?.ruleId === ruleId && before.interactionId === interactionId) return;

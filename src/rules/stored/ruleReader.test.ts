@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type {
   ActionDto,
@@ -10,10 +11,13 @@ import type {
   TriggerDto,
 } from '../../records/ruleRecords.ts';
 import { isValid } from '../model/ruleValidity.ts';
+import { Scenario } from '../model/scenario.ts';
+import type { ScenarioRule } from '../model/scenarioRule.ts';
 import { contentOf } from '../ruleContent.ts';
 import { furnish } from '../sampleHome.ts';
 import { furnishSampleHome } from '../sampleRuleHome.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
+import { followDevices } from './followDevices.ts';
 import { readRule } from './ruleReader.ts';
 import { createRuleDTO } from './scenarioWriter.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
@@ -283,6 +287,32 @@ test('of several devices that a condition asks about, one may go', () => {
   const constraints = [condition('gone', 'a', 'Greater', 4), condition('bath-0', 'a', 'Greater', 4)];
   const { conditions } = readRule({ id: 'rule', constraints });
   expect(conditions.map(({ storedParts }) => storedParts!.constraints)).toEqual([[constraints[1]]]);
+});
+
+test('a device that is removed during an edit leaves the same as one that was gone before', () => {
+  const record: RuleDto = {
+    id: 'rule',
+    triggers: [trigger('bath-0', 'a', ['Greater', 1]), trigger('hall-0', 'b', ['Greater', 1])],
+    constraints: [
+      condition('bath-0', 'c', 'Greater', 4),
+      condition('hall-0', 'c', 'Greater', 4),
+      condition('hall-0', 'd', 'Greater', 4),
+    ],
+    actions: [heat('e', 1)],
+  };
+  const partsOf = (rule: ScenarioRule) =>
+    rule.interactions
+      .map(({ behaviour, devices }) => [behaviour!.item!.id, ...devices.map(({ id }) => id)].join(' '))
+      .toSorted((one, other) => (one < other ? -1 : 1));
+  const edited = new Scenario();
+  edited.addRule(readRule(record));
+  void entityCache.devices.undefine('hall');
+  entityCache.capabilityConfigs.removeAll(({ id }) => id === 'hall');
+  followDevices(edited);
+  const [rule] = edited.rules;
+  expect(partsOf(rule!)).toEqual(partsOf(readRule(record)));
+  expect(partsOf(rule!)).toContain(OPERATOR_UNKNOWN);
+  expect(createRuleDTO(rule!).constraints).toHaveLength(1);
 });
 
 test('a value for one of several like capabilities stays the only one', () => {

@@ -1,0 +1,59 @@
+import { getCustomNameOf } from '../../data/domain/deviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import type { BehaviourType } from '../model/behaviourItem.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import type { Scenario } from '../model/scenario.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import type { ScenarioRule } from '../model/scenarioRule.ts';
+import { createUnknownInteraction } from './ruleDtoConverter.ts';
+import { getCapabilityLinkForBehaviour, getDeviceFromLinkDTO, type RulePart } from './ruleLinkHelpers.ts';
+
+const isThere = ({ id }: { id: string }): boolean => entityCache.devices.has(id);
+
+/** Parts about nobody's device, such as the time, stay. */
+function withoutGone<P extends RulePart>(parts: P[] | undefined, type: BehaviourType): P[] {
+  return (parts ?? []).filter((part) => {
+    const link = getCapabilityLinkForBehaviour(part, type);
+    return !link?.includes('capability/') || getDeviceFromLinkDTO(link);
+  });
+}
+
+function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isTemplate: boolean): void {
+  const { storedParts, behaviour } = interaction;
+  interaction.devices = interaction.devices.filter(isThere);
+  if (interaction.devices.length) {
+    interaction.storedParts = storedParts && {
+      triggers: withoutGone(storedParts.triggers, 'Triggers'),
+      constraints: withoutGone(storedParts.constraints, 'Conditions'),
+      actions: withoutGone(storedParts.actions, 'Actions'),
+    };
+    return;
+  }
+  // A template offers its place again.
+  if (isTemplate) {
+    interaction.storedParts = undefined;
+    delete behaviour?.item?.dataValue;
+  } else rule.deleteInteractionById(interaction.id);
+  if (behaviour?.behaviourType === 'Conditions') {
+    rule.addInteraction(createUnknownInteraction({ type: '' }, 'Conditions', rule.id));
+  }
+}
+
+/**
+ * The devices of the rule that is being edited get their present names, and those that somebody has removed go. As when
+ * a stored rule is read, a condition without any device stays as an unknown one.
+ */
+export function followDevices({ rules, isPredefinedScenario }: Scenario): void {
+  // In caches that were just emptied no device is known, and none of them is gone for that.
+  if (!entityCache.devices.getAll().length) return;
+  for (const rule of rules) {
+    for (const interaction of [...rule.interactions]) {
+      for (const model of interaction.devices) {
+        const device = entityCache.devices.get(model.id);
+        if (device) model.label = getCustomNameOf(device);
+        else InteractionValueStore.deleteDevice(model.id);
+      }
+      if (!interaction.devices.every(isThere)) loseDevices(rule, interaction, isPredefinedScenario);
+    }
+  }
+}
