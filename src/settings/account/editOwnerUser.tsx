@@ -292,8 +292,8 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
             >
               {coreLocalise('ChangeYourPasswordTag')}
             </button>
-            <p>{coreLocalise('SignInAfterPasswordTag')}</p>
           </ListItemMain>
+          <ListItemInfo>{coreLocalise('SignInAfterPasswordTag')}</ListItemInfo>
           <MailLanguageChoice language={tracker.getCurrent('language')} />
           <ShopLink
             isLinked={Boolean(user.data?.storeAccountName)}
