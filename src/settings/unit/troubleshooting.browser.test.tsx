@@ -60,8 +60,9 @@ test('the time of the detailed logs runs down; switching them off may fail', asy
   logging({ other: 0, debugLog: 61, wireless: 1 });
   vi.useFakeTimers();
   draw(<AdvanceTroubleShootingPage />);
+  const shown = () => document.querySelector('.logging_status')?.textContent ?? '';
+  await expect.poll(shown).toContain('Time left');
   await vi.advanceTimersByTimeAsync(5000);
-  const shown = () => document.querySelector('.logging_status')?.textContent;
   await expect.poll(shown).toContain('Devices and ruleswirelessTime left: 0 d 00:00:55');
 
   vi.mocked(setLoggingConfig).mockRejectedValueOnce({});
