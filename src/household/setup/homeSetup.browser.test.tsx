@@ -27,6 +27,8 @@ const store = new WelcomeScreenStore();
 registerStore('welcomeScreen', store);
 const shc = new Store<{ settings?: object }>(() => ({ settings: undefined }));
 registerStore('shc', shc as never);
+const home = new Store(() => ({ setup: {} }));
+registerStore('home', home as never);
 registerStore('error', new Store(() => ({ data: {} })) as never);
 
 const moves: string[] = [];
@@ -179,7 +181,14 @@ test('the menu removes one thing, and shows what is stored when the save has end
   // Left over from a step that was left by the phone's own back key.
   store.setState({ numberOfFloors: 4 });
   draw(<Menu />);
-  expect(page.getByRole('button', { name: 'Add' }).elements()).toHaveLength(3);
+  const additions = () => page.getByRole('button', { name: 'Add' }).elements().length;
+  expect(additions()).toBe(3);
+  // Answered on another phone, and taken back there.
+  for (const livingArea of [80, 0]) {
+    keep({ geoLocation: '52,13', postCode: '1', numberOfPersons: 3, livingArea });
+    home.setState({ setup: {} });
+    await expect.poll(additions).toBe(livingArea ? 2 : 3);
+  }
   const remove = async () => {
     await page.getByRole('button', { name: 'Remove' }).first().click();
     await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();

@@ -154,12 +154,12 @@ function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean 
 }
 
 /** What the home set-up holds, to be added, changed and removed. */
-export class Menu extends StoreConnectedPage<{}, { stored: HomeSetupAnswers }> {
+export class Menu extends StoreConnectedPage {
   #isSaving = false;
 
   constructor(props: {}) {
     super(props);
-    this.state = { stored: createIntermediate() };
+    this.connect('home', () => ({}));
     this.observe('welcomeScreen', ({ pending }) => {
       if (pending === false && this.#isSaving) this.#begin();
       if (pending !== undefined) this.#isSaving = pending;
@@ -177,16 +177,17 @@ export class Menu extends StoreConnectedPage<{}, { stored: HomeSetupAnswers }> {
   #begin(): void {
     this.#isSaving = false;
     actions.updateWelcomeScreenData(noAnswers());
-    this.setState({ stored: createIntermediate() });
+    this.forceUpdate();
   }
 
   override render() {
+    const stored = createIntermediate();
     return (
       <>
         <Header localisedTitle={coreLocalise('SettingsHomeSetupTag')} />
         <MainContentFrame>
           {data.map((datum) => (
-            <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(this.state.stored)} />
+            <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(stored)} />
           ))}
         </MainContentFrame>
       </>

@@ -82,6 +82,9 @@ test('a page just opened has nothing to save', async () => {
 test('choices survive the way to another page, and what could not be saved is told and kept', async () => {
   await box.click();
   await field('First name').fill('Benjamin');
+  // From another phone.
+  users.setState({ user: { accountName: 'ben', data: { ...data, lastName: 'Berg' } } });
+  await expect.element(field('Last name')).toHaveValue('Berg');
   SelectionComponentStore.setSelectedItem('EditOwnerUser', '1', 'de');
   openAnew();
   await expect.element(box).toBeChecked();

@@ -31,13 +31,12 @@ export const isWrongNumber = (): boolean =>
 export const isWrongEmail = (): boolean =>
   tracker.isChanged('email') && !validateEmail(tracker.getCurrent('email'));
 
-/** The record is the form's start, unless there are entries already. */
+/** Another phone may have changed it. What is entered here stays. */
 export function takeRecord(user: User): void {
-  if (tracker.hasChanges) return;
   const values = valuesOf(user);
   // The picker gives a user without a country that of the home, once.
   values.selectedCountryCode ||= tracker.getDefault('selectedCountryCode');
-  tracker.setDefault(values);
+  tracker.follow({ ...values, optins: tracker.getDefault('optins') });
 }
 
 const optinsOf = (partners: readonly Partner[]) => partners.flatMap(({ optins }) => optins ?? []);

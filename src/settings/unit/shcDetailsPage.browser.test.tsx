@@ -68,6 +68,11 @@ test('a time zone that another phone has changed is taken over, not changed back
   open();
   await expect.element(page.getByRole('link', { name: /Athens/ })).toBeVisible();
   await expect.element(save).toBeDisabled();
+
+  await name.fill('Home');
+  tell({ timeZone: 'Europe/London' });
+  await expect.element(page.getByRole('link', { name: /London/ })).toBeVisible();
+  await expect.element(name).toHaveValue('Home');
 });
 
 test('a unit keeps a name, and leaving with a new one asks', async () => {

@@ -47,9 +47,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
     const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
     if (chosen) tracker.setChange('timeZone', chosen);
     this.connect('shc', ({ settings }) => {
-      if (!tracker.hasChanges) {
-        tracker.setDefault({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });
-      }
+      tracker.follow({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });
       return { settings };
     });
   }
