@@ -128,4 +128,6 @@ test('a day that ends a minute early has its last tick at the end', () => {
   const [min, max] = [at('2025-03-10T00:00'), at('2025-03-10T23:59')];
   expect(getAxisTicks(min, max, undefined, '24hour').at(-1)).toBe(max);
   expect(getAxisTicks(min, max, 6 * 3_600_000)).toHaveLength(5);
+  // Of a report without periods, the window is a moment.
+  expect(getAxisTicks(min, min)).toEqual([min]);
 });

@@ -1,6 +1,6 @@
 import type { ManipulateType } from 'dayjs';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
-import { currentFormats, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
+import { clockAtHome, currentFormats, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 import { useTimely } from '../ui/today.ts';
@@ -79,7 +79,7 @@ export const toWindowBound = (time: number, period: string): number =>
 
 /** The other way round: where an instant stands in the calendar of the windows. */
 export const toCalendarTime = (instant: number, period: string): number =>
-  isOfHours(period) ? instant : toShcTime(instant).utc(true).valueOf();
+  isOfHours(period) ? instant : clockAtHome(instant).valueOf();
 
 /** Of the present window, or of the one that ends at the given time. */
 export function getStartDate(period: string, end?: TimeInput): number {

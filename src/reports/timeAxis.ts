@@ -1,6 +1,6 @@
 import { uniq } from 'es-toolkit';
-import { toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
-import { type Dayjs, day, hour, minute } from '../data/domain/time.ts';
+import { clockAtHome, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
+import { day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 import { type CalendarUnit, getCategory, getTimeInterval, toWindowBound } from './reportPeriods.ts';
 
@@ -13,17 +13,14 @@ const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]
   decade: [1, 'year'],
 };
 
-/** As the home's clock shows it, in the form that `whenAtHome` takes. */
-const clockAt = (instant: number): Dayjs => toShcTime(instant).utc(true);
-
 /** From "week" on the end has no tick: its label would repeat the first. */
-export function getAxisTicks(min: number, max: number, interval = max - min, period?: string): number[] {
+export function getAxisTicks(min: number, max: number, interval = max - min || 1, period?: string): number[] {
   const [count, unit] = (period && calendarSteps[period]) || [];
-  const first = clockAt(min);
+  const first = clockAtHome(min);
   const tickAt = (step: number) =>
     count ? whenAtHome(first.add(step * count, unit)).valueOf() : min + step * interval;
   // A day may end a minute early.
-  const last = !unit || unit === 'hour' ? max + minute : max - 1;
+  const last = !unit || unit === 'hour' ? max + Math.min(minute, interval / 2) : max - 1;
   const ticks: number[] = [];
   for (let step = 0; ; step++) {
     const tick = tickAt(step);
@@ -83,9 +80,9 @@ export function getZoomedTicks(
   max: number,
 ): { ticks: number[]; format: (time: number) => string } {
   const step = zoomSteps.find((each) => each >= (max - min) / 5) ?? zoomSteps.at(-1)!;
-  const last = clockAt(max).valueOf();
+  const last = clockAtHome(max).valueOf();
   const ticks: number[] = [];
-  for (let tick = Math.ceil(clockAt(min).valueOf() / step) * step; tick <= last; tick += step)
+  for (let tick = Math.ceil(clockAtHome(min).valueOf() / step) * step; tick <= last; tick += step)
     ticks.push(whenAtHome(tick).valueOf());
   return {
     // An hour that a clock change leaves out begins with the next one.

@@ -60,6 +60,9 @@ export function whenAtHome(clock: TimeInput): Dayjs {
   return toShcTime(moments.find((each) => each + getOffsetAt(each) * minute === shown) ?? moments[0]);
 }
 
+/** The other way round: the date and time on the home's clock, as if they were UTC. To reckon in its calendar. */
+export const clockAtHome = (instant: TimeInput): Dayjs => toShcTime(instant).utc(true);
+
 /** The day is read from the date as it stands there: one of the phone's calendar, or a time on the home's clock. */
 export const startOfDayAtHome = (date: Dayjs): Dayjs => whenAtHome(date.format('YYYY-MM-DD'));
 
