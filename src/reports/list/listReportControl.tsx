@@ -12,7 +12,7 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { ChoiceOverlay } from '../choiceOverlay.tsx';
 import { ReportFailedNotice } from '../reportFailedNotice.tsx';
-import { getStartDate } from '../reportPeriods.ts';
+import { usePresentStart } from '../reportPeriods.ts';
 import { ListReportFilter } from './listReportFilter.tsx';
 import '../reportFilter.css';
 
@@ -48,6 +48,19 @@ interface ListReportControlState {
   count: number;
   hasMore: boolean;
   selectedDate: number;
+}
+
+/** What the rows are of. "The last 30 days" are others tomorrow. */
+function ShownPeriod({
+  selectedDate,
+  last30Days,
+}: Pick<ListReportControlProps, 'selectedDate' | 'last30Days'>) {
+  const today = usePresentStart('24hour');
+  const language = languageService.getCurrentLanguage();
+  const write = (time: number, format: string) => dayjs.utc(time).locale(language).format(format);
+  if (selectedDate !== last30Days) return write(selectedDate, languageFormatForMessages[language]!.date);
+  const { dateWithoutYear, date } = currentFormats();
+  return `${write(today - 30 * day, dateWithoutYear)} - ${write(today, date)}`;
 }
 
 /** Rows that come page by page, of one day or of the last 30. */
@@ -121,18 +134,6 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
 
   #closeFilter = () => this.setState({ showFilter: false });
 
-  #range(): string {
-    const { selectedDate } = this.state;
-    const write = (time: number, format: string) =>
-      dayjs.utc(time).locale(languageService.getCurrentLanguage()).format(format);
-    if (selectedDate !== this.props.last30Days) {
-      return write(selectedDate, languageFormatForMessages[languageService.getCurrentLanguage()]!.date);
-    }
-    const { dateWithoutYear, date } = currentFormats();
-    const today = getStartDate('24hour');
-    return `${write(today - 30 * day, dateWithoutYear)} - ${write(today, date)}`;
-  }
-
   #rows(): ReactNode {
     const { pending, failed, count, hasMore, selectedDate } = this.state;
     if (pending) return <MainContentPendingAnimation />;
@@ -159,7 +160,7 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
         <div className="report_filter">
           <span className="report_filter_name">{coreLocalise('ShowingText')}</span>
           <button type="button" className="report_period" onClick={() => this.setState({ showFilter: true })}>
-            {this.#range()}
+            <ShownPeriod selectedDate={selectedDate} last30Days={last30Days} />
             <SvgIcon iconName={System.Next} />
           </button>
           {selection}
