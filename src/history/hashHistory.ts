@@ -13,8 +13,28 @@ type Change = (browser: History) => void;
 /** The state of a second entry for the app's first place. */
 const SPARE = 'spare';
 
+/** In milliseconds. On its way to another entry the browser needs a moment. */
+const longestWay = 5000;
+
+let isUnfinished = false;
+
+/**
+ * Missing on iPhones before iOS 26.2: they keep their way back, and cannot tell a step back from one forward. Some later
+ * ones have it, but it stands still while the page moves on, which counts as missing.
+ */
+const navigationOfBrowser = (): Navigation | undefined =>
+  isUnfinished ? undefined : globalThis.window?.navigation;
+
+/** To be called after each change of the address. */
+function checkNavigation(): void {
+  const navigation = navigationOfBrowser();
+  if (navigation && navigation.currentEntry?.url !== globalThis.window.location.href) isUnfinished = true;
+}
+
 const entries = (): NavigationHistoryEntry[] =>
-  globalThis.window?.navigation?.entries().filter(({ sameDocument }) => sameDocument) ?? [];
+  navigationOfBrowser()
+    ?.entries()
+    .filter(({ sameDocument }) => sameDocument) ?? [];
 
 /** The path as the browser writes it behind the "#", so that both sides of a comparison look alike. */
 export function normalisePath(path: string): string {
@@ -52,11 +72,8 @@ export class HashHistory {
     this.#settle();
   }
 
-  /**
-   * iPhones have it since iOS 26.2. Older ones keep their way back, and cannot tell a step back from one forward.
-   */
   get #browser(): Navigation | undefined {
-    return globalThis.window?.navigation;
+    return navigationOfBrowser();
   }
 
   push(path: string): void {
@@ -151,8 +168,14 @@ export class HashHistory {
     if (this.#holders.length === 0) {
       if (state === SPARE && !isFirst) this.#lead(first);
     } else if (isFirst) {
-      globalThis.window.history.pushState(SPARE, '', `#${this.#shownPath()}`);
-      this.#entry = this.#browser!.currentEntry;
+      const shown = `#${this.#shownPath()}`;
+      globalThis.window.history.pushState(SPARE, '', shown);
+      if (this.#browser!.currentEntry?.key === first.key) {
+        isUnfinished = true;
+        // An entry like any other.
+        globalThis.window.history.replaceState(null, '', shown);
+      }
+      this.#entry = this.#browser?.currentEntry;
     }
   }
 
@@ -162,6 +185,11 @@ export class HashHistory {
     // A change made on arrival also counts as a failure, then of a way that has ended.
     const giveUp = () => this.#way === way && this.#endWay();
     this.#browser!.traverseTo(key).committed?.catch(giveUp);
+    setTimeout(() => {
+      if (this.#way !== way) return;
+      isUnfinished = true;
+      this.#endWay();
+    }, longestWay);
   }
 
   #endWay(): void {
@@ -173,10 +201,12 @@ export class HashHistory {
 
   #change(change: Change): void {
     const browser = globalThis.window?.history;
-    if (browser?.state === SPARE && !this.#way) this.#lead(entries()[0]!);
+    const [first] = entries();
+    if (browser?.state === SPARE && first && !this.#way) this.#lead(first);
     if (this.#way) return void this.#way.changes.push(change);
     if (!browser) return;
     change(browser);
+    checkNavigation();
     this.#entry = this.#browser?.currentEntry;
   }
 
