@@ -118,7 +118,8 @@ test('a write that meets a newer revision leaves the document; a full or closed 
 });
 
 test('a database that does not open holds nobody up for long, and serves as soon as it does', async () => {
-  vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never).mockReturnValue(50 as never);
+  const limit = vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never);
+  limit.mockReturnValue(50 as never);
   const open = indexedDB.open.bind(indexedDB);
   let wake = () => {};
   vi.spyOn(IDBFactory.prototype, 'open').mockImplementation((...how) => {
@@ -135,14 +136,16 @@ test('a database that does not open holds nobody up for long, and serves as soon
   await Promise.all(Array.from({ length: 200 }, () => LocalDatabase.get('home', account)));
   // One after the other they would take ten seconds.
   expect(Date.now() - start).toBeLessThan(5000);
+  limit.mockRestore();
   wake();
-  await LocalDatabase.set('home', 'new', false, account);
+  await expect.poll(() => LocalDatabase.set('home', 'new', false, account)).toBe(true);
   expect(await LocalDatabase.get('home', account)).toBe('new');
 });
 
 test('a database that hangs holds up one operation, and serves nothing outdated once it is well again', async () => {
   await LocalDatabase.set('home', 'old', false, account);
-  vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never).mockReturnValue(200 as never);
+  const limit = vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never);
+  limit.mockReturnValue(200 as never);
   const hanging = vi.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(function (
     this: IDBObjectStore,
   ) {
@@ -155,6 +158,7 @@ test('a database that hangs holds up one operation, and serves nothing outdated 
   await Promise.all(written);
   expect(Date.now() - start).toBeLessThan(5000);
   hanging.mockRestore();
+  limit.mockRestore();
 
   const next = await restart();
   expect(await next.get('home', account)).toBeUndefined();

@@ -24,7 +24,7 @@ test('the access token tells who the user is and what he may do', () => {
   vi.useFakeTimers({ now: 1_000_000 });
   const user = claimsOf({ sub: 'zoë', device: '7', exp: 999, user_permissions: 'FFFFFFFF' });
   expect(user).toMatchObject({
-    accountName: 'zo\u00c3\u00ab',
+    accountName: 'zoë',
     serialNumber: '7',
     isOwner: true,
     isExpired: true,

@@ -25,7 +25,8 @@ export function b64utos(text: string): string {
 
 function claimsOf(accessToken: string): Claims {
   try {
-    return { ...JSON.parse(b64utos(accessToken.split('.')[1]!)) };
+    const bytes = Uint8Array.from(b64utos(accessToken.split('.')[1]!), (byte) => byte.charCodeAt(0));
+    return { ...JSON.parse(new TextDecoder().decode(bytes)) };
   } catch {
     // The parser's own message quotes the token.
     throw new Error('The access token cannot be read');
