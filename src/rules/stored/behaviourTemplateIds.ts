@@ -103,11 +103,18 @@ function unknownIdFor(link: string): string | undefined {
   return undefined;
 }
 
+/** "20 % is more than the brightness": the operator says the opposite of what it says in this app's rules. */
+const isMirrored = ({ params }: ConstraintDto): boolean => params?.leftOp?.type === 'Constant';
+
 /** The only behaviour on offer need not be the one that was stored. What a plug-in writes itself only it can judge. */
-function isAnother(only: BehaviourModel, { type, params }: ConstraintDto): boolean {
+function isAnother(only: BehaviourModel, comparison: ConstraintDto): boolean {
   const { skipDefaultAction, operator } = only;
   if (skipDefaultAction) return false;
-  return (operator !== undefined && operator !== type) || isOtherValue(only, params?.rightOp?.value);
+  return (
+    isMirrored(comparison) ||
+    (operator !== undefined && operator !== comparison.type) ||
+    isOtherValue(only, comparison.params?.rightOp?.value)
+  );
 }
 
 export function getBehaviourTemplateIdForTriggerOrCondition(
@@ -132,6 +139,7 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       } else id = idOfStateChange(left, comparison, link);
       if (id || !comparison) return id ?? '';
     }
+    if (comparison && isMirrored(comparison)) return unknownIdFor(link);
     left = left.filter(
       (each) => (each.operator || 'Equal') === comparison?.type && !isOtherValue(each, rightOp?.value),
     );

@@ -81,6 +81,15 @@ const deep = (type: string, ...operands: EquationPart[]): EquationPart => ({
   params: Object.fromEntries(operands.map((operand, index) => [`operand_${index + 1}`, operand])),
 });
 
+/** "20 is more than the temperature" */
+const mirrored: ConstraintDto = {
+  type: 'Greater',
+  params: {
+    leftOp: constant(20),
+    rightOp: { type: 'GetEventProperty', params: { eventPropertyName: constant('temperature') } },
+  },
+};
+
 const custom = (subtype: string, source: string, group: string, properties?: Record<string, unknown>) => ({
   type: TRIGGER_TYPE.CUSTOM,
   subtype,
@@ -178,6 +187,7 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
       triggers: [
         trigger('bath-0', 'a', ['NotEqual', 1]),
         trigger('stove-0', 'below', ['Less', 20]),
+        { ...trigger('hall-0', 'mirrored'), conditions: [mirrored] },
         custom('Tide', '/capability/stove-0', 'b'),
         custom('BySecondTrigger', '/capability/bath-0', 'c'),
       ],
@@ -193,6 +203,7 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
     [
       ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
       ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { stove: { value: 20, temperature: 20 } }],
+      ['Triggers', `Temperature_${OPERATOR_UNKNOWN}`, { hall: { value: undefined } }],
       unknown('Triggers'),
       unknown('Conditions'),
       ['Conditions', `Temperature_${OPERATOR_UNKNOWN}`, { bath: { value: 1, temperature: 1 } }],
