@@ -1,4 +1,5 @@
 import '../tools/freshLocalStorage.ts';
+import { mapValues } from 'es-toolkit';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { publicKey } from '../demo/plugins/bundles.ts';
@@ -122,4 +123,63 @@ test('an offline unit is noticed before anything is asked of it', async () => {
   demo.unit({ connected: true });
   await load();
   expect(heard).toContain('initialized');
+});
+
+type Change = (value: any) => unknown;
+
+const withoutTexts: Change = (value) => {
+  if (typeof value === 'string') return 7;
+  if (Array.isArray(value)) return value.map(withoutTexts);
+  return value && typeof value === 'object' ? mapValues(value, withoutTexts) : value;
+};
+
+const faults: Record<string, Change> = {
+  'a gap': (answer) => (Array.isArray(answer) ? [null, ...answer.slice(1)] : { ...answer, gap: null }),
+  'numbers for texts': ([first, ...others]) => [withoutTexts(first), ...others],
+};
+
+/** What the phone knows of the home. */
+const known = () => {
+  const { devices, locations, scenarios, capabilityConfigs, products, plugins, userStorage } = entityCache;
+  return structuredClone({
+    ids: [devices, locations, scenarios].map((block) => block.keys()),
+    lists: [capabilityConfigs, products, userStorage].map((list) => list.all()),
+    plugins: plugins.map(({ id }) => id).toSorted(),
+  });
+};
+
+/** As on a new phone. */
+async function forgetHome(): Promise<void> {
+  await entityCache.destroy(Credentials.accountName);
+  entityCache.close();
+  entityCache.plugins.set([]);
+  entityCache.slots.set({ [Credentials.accountName]: { config: -1, serial: '', seen: '' } });
+}
+
+test.each([
+  ['/api/v1/capability', 'numbers for texts'],
+  ['/api/v1/interaction', 'a gap'],
+  ['/api/v1/userstorage', 'a gap'],
+  ['/api/v1/product', 'a gap'],
+  ['/api/v1/product', 'numbers for texts'],
+  ['/resources/', 'a gap'],
+])('%s with %s harms one record alone, and that until the next start', async (path, fault) => {
+  const { fetch } = globalThis;
+  await load();
+  const home = known();
+  await forgetHome();
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const response = await fetch(...request);
+    const isMeant = new URL(String(request[0])).pathname === path && request[1]?.method === 'GET';
+    return isMeant ? Response.json(faults[fault]!(await response.json())) : response;
+  });
+  heard.splice(0);
+  await load();
+  vi.stubGlobal('fetch', fetch);
+  expect(heard).toContain('initialized');
+  entityCache.close();
+  heard.splice(0);
+  await load();
+  expect(heard).toContain('initialized');
+  expect(known()).toEqual(home);
 });

@@ -20,6 +20,7 @@ import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
 import { isSet } from '../plugins/productHelpers.ts';
+import { isWhole } from '../records/readRecords.ts';
 import type { Device, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { LoadGate } from './loadGate.ts';
 import {
@@ -75,7 +76,8 @@ export class EntityLoads extends LoadGate {
     if (isChanged) changeSlot({ [field]: '0' });
   }
 
-  #recordWith(stored: Promise<boolean>, field: HashField): void {
+  #recordWith(stored: Promise<boolean>, field: HashField, answer: object): void {
+    if (!isWhole(answer)) return;
     const hash = this.#hashes[field];
     void stored.then((isWritten) => {
       if (isWritten && !this.isAccountGone()) changeSlot({ [field]: hash });
@@ -149,7 +151,7 @@ export class EntityLoads extends LoadGate {
     const { products } = entityCache;
     if (this.isProductHashMismatch || !products.length()) {
       const list = await this.fetch('getAvailableProducts', () => getAvailableProducts());
-      this.#recordWith(products.set(list), 'productHash');
+      this.#recordWith(products.set(list), 'productHash', list);
     }
     await this.#ready('products');
   }
@@ -208,7 +210,7 @@ export class EntityLoads extends LoadGate {
     if (!this.shouldResetPlugins()) return undefined;
     const index = await this.fetch('getPluginMetadata', fetchMetadata);
     const metadata = filterInvalidPluginMetadata(index);
-    this.#recordWith(entityCache.pluginMetadata.set(metadata), 'pluginMetadataHash');
+    this.#recordWith(entityCache.pluginMetadata.set(metadata), 'pluginMetadataHash', index);
     return metadata;
   }
 

@@ -11,6 +11,7 @@ import {
   getProductHash,
 } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import { isWhole } from '../records/readRecords.ts';
 import type { Product } from '../records/records.ts';
 import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
 
@@ -113,7 +114,8 @@ export function takeProducts(answer: Awaited<ReturnType<typeof askProducts>>): v
   if (!answer) return;
   const { session } = Credentials;
   void entityCache.products.set(answer.products).then((isWritten) => {
-    if (isWritten && session === Credentials.session) changeSlot({ productHash: answer.hash });
+    if (isWritten && isWhole(answer.products) && session === Credentials.session)
+      changeSlot({ productHash: answer.hash });
   });
   systemActions.refreshProducts();
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   answerOf,
   answersOf,
+  isWhole,
   type Reader,
   readCapability,
   readDevice,
@@ -62,7 +63,9 @@ test.each<[what: string, read: Reader<unknown>, given: unknown, known: unknown]>
 
 test('an answer loses what is no record; one that is none at all fails, and nothing stays nothing', () => {
   const devices = answersOf(readDevice);
-  expect(devices([null, device, 'x', {}, []])).toEqual([device]);
+  const known = devices([null, device, 'x', {}, []]);
+  expect(known).toEqual([device]);
+  expect([isWhole(known), isWhole(devices([device]))]).toEqual([false, true]);
   expect(devices(null)).toBeNull();
   for (const answer of [{}, 'x', 7]) expect(() => devices(answer)).toThrow('cannot be read');
   expect(() => answerOf(readDevice)([])).toThrow('cannot be read');

@@ -26,18 +26,29 @@ import type { ActionDto, ConstraintDto, InteractionDto, RuleDto, TriggerDto } fr
  */
 export type Reader<T> = (value: unknown) => T | undefined;
 
+/** How often something was left out, or read as what it wasn't. */
+let repairs = 0;
+
+/** Without it a list has one entry less. */
+const isKept = <T>(entry: T): entry is NonNullable<T> => {
+  if (entry !== undefined && entry !== null) return true;
+  repairs++;
+  return false;
+};
+
 /** A number is its own text. Null stays: some records say so that they have none. */
 export const text = (value: unknown): string | undefined => {
-  if (typeof value === 'number') return String(value);
+  if (typeof value === 'number') {
+    repairs++;
+    return String(value);
+  }
   return typeof value === 'string' || value === null ? (value as string) : undefined;
 };
 
 export const list =
   <T>(read: Reader<T>): Reader<T[]> =>
   (value) =>
-    Array.isArray(value)
-      ? value.map(read).filter((entry) => entry !== undefined && entry !== null)
-      : undefined;
+    Array.isArray(value) ? value.map(read).filter(isKept) : undefined;
 
 type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
 
@@ -47,9 +58,11 @@ export const record =
   (value) => {
     if (!isPlainObject(value)) return undefined;
     for (const [name, read] of Object.entries<Reader<unknown>>(shape as Record<string, Reader<unknown>>)) {
-      const known = read(value[name]);
+      const given = value[name];
+      const known = read(given);
       if (known !== undefined) value[name] = known;
       else delete value[name];
+      if (known === undefined && given !== undefined && given !== null) repairs++;
     }
     return needed.some((name) => (value[name] ?? undefined) === undefined) ? undefined : (value as T);
   };
@@ -59,7 +72,7 @@ const map =
   <T>(read: Reader<T>): Reader<Record<string, T>> =>
   (value) => {
     if (!isPlainObject(value)) return undefined;
-    for (const name of Object.keys(value)) if (read(value[name]) === undefined) delete value[name];
+    for (const name of Object.keys(value)) if (!isKept(read(value[name]))) delete value[name];
     return value as Record<string, T>;
   };
 
@@ -185,17 +198,24 @@ export const readUser = record<User>({ accountName: text, data: object });
 
 // Answers
 
+const repaired = new WeakSet<object>();
+
+/** Whether the answer was used as it came. What was not is to be asked for again, though nothing new is told of it. */
+export const isWhole = (answer: object): boolean => !repaired.has(answer);
+
 /**
  * What is no record at all fails the request: taken for an empty one, it would delete what is known. Nothing, though, is
  * an answer.
  */
 export const answerOf =
-  <T>(read: Reader<T>) =>
+  <T extends object>(read: Reader<T>) =>
   (answer: unknown): T => {
-    if (answer === null || answer === undefined) return answer as T;
+    if (answer === null || answer === undefined) return answer as unknown as T;
+    const before = repairs;
     const known = read(answer);
     if (known === undefined) throw new TypeError('The answer cannot be read');
+    if (repairs > before) repaired.add(known);
     return known;
   };
 
-export const answersOf = <T>(read: Reader<T>) => answerOf(list(read));
+export const answersOf = <T extends object>(read: Reader<T>) => answerOf(list(read));

@@ -1,4 +1,5 @@
 import { log } from '../../log/log.ts';
+import { isWhole } from '../../records/readRecords.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
 import { getUserDataVersion, setUserDataVersion } from '../domain/accountSlot.ts';
 import { isFinal, untilAnswered } from '../events/untilAnswered.ts';
@@ -109,7 +110,8 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     this.#reloadOwed = true;
     const entries = (await fetch()) ?? [];
     if (!current()) return;
-    void entityCache.userStorage.set(entries);
+    // The stored copy keeps its former version, so that the next start reads all again.
+    if (isWhole(entries)) void entityCache.userStorage.set(entries);
     KeyPartitionTable.load(entries);
     this.#keepUnconfirmed();
     setUserDataVersion(versionIn(entries));
