@@ -10,7 +10,7 @@ export type HistoryListener = (location: HistoryLocation) => void;
 
 type Change = (browser: History) => void;
 
-/** The state of a second entry for the app's first place. */
+/** Marks a second entry for the app's first place, see `#settle`. */
 const SPARE = 'spare';
 
 /** In milliseconds. On its way to another entry the browser needs a moment. */
@@ -51,9 +51,9 @@ export function normalisePath(path: string): string {
 export class HashHistory {
   location: HistoryLocation;
   readonly #listeners = new Set<HistoryListener>();
-  /** While the browser is led to an entry: what to change once it is there. */
+  /** Set while the browser moves to an entry, which takes a moment: the changes to make once it is there. */
   #way: { key: string; changes: Change[] } | undefined;
-  /** Who wants the step back for himself; the last one gets it. */
+  /** What to do in place of a step back, such as to close a dialog. The last one is called. */
   readonly #holders: (() => void)[] = [];
   /** The entry of the place shown. */
   #entry = this.#browser?.currentEntry;
@@ -135,7 +135,7 @@ export class HashHistory {
     const now = this.#browser?.currentEntry;
     if (this.#way) {
       if (now?.key !== this.#way.key) {
-        // The browser goes on to its entry all the same: from there the link leads on.
+        // A link from outside in the meantime. The browser still goes to the entry: the link is followed from there.
         if (this.#lastMove === 'push') this.push(normalisePath(globalThis.window.location.hash.slice(1)));
         return;
       }
@@ -159,7 +159,7 @@ export class HashHistory {
     this.#settle();
   }
 
-  /** From the app's first entry a step back leads out of the app. While somebody holds it, a spare one lies above. */
+  /** From the app's first entry a step back leaves the app. While that is held back, a spare entry lies above it. */
   #settle(): void {
     const [first] = entries();
     if (!first || this.#way) return;
@@ -182,7 +182,7 @@ export class HashHistory {
   #lead({ key }: NavigationHistoryEntry, ...changes: Change[]): void {
     const way = { key, changes };
     this.#way = way;
-    // A change made on arrival also counts as a failure, then of a way that has ended.
+    // The promise also fails if a change is made on arrival, when this way has ended already.
     const giveUp = () => this.#way === way && this.#endWay();
     this.#browser!.traverseTo(key).committed?.catch(giveUp);
     setTimeout(() => {

@@ -100,8 +100,8 @@ export class NavigationHistory {
   }
 
   /**
-   * Leaves a place that nobody shall come back to. In the place of each such page the same one would stand, and the back
-   * key would seem dead: so an earlier entry is taken if there is one.
+   * Leaves a page that shall not be found again by a step back. An earlier entry of the target is taken if there is one:
+   * twice in a row in the history, it would make the back key seem dead.
    */
   giveWayTo(path: string): void {
     if (this.#earlier().includes(normalisePath(path))) this.goBackTo(path);

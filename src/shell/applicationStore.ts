@@ -61,7 +61,7 @@ const questionPause = 15_000;
 
 const isOnline = (): boolean => navigator.onLine;
 
-/** A load fails only when it may not begin, and has logged why. */
+/** For a load that may not begin: it has logged the reason itself. */
 const refused = (): void => {};
 
 function initialState(): ApplicationState {
@@ -92,7 +92,7 @@ function initialState(): ApplicationState {
   };
 }
 
-/** Of equal times the first in order. The account that signs in stays, whatever the phone's clock says. */
+/** The account whose data gives way. Never the one that signs in, even if the phone's clock was put back. */
 function leastRecentlySeen(slots: Record<string, AccountSlot>, except: string): string {
   const others = Object.keys(slots).filter((account) => account !== except);
   return others.reduce((oldest, account) => (slots[account]!.seen < slots[oldest]!.seen ? account : oldest));
@@ -101,12 +101,12 @@ function leastRecentlySeen(slots: Record<string, AccountSlot>, except: string): 
 /** Who is signed in, and whether the app is online, loaded, active or in the background. */
 export class ApplicationStore extends Store<ApplicationState> {
   #appInit = new AppInit();
-  /** Stands until a pause begins while the app is active: a resume that was cut off is then run in full again. */
+  /** When the app was last active. A pause that cuts off a resume leaves it, so that a long absence still counts as one. */
   #pauseStart: number | undefined;
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
   #nextQuestion: ReturnType<typeof setTimeout> | undefined;
   #signingOut = false;
-  /** The account is taken off its central unit: the overlay of that outlasts a pause. */
+  /** The central unit is being reset: the overlay that says so stays over a pause. */
   #leavesUnit = false;
 
   constructor() {
@@ -177,11 +177,11 @@ export class ApplicationStore extends Store<ApplicationState> {
     entityCache.slots.set(slots);
   }
 
-  /** Signing the phone off may raise this again: there is one sign-out at a time. */
+  /** The requests of a sign-out may be refused, and a refusal asks for a sign-out again: there is one at a time. */
   onLogout(): void {
     if (this.#signingOut) return;
     this.#signingOut = true;
-    // A page for the account that leaves.
+    // Its page belongs to the account that signs out.
     if (this.state.loggedIn) closeInAppBrowser();
     void this.#signOut().finally(() => {
       this.#signingOut = false;
@@ -194,7 +194,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     // The capabilities take a while, and the app may be closed meanwhile. Their requests use the token in memory.
     entityCache.credentials.clear();
     closeConnection('Logout');
-    // Offline, the requests of the capabilities would be parked for good.
+    // While offline it holds requests back, those of the capabilities too, and the sign-out would wait for them.
     resetQueue();
     const signOffs = Object.values(platformAdapter.capabilities).map(async (capability) =>
       capability.logout(),
@@ -207,7 +207,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     logout();
   }
 
-  // Loading the home. Timers ask for it, too: during a sign-out the home would show again.
+  // Loading the home. Not during a sign-out, when timers may still ask for it: the home would show again.
 
   onInitialize(force = false): void {
     if (this.#signingOut) return;
@@ -223,7 +223,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   }
 
   onInitialized(): void {
-    // A late answer after the sign-out.
+    // The answer of a load that began before the sign-out.
     if (!this.state.loggedIn) return;
     this.#markActive();
     this.setState({ initialized: true });
@@ -281,7 +281,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   onConnected(): void {
     if (!this.state.online) {
       this.setState({ connected: true });
-      // Only that road empties the request queue.
+      // `onAppConnected` also sends the requests that were held back.
       systemActions.appConnected();
     } else if (!this.state.connected) {
       this.#stopOnlinePoll();
@@ -290,7 +290,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     }
   }
 
-  /** "/loading" does so itself. On other pages the question whether to try again would stay, with nothing to ask about. */
+  /** For other pages than "/loading", which does so itself: their question whether to try again would stay. */
   #repeatFailedLoad(): void {
     if (this.state.initialized || !this.#appInit.initFailed) return;
     const isAsking = getStore('takeOver').state.takeovers.some(({ id }) => id === 'LoginError');
@@ -302,7 +302,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     void this.#askBackEnd();
   }
 
-  /** A refused stream doesn't tell why. Another answer does: an expired token is renewed, and the stream with it. */
+  /** The event stream doesn't tell why it was refused. Any other request does: an expired token is then renewed. */
   async #askBackEnd(): Promise<void> {
     clearTimeout(this.#nextQuestion);
     const { connected, inBackground, online, serialNumber } = this.state;
@@ -333,7 +333,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     }, settleTime);
   }
 
-  /** Started without network, no event says when it comes: the poll does. */
+  /** An app that was started offline gets no "online" event: so it looks from time to time. */
   #watchForNetwork(): void {
     this.#stopOnlinePoll();
     if (this.state.online) return;
@@ -366,7 +366,7 @@ export class ApplicationStore extends Store<ApplicationState> {
 
   onResume(inBackground?: boolean): void {
     this.#logAppAction('Resume');
-    // The home must not show again, with switches that work.
+    // The home would show again and could be operated.
     if (this.#signingOut) return;
     if (inBackground !== undefined) this.setState({ inBackground });
     if (this.state.online !== isOnline()) {
@@ -407,11 +407,11 @@ export class ApplicationStore extends Store<ApplicationState> {
     const mustLoad =
       (this.#pauseStart !== undefined &&
         Date.now() - this.#pauseStart > staticConfig.generalStatic.APP_MAX_IDLE_TIME) ||
-      // A load was cut off or has failed: nobody else would bring what it was for.
+      // The last load was cut off or has failed, and what it was to bring is still missing.
       (initialized && (!statesLoaded || this.#appInit.isInitStarted() || this.#appInit.initFailed));
     const appInit = this.#freshAppInit();
     await appInit.reinitializeAppData(mustLoad);
-    // After a full load `initialized` does this.
+    // After a full load `onInitialized` does this.
     if (mustLoad || appInit !== this.#appInit) return;
     this.#markActive();
     this.setState({ pending: this.#leavesUnit ? { active: true } : {} });

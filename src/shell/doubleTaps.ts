@@ -1,6 +1,6 @@
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 
-/** In milliseconds. Nobody means two taps that come as fast as that. */
+/** In milliseconds. Two taps within this time were meant as one. */
 const doubleTapTime = 300;
 
 const history = NavigationHistoryCache.getHistoryObj();
@@ -8,12 +8,12 @@ let lastTap: { time: number; place?: object; target?: Element; dialog?: Element 
   time: -Infinity,
 };
 
-// The second tap of a double one would press what the next page has in the same spot, such as "Save", or what lies under
-// a dialog that has just closed.
+// The second tap of a double one would press what the next page has in the same spot, such as "Save", or what lay under a
+// dialog that has just closed.
 window.addEventListener(
   'click',
   (event) => {
-    // Keys and scripts click, too.
+    // A click by the keyboard or by a script.
     if (event.detail === 0) return;
     const { timeStamp: time } = event;
     const target = event.target as Element;

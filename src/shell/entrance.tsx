@@ -17,7 +17,7 @@ import { useWhenReady } from './signIn/useWhenReady.ts';
 const loadInside = () => import('./inside.ts');
 const Inside = lateScreen<{}>(async () => (await loadInside()).AppRouter, SplashPicture);
 
-// Whoever was signed in on this phone probably still is. It is asked for again when it is shown.
+// Somebody was signed in on this phone, and probably still is. What fails here is fetched again when it is shown.
 if (entityCache.slots.get()) loadInside().catch(() => {});
 
 const history = NavigationHistoryCache.getHistoryObj();
@@ -30,7 +30,7 @@ function watchNetwork(tell: () => void): () => void {
   };
 }
 
-/** The way to the sign-in page shows the overlay. While the user signs in there, the app comes up to the home screen. */
+/** The overlay shows while the sign-in page opens. From then on the app is fetched, up to the home screen. */
 function usePendingSignIn(): boolean {
   const [isPending, setPending] = useState(false);
   useEffect(() => {
@@ -87,7 +87,7 @@ function Doorstep({ onEnter }: { onEnter: () => void }) {
 export function Entrance() {
   const [hasEntered, setEntered] = useState(false);
   if (!hasEntered) return <Doorstep onEnter={() => setEntered(true)} />;
-  // The app itself may fail to arrive, too.
+  // Its files may not come.
   return (
     <ScreenBoundary path="/">
       <Inside />

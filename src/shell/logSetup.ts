@@ -30,7 +30,7 @@ export function registerExceptionHandler(logger: Logger, target: EventTarget = w
     const reported = error ?? message;
     if (!reported) return;
     logger.error('Client error', reported);
-    // Within the handler: thrown in a later turn it would come back here for ever.
+    // At once: an error thrown from a timer would raise this event again, without end.
     if (reRaise) throw reported;
   });
 }

@@ -4,7 +4,7 @@ import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 
-/** Shorter losses of the network are nobody's business. */
+/** In milliseconds. Shorter losses of the network are ignored. */
 const offlineDelay = 500;
 
 const nearest = <E extends Element>(event: Event, selector: string): E | null =>
@@ -15,13 +15,13 @@ function openOutside(event: Event, address: string): void {
   platformAdapter.open(address);
 }
 
-// Localised texts embed their links so. The tap may land on an element inside.
+// Localised texts hold their links in such elements. The tap may land on an element inside.
 document.addEventListener('click', (event) => {
   const link = nearest<HTMLSpanElement>(event, 'span[data-link]')?.dataset.link;
   if (link) openOutside(event, replaceLinks(link));
 });
 
-/** Where a link leads; a drawing's link has no such property. */
+/** Where a link leads. Those in SVG drawings lack the properties of an anchor, so one is made. */
 function targetOf(link: Element): HTMLAnchorElement {
   const href = link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '';
   return Object.assign(document.createElement('a'), { href });

@@ -30,7 +30,7 @@ export async function login(parameters?: LoginParameters): Promise<void> {
       expires: answer.expires_in,
       refresh: answer.refresh_token ?? '',
     });
-    // It may be the page that somebody else signed out on.
+    // It may be the page on which another user signed out.
     entityCache.pageLeftMemory.clear();
   } catch (error) {
     actions.changePendingState(false);
@@ -40,7 +40,7 @@ export async function login(parameters?: LoginParameters): Promise<void> {
 
 /** Signs the token's user in before it returns. Fails, and changes nothing, when the token can't be read. */
 export function authenticate(token: LoginToken): void {
-  // The action keeps failures of its handlers to itself.
+  // Fails if the token can't be read. The action below wouldn't tell.
   new TokenClaims(token);
   systemActions.login(token);
   startUsageTelemetry();

@@ -36,7 +36,7 @@ async function refresh(sent: string): Promise<boolean> {
     } catch (error) {
       failure = error;
     }
-    // Another token in its place means that somebody has signed in meanwhile: this one's outcome is void.
+    // Another token in its place comes from a new sign-in, which the answer to the old one must not touch.
     if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
     if (answer) {
       authenticate({
@@ -85,7 +85,7 @@ export function refreshToken(): Promise<boolean> {
   return mine.promise;
 }
 
-/** For the sign-out: whoever waits is told at once, and a late answer finds other credentials, or none. */
+/** For the sign-out: callers that wait get "false" at once. A late answer is dropped: its token is stored no more. */
 export function abandonTokenRefresh(): void {
   running?.resolve(false);
   running = undefined;

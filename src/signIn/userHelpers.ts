@@ -34,7 +34,7 @@ export async function loadUser(): Promise<void> {
 
 let isReadingRights = false;
 
-/** The owner has changed what this guest may do. Whoever has left the home altogether hears of it from the next load. */
+/** For a guest whose rights the owner has changed. One who was removed altogether hears of it from the next load. */
 export async function readRightsAnew(): Promise<void> {
   // A refusal asks for this, and this request can be refused as well.
   if (isReadingRights) return;
@@ -82,7 +82,7 @@ export const deleteUserFromShc = (): Promise<boolean> =>
 /** Declines the questions for the terms that have no answer yet, by the id of their overlay. */
 const unanswered = new Map<string, () => void>();
 
-// An overlay can also be closed, or cleared away, without a button: nobody would ever be told.
+// An overlay can also be closed without a button. The terms then count as declined, or the caller would wait for ever.
 listenTo(
   {
     onDeleteTakeOver: (id: string) => unanswered.get(id)?.(),

@@ -14,7 +14,7 @@ export class CryptoValue<T> extends VolatileValue<T> {
   readonly transform: Transform<T>;
   #changes = 0;
   #storing: Promise<void> | undefined;
-  /** Stands from `clear` until the key store has followed: a hanging one would sign a former user in at the next start. */
+  /** Set from `clear` until the key store has removed the value. If the app ends before, the next start removes it. */
   readonly #cleared: GlobalValue<boolean>;
 
   constructor(key: string, transform: Transform<T>) {

@@ -22,7 +22,7 @@ interface Schema extends DBSchema {
   };
 }
 
-/** The document was changed by somebody else since its revision was read. */
+/** The document was changed since its revision was read. */
 export class ConflictError extends Error {}
 
 /** Documents with revisions and a change feed in one database of the web view. Keeps the newest revision only. */
@@ -78,7 +78,7 @@ export class DocumentStore {
     ]);
     if (current?._rev !== document._rev) throw new ConflictError(`Conflict in the document ${document._id}`);
     const revision = String(Number(document._rev ?? 0) + 1);
-    // Together: when the database is full, both fail.
+    // When the database is full both fail, and neither failure may stay unhandled.
     await Promise.all([
       store.put({ ...document, _rev: revision, sequence: (newest?.key ?? 0) + 1 }),
       transaction.done,
@@ -118,7 +118,7 @@ export class DocumentStore {
     }
   }
 
-  /** A database that breaks off fails each request, which is told to the caller, and its transaction as well. */
+  /** When the database breaks off, the request tells the caller. The transaction's own failure is ignored. */
   async #begin<M extends IDBTransactionMode>(mode: M) {
     const transaction = (await this.#open()).transaction('documents', mode);
     transaction.done.catch(() => {});
@@ -129,7 +129,7 @@ export class DocumentStore {
   #open(): Promise<IDBPDatabase<Schema>> {
     if (this.#connection) return this.#connection;
     const opening = this.#openSound();
-    // While it hangs all who ask share its fate: each waiting anew would add up to minutes.
+    // While it hangs, all operations wait for the same promise: one waiting after the other would add up to minutes.
     this.#connection = inTime(opening, 'local database');
     opening.then(
       () => (this.#connection = opening),

@@ -53,7 +53,7 @@ let holds = 0;
 /** Begins the writes that are held back. */
 const held: (() => void)[] = [];
 
-/** Before whatever else is done, and then in this order. No later change may join the writes. */
+/** Called before any other operation, which must find what was written before. Later changes get their own write. */
 function beginWrites(): void {
   for (const begin of held.splice(0)) begin();
   waitingWrites.clear();
@@ -170,7 +170,7 @@ export const LocalDatabase = {
     registered.delete(container);
   },
 
-  /** Nothing when there is no such document, it cannot be read or, by its turn, nobody wants it any more. */
+  /** Nothing when there is no such document or it cannot be read, or if `isWanted` says no when it is its turn. */
   get(id: string, partition = account, isWanted = () => true): Promise<unknown> {
     beginWrites();
     return enqueue(async () => (isWanted() ? read(id, partition) : undefined));

@@ -13,7 +13,7 @@ const reads = new Map<string, Promise<string | undefined>>();
 
 /** The phone's secure key-value store. Every operation fails rather than waits for ever. */
 export const secureKeyStore = {
-  /** Nothing when there is no such key. Whoever asks while a read hangs shares its fate, and waits no second time. */
+  /** Nothing when there is no such key. While a read of the key hangs, further callers get the same read. */
   async get(key: string): Promise<string | undefined> {
     let read = reads.get(key);
     if (!read) {

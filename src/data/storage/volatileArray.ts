@@ -63,7 +63,7 @@ export class VolatileArray<T> {
     memoryKeyStore.set(this.key, list ?? []);
   }
 
-  /** For what takes long: the list is changed when somebody first reads it. */
+  /** For a change that takes long: it is made when the list is next read. */
   changeLater(change: (list: T[]) => T[]): void {
     this.#change = change;
   }

@@ -24,7 +24,7 @@ interface BannerProps {
 /** A card that floats over the foot of the page. */
 export function Banner({ className, icon, title, text, onOpen, onClose, children }: BannerProps) {
   const place = useRef<HTMLDivElement>(null);
-  // Whoever has closed it by keys or by ear goes on at the top of the page.
+  // The focus was on its close button, which is gone: it moves to the page's heading.
   useLayoutEffect(() => {
     const { current } = place;
     return () => {

@@ -23,7 +23,7 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
       ({ showMenu }) => ({ showMenu }),
       (next, current) => next.showMenu !== current.showMenu,
     );
-    // Not asked while drawing: the cache tells nobody when the unit comes into it.
+    // From the store and not from the cache, which doesn't announce when the unit comes into it.
     this.connect(
       'shc',
       () => ({ hasSideMenu: Boolean(getShc()) }),

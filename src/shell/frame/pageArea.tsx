@@ -38,7 +38,7 @@ export class PageArea extends Component<PageAreaProps> {
     leavePlace(this.props.path);
   }
 
-  /** Whoever comes back reads on where he was. */
+  /** After a step back the page is scrolled to where it was left. */
   #arrive(): void {
     const { action } = NavigationHistoryCache.getHistoryObj().location;
     if (action === 'POP') returnToPlace(this.props.path);

@@ -83,7 +83,7 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
     );
   }
 
-  /** The focus follows the menu, for those who find their way without looking. */
+  /** The keyboard focus follows the menu, so that a screen reader begins to read there. */
   override componentDidUpdate({ visible }: SideMenuProps): void {
     if (visible === this.props.visible) return;
     const panel = this.#panel.current!;

@@ -12,7 +12,7 @@ export interface GuardState {
   owner: boolean;
   /** A guest who may configure. */
   friend: boolean;
-  /** Not before the home is loaded, nor without a unit. */
+  /** False until the home is loaded, and without a central unit. */
   knowsRights: boolean;
   migrating: boolean;
   migrated: boolean;
@@ -20,7 +20,7 @@ export interface GuardState {
 
 export type GuardModal = 'userOffline' | 'backendOffline' | 'shcOffline' | 'accessWarning';
 
-/** "configure": the owner has it, and guests to whom he gave it. */
+/** "configure": the owner has it, and guests to whom the owner gave it. */
 export type Right = 'configure' | 'owner';
 
 export type Outcome =

@@ -17,7 +17,7 @@ export function BackendOfflineModal() {
   );
 }
 
-/** Somebody who doesn't own the home has opened a migration screen: the way out is to sign out. */
+/** A guest has opened a screen of the migration, which only the owner can do: the way out is to sign out. */
 export function AccessWarningModal() {
   return (
     <KitModal show>

@@ -12,7 +12,7 @@ function followLoad(redraw: () => void): () => void {
   return () => ends.forEach((end) => end());
 }
 
-/** Nothing more comes: neither a load of the home is under way, nor are the plug-ins that it fetches last. */
+/** The home and the plug-ins, which are fetched last, are loaded. */
 const isAllLoaded = (): boolean =>
   getStore('application').state.statesLoaded && !getStore('restart').state.checking;
 
@@ -23,8 +23,8 @@ interface LateFind<T> {
 }
 
 /**
- * Looks for what an address names. Once found it stays until somebody navigates: when it is deleted, its own screen leads
- * on.
+ * Looks for the device, rule or other thing that an address names. Once found it is kept until the address changes: when
+ * it is deleted, its own screen leads on.
  */
 export function useLateFind<T>(address: unknown, find: () => T | undefined): LateFind<T> {
   const [last, keep] = useState<{ address: unknown; found: T }>();

@@ -12,7 +12,7 @@ const texts: Record<Right, [title: string, text: string]> = {
   owner: ['AccessWarningTitle', 'MissingOwnerRightBody'],
 };
 
-/** In place of a screen that its visitor may not see: he has its address, or had the right a moment ago. */
+/** In place of a screen that the user may not see, but has opened by its address or before the right was taken. */
 export function MissingRightPage({ right }: { right: Right }) {
   const [title, text] = texts[right];
   return (

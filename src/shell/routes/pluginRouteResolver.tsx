@@ -9,7 +9,7 @@ import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import { useLateFind } from './lateFind.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
-/** Shows the screen that a plug-in offers under the path. A path nobody knows leads home. */
+/** Shows the screen that a plug-in offers under the path. An unknown path leads home. */
 export function PluginRouteResolver(props: ScreenProps) {
   const { location } = props;
   const { found: route, isAwaited } = useLateFind(location, () => getRoute(location.pathname));

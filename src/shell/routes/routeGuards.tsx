@@ -34,7 +34,7 @@ const noticeOf = (outcome: Outcome): ReactNode => {
   return <Modal />;
 };
 
-/** Nobody may find the screen again behind these. */
+/** These lead away from the screen for good. Behind all others it rests. */
 const endsScreen = (outcome: Outcome): boolean =>
   !('overlay' in outcome || ('modal' in outcome && outcome.modal !== 'accessWarning'));
 

@@ -43,7 +43,7 @@ async function withTexts(name: string): Promise<ComponentType<any>> {
 
 const HomeScreen = lateScreen(() => withTexts('HomeScreen'));
 
-/** Also what its plug-ins need. Whoever shows it asks again. */
+/** Also what its plug-ins need. Failures don't matter: what is missing is fetched again when the screen is shown. */
 export function fetchHomeScreen(): void {
   for (const part of [HomeScreen.fetch(), loadPluginEnvironment()]) part.catch(() => {});
 }

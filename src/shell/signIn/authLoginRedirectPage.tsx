@@ -4,7 +4,7 @@ import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
 
 const isShown = () => NavigationHistoryCache.getHistoryObj().location.pathname === '/authLogin';
 
-/** Has nothing of its own to show: who closes the sign-in page goes on to the landing screen. */
+/** Only opens the sign-in page. A user who closes that is led on to the landing screen. */
 async function signIn(): Promise<void> {
   await redirectToLogin();
   if (isShown()) NavigationHistoryCache.goInto('/landingScreenWizard');

@@ -5,7 +5,7 @@ import { enterWithStoredSignIn } from '../../signIn/storedSignIn.ts';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { useWhenReady } from './useWhenReady.ts';
 
-/** Takes the answer of the sign-in pages, and everybody who opened a page without being signed in. */
+/** The sign-in pages lead here with their answer, and the guards do so with every user who isn't signed in. */
 export function AuthRedirectPage() {
   useWhenReady(() => {
     // The server adds code and state to the page's own address, in front of the "#".

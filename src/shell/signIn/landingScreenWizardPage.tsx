@@ -38,7 +38,7 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
   );
 }
 
-/** What a newcomer sees first. In a phone's own browser the app itself is offered before. */
+/** What a newcomer sees first. In a phone's own browser, the page that offers the app comes before it. */
 export function LandingScreenWizard({ params }: ScreenProps) {
   useWhenNobodyIsSignedIn();
   const { isApp, name } = platformAdapter;

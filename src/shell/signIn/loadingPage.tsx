@@ -21,7 +21,7 @@ function pageToOpen(redirect: string | undefined): string | undefined {
 }
 
 function enter(page = '/home'): void {
-  // With nothing behind it, the page's own way back would lead nowhere.
+  // The page's back button needs an entry before it in the history.
   const needsHome = page !== '/home' && NavigationHistoryCache.currentIndex === 0;
   NavigationHistoryCache.goInto(needsHome ? '/home' : page);
   if (needsHome) NavigationHistoryCache.goTo(page);
@@ -46,7 +46,7 @@ export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.state.initialized) this.#leave();
-    // Not while it is drawn: the stores publish at once, and the shell around would redraw inside the drawing.
+    // Not in the constructor: the stores publish at once, and would redraw the shell while this page is being drawn.
     if (getStore('shc').state.migration) systemActions.reinitialize();
     else systemActions.initialize(true);
   }
@@ -55,10 +55,10 @@ export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
     if (this.state.initialized && !before.initialized) this.#leave();
   }
 
-  /** In a later turn, when every store has taken in that the home is loaded. */
+  /** After the current call, when every store has heard that the home is loaded. */
   #leave(): void {
     const page = pageToOpen(this.props.params.redirect);
-    // Sent here from home, home would lie behind home.
+    // Else the history could hold the home screen twice in a row.
     if (!page) NavigationHistoryCache.clear();
     setTimeout(() => enter(page), 0);
   }

@@ -5,7 +5,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Markup } from '../../ui/markup.tsx';
 import './smartAppBannerPage.css';
 
-/** In a phone's own browser: the app does it better. */
+/** Offers the app to those who have opened the page in their phone's own browser. */
 export function SmartAppBannerPage() {
   const useBrowser = (event: React.MouseEvent) => {
     event.preventDefault();

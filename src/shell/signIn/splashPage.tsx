@@ -2,7 +2,7 @@ import { enterWithStoredSignIn } from '../../signIn/storedSignIn.ts';
 import { SplashPicture } from './splashPicture.tsx';
 import { useWhenReady } from './useWhenReady.ts';
 
-/** The first picture, until it is known who is here. */
+/** The first picture, until the stored sign-in is read. */
 export function SplashPage() {
   useWhenReady(() => enterWithStoredSignIn());
   return <SplashPicture />;

@@ -27,7 +27,7 @@ export function TokenCodeLoadPage({ params: { tokenCode, state } }: ScreenProps)
     redirectAfterLogin();
   };
   useWhenReady(() => {
-    // Each stored state serves once.
+    // Each state value is good for one sign-in.
     if (tokenCode && state && state === entityCache.antiForgeryToken.pop()) void exchange(tokenCode);
     else backToLanding();
   });

@@ -18,8 +18,8 @@ export function useWhenReady(enter: () => void): void {
 }
 
 /**
- * For screens on which somebody signs in: not over the user of the app. A link can start the app on one of them, when
- * the guards don't know yet of the sign-in that the phone keeps.
+ * For screens to sign in on: a user who is signed in already is led home. A link can start the app on such a screen
+ * before the guards know of the stored sign-in.
  */
 export function useWhenNobodyIsSignedIn(enter: () => void = () => {}): void {
   useWhenReady(() => {

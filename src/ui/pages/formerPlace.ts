@@ -2,7 +2,7 @@ import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { returnTo } from './scrollArea.ts';
 
-/** How far down the pages stood that are away, or on their way back. */
+/** How far down a page was scrolled, by path, while it rests or scrolls back to there. */
 const places = new Map<string, number>();
 onDeInitialize(() => places.clear());
 
@@ -10,7 +10,7 @@ let endReturn = (): void => {};
 
 const pageArea = (): Element | null => document.querySelector('.main_page_wrapper');
 
-/** To be called while the page is still there. Whoever leaves it before it is back finds its earlier place. */
+/** To be called while the page is still there. One that is left while it scrolls back keeps its earlier place. */
 export function leavePlace(path: string): number {
   endReturn();
   const position = places.get(path) ?? pageArea()?.scrollTop ?? 0;
@@ -30,7 +30,7 @@ export function forgetPlace(path: string): void {
   places.delete(path);
 }
 
-/** How far down the page shown is about to go: a long list draws as much at once. */
+/** How far down the page shown is about to scroll. A long list draws its rows up to there at once. */
 export function wayBack(): number {
   const { pathname, action } = NavigationHistoryCache.getHistoryObj().location;
   return action === 'POP' ? (places.get(pathname) ?? 0) : 0;

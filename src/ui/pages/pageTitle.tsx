@@ -18,6 +18,6 @@ export function PageTitle({ children }: { children?: ReactNode }) {
   );
 }
 
-/** For those who move by keys or by ear, when what had the focus is gone. */
+/** When the element that had the focus is gone: keys and screen readers go on from the heading. */
 export const focusPageTitle = (): void =>
   document.querySelector<HTMLElement>('.page_header h1')?.focus({ preventScroll: true });

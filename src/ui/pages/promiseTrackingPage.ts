@@ -15,7 +15,7 @@ const later = (operation: () => void): void => void setTimeout(operation, 0);
 export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   promises: Timer<any>[] = [];
   mounted = false;
-  /** What the first mounting has begun goes on, and what the user has entered is there. */
+  /** This is not the first mounting: its requests still go on, and what the user has entered is there. */
   protected hasRested = false;
   #removed = false;
   readonly #watches = new WeakSet<Timer<any>>();
@@ -107,7 +107,7 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     request: Promise<unknown>,
     armed: Promise<unknown> | Promise<unknown>[],
   ): Promise<unknown> {
-    // When the request fails, the waits still run out, with nobody listening.
+    // When the request fails, the confirmations fail later, unheard.
     for (const wait of [armed].flat()) wait.catch(() => {});
     return this.watch(request.then(() => (Array.isArray(armed) ? Promise.all(armed) : armed)));
   }

@@ -14,8 +14,8 @@ let restingParts: RestingPart[] | undefined;
 let isInnerResting = false;
 
 /**
- * For an unmount hook. Tells whether the component only rests with its page: then `end` is called later, if the page comes
- * back without it, or not at all.
+ * For an unmount hook. Tells whether the component only rests with its page: then `end` is called later, if the page
+ * comes back without the component, or not at all.
  */
 export function isToRest(component: Component, end: () => void): boolean {
   if (!restingParts) return false;
@@ -38,14 +38,14 @@ export function whenGone(component: Component, end: () => void): void {
 
 interface RestingPageProps {
   path: string;
-  /** Takes the place of the page for a while. */
+  /** Shown in place of the page, which rests meanwhile. */
   instead?: ReactNode;
-  /** A new number lets the page rest for a moment, though nothing takes its place. */
+  /** A new number lets the page rest and come back at once, so that its mount hooks run again. */
   round?: number;
   children?: ReactNode;
 }
 
-/** The round that was shown last. */
+/** The round for which the page was last shown. */
 type State = Pick<RestingPageProps, 'round'>;
 
 /**
@@ -58,7 +58,7 @@ type State = Pick<RestingPageProps, 'round'>;
  */
 export class RestingPage extends Component<RestingPageProps, State> {
   override state: State = { round: this.props.round };
-  /** As it was drawn last: what changes meanwhile is not for it. Nothing before it was first shown. */
+  /** As it was drawn last, which it stays while it rests. Nothing until it is first shown. */
   #page: ReactNode;
   #parts: RestingPart[] = [];
   #position = 0;
@@ -74,13 +74,13 @@ export class RestingPage extends Component<RestingPageProps, State> {
     this.#endMoment();
   }
 
-  /** The rest of a moment ends before anybody sees it. */
+  /** Ends the rest that a new round has begun, before the screen is drawn. */
   #endMoment(): void {
     const { instead, round } = this.props;
     if (!instead && round !== this.state.round) this.setState({ round });
   }
 
-  /** The last moment at which the page is still there. */
+  /** The last hook before React hides the page: its scroll position and focus can still be read. */
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
       this.#position = leavePlace(props.path);
@@ -100,7 +100,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
     this.#returnFocus();
   }
 
-  /** What an inner page still keeps at rest isn't gone: it is looked at after the next rest. */
+  /** Those in an inner page that still rests are missing, too, but not gone: the next rest decides. */
   #endGoneParts(): void {
     const missing = this.#parts.filter(({ isBack }) => !isBack);
     this.#parts = isInnerResting ? missing : [];
@@ -117,7 +117,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
   }
 
   override componentWillUnmount(): void {
-    // What is around it may go to rest as well, such as the whole shell while the central unit restarts.
+    // An outer page may only rest, too, such as the whole shell while the central unit restarts.
     whenGone(this, () => {
       for (const { end, isBack } of this.#parts) if (!isBack) end();
     });

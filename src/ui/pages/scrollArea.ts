@@ -21,8 +21,8 @@ const RETURN_TIME = 5000;
 const ofTheUser = ['pointerdown', 'wheel', 'keydown'];
 
 /**
- * Brings the area back to where it stood, as far as its content is there, and follows while more of it comes. Whoever
- * scrolls himself is left alone. Returns the function that breaks it off.
+ * Scrolls the area back to a former position. While its content still comes it goes as far as it can, and on with each
+ * part. It ends when the user scrolls. Returns the function that ends it before.
  */
 export function returnTo(area: Element, position: number, onEnd: () => void): () => void {
   const breakOff = () => {
