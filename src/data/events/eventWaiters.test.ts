@@ -66,7 +66,7 @@ test.each<[string, () => Promise<WebSocketEvent>, WebSocketEvent, WebSocketEvent
   [
     'a provisioned product',
     () => waitForProvisioning('P'),
-    { type: 'StateChanged' },
+    state('/product/Pro', { activeOnShc: true }),
     state('/product/P', { activeOnShc: true }),
   ],
   [

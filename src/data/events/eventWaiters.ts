@@ -149,10 +149,11 @@ export function waitForShcConfigChange(timeout = 60_000): Promise<WebSocketEvent
   return handleAsync(CONFIGURATION, isShcListed, timeout, undefined, isChanged(getShc));
 }
 
-const waitForState = (text: string, accepts: Test, timeout: number, isLoaded?: () => boolean) =>
+/** The source is "/device/{id}" or "/product/{type}". */
+const waitForState = (name: string, accepts: Test, timeout: number, isLoaded?: () => boolean) =>
   handleAsync(
     'statechanged',
-    (event) => event.source?.includes(text) && accepts(event),
+    (event) => event.source?.split('/').includes(name) && accepts(event),
     timeout,
     undefined,
     isLoaded,
@@ -161,11 +162,11 @@ const waitForState = (text: string, accepts: Test, timeout: number, isLoaded?: (
 const isProvisioningChanged = (type: string) =>
   isChanged(() => products.first((product) => product.type === type)?.provisioned);
 
-export const waitForProvisioning = (text: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(text, ({ properties }) => properties?.activeOnShc, timeout, isProvisioningChanged(text));
+export const waitForProvisioning = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
+  waitForState(type, ({ properties }) => properties?.activeOnShc, timeout, isProvisioningChanged(type));
 
-export const waitForRemoval = (text: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(text, () => true, timeout, isProvisioningChanged(text));
+export const waitForRemoval = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
+  waitForState(type, () => true, timeout, isProvisioningChanged(type));
 
 /**
  * Whether a device could be included. What the unit decides while the phone is paused comes without an event: the states
