@@ -214,6 +214,20 @@ test('after a wrong PIN the unit may never confirm the device: the next one is s
   await expect.poll(() => postDevice).toHaveBeenCalledTimes(2);
 });
 
+test.each([true, false])('nobody judges the PIN: the unit confirms the device: %s', async (isConfirmed) => {
+  select(bluetoothLamp);
+  open();
+  request.resolve();
+  pinState.reject({ errorcode: errorCodes.serviceTimeout });
+  await settle();
+  expect(ledTo()).toEqual([]);
+  if (isConfirmed) updated.resolve();
+  else updated.reject({ errorcode: errorCodes.serviceTimeout });
+  await (isConfirmed
+    ? expect.poll(ledTo).toEqual(['/deviceInclusionFinish'])
+    : expect.element(page.getByRole('dialog', { name: 'The device was not added' })).toBeVisible());
+});
+
 test('once the device was refused, its PIN is of no interest', async () => {
   select(bluetoothLamp);
   open();

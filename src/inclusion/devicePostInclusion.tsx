@@ -81,7 +81,7 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     try {
       const posting = await this.watch(postDevice(device, () => callPlugin(Prepare)));
       const isHalvex = isHalvexDevice(device);
-      if (posting.pinAccepted) void this.#followPin(device.id, posting.pinAccepted);
+      if (posting.pinAccepted) void this.#followPin(posting, posting.pinAccepted);
       if (posting.isNew && !isHalvex) this.#arriving = posting.device;
       this.#look();
       await this.watch(posting.saved);
@@ -92,19 +92,20 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     }
   }
 
-  async #followPin(deviceId: string, accepted: Promise<boolean | undefined>): Promise<void> {
+  async #followPin({ device, saved }: DevicePosting, accepted: Promise<boolean | undefined>): Promise<void> {
     try {
       const isAccepted = await this.watch(accepted);
-      if (isAccepted === undefined && this.#hasFailed) return;
-      if (isAccepted !== false) {
-        deviceDetectionActions.halvexDeviceReady(deviceId);
-        this.#goOn();
-      } else {
+      if (isAccepted === false) {
         deviceDetectionActions.devicePinInclusionFailed();
         this.props.inclusionFailed();
+        return;
       }
+      // Nobody has judged the PIN: it was right if the unit confirms the device.
+      if (isAccepted === undefined) await this.watch(saved);
+      deviceDetectionActions.halvexDeviceReady(device.id);
+      this.#goOn();
     } catch {
-      // The page has gone.
+      // The page has gone, or says that the device was not added.
     }
   }
 
