@@ -63,7 +63,7 @@ test('a result that its plug-in chooses itself is never listed', () => {
 });
 
 test('the chosen device is ready once the unit has saved it with every capability', () => {
-  const lamp = found('1', 'Lamp', { name: '' });
+  const lamp = found('1');
   detection.deviceDetected(lamp);
   detection.deviceSelected(lamp);
   detection.deviceNameAdded('Lamp, left');
@@ -72,7 +72,7 @@ test('the chosen device is ready once the unit has saved it with every capabilit
     config: { name: 'Lamp, left' },
     location: '/location/hall',
   });
-  expect(lamp.data.config.name).toBe('');
+  expect(lamp.data.config).toEqual({});
 
   detection.deviceCapabilityReady('early');
   detection.deviceConfigSaveMessageReceived('id 1', ['a', 'b']);

@@ -308,8 +308,8 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   onDeviceNameAdded(name: string): void {
-    const config = this.state.selectedDevice?.data.config;
-    if (config && 'name' in config) config.name = name;
+    const device = this.state.selectedDevice?.data;
+    if (device) device.config = { ...device.config, name };
   }
 
   onDeviceTagAdded(tags: Record<string, unknown>): void {
