@@ -84,13 +84,18 @@ test('an installation outlives a pause; then the unit restarts if the driver ask
   expect(server.provisionProduct).toHaveBeenCalledOnce();
 });
 
-test('a driver that does not exist leads back, a late one can be tried again', async () => {
+test('a driver that does not exist or was refused leads back, a late one may still come', async () => {
   install({});
-  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
   open();
-  await button('Install now').click();
-  await button('Go back').click();
-  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  for (const [errorcode, name] of [
+    [errorCodes.entityNotFound, 'The driver was not found'],
+    [errorCodes.shcInvalidOperation, 'The driver was not installed'],
+  ] as const) {
+    vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode });
+    await button('Install now').click();
+    await page.getByRole('dialog', { name }).getByRole('button', { name: 'Go back' }).click();
+  }
+  await expect.poll(() => goBack).toHaveBeenCalledTimes(2);
   vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   await button('Install now').click();
   await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();

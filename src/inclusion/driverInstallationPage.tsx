@@ -9,7 +9,7 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
+import { installAndConfirm, isInstallationLate, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -99,28 +99,33 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     this.goBack();
   };
 
-  #failure({ errorcode }: ErrorRecord): ReactNode {
+  #failure(error: ErrorRecord): ReactNode {
+    const { errorcode } = error;
     if (errorcode === errorCodes.termsAndConditions) {
       return <TermsAcceptanceModal show onAccept={() => void this.#showTerms()} onClose={this.#giveUp} />;
     }
-    return errorcode === errorCodes.entityNotFound ? (
+    if (isInstallationLate(error)) {
+      return (
+        <WarningModal
+          show
+          headerText={coreLocalise('InstallationTakesLongerTag')}
+          bodyText={coreLocalise('InstallationTakesLongerDesc')}
+          buttonText={coreLocalise('ContinueButtonCaption')}
+          onContinue={() => this.goInto('/addDevice')}
+          onClose={this.#forgetError}
+        />
+      );
+    }
+    const isUnknown = errorcode === errorCodes.entityNotFound;
+    return (
       <WarningModal
         show
-        headerText={coreLocalise('InstallationFailedTag')}
-        bodyText={coreLocalise('InstallationFailedDesc')}
+        headerText={coreLocalise(isUnknown ? 'InstallationFailedTag' : 'InstallationRefusedTag')}
+        bodyText={coreLocalise(isUnknown ? 'InstallationFailedDesc' : 'InstallationRefusedDesc')}
         bodyText2={coreLocalise('InstallationFailedDesc2')}
         buttonText={coreLocalise('GoBackTag')}
         onContinue={this.#giveUp}
         onClose={this.#giveUp}
-      />
-    ) : (
-      <WarningModal
-        show
-        headerText={coreLocalise('InstallationTakesLongerTag')}
-        bodyText={coreLocalise('InstallationTakesLongerDesc')}
-        buttonText={coreLocalise('ContinueButtonCaption')}
-        onContinue={() => this.goInto('/addDevice')}
-        onClose={this.#forgetError}
       />
     );
   }

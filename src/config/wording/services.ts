@@ -26,6 +26,10 @@ export const serviceTexts = {
     'Perhaps the central unit has no room left for it. Remove a service that you no longer need, then try again.',
     'Vielleicht hat die Zentrale keinen Platz mehr dafür. Entfernen Sie einen Dienst, den Sie nicht mehr brauchen, und versuchen Sie es noch einmal.',
   ],
+  ServiceStillComingDesc: [
+    'The central unit has not reported the service yet. It may still come, and is marked as active then.',
+    'Die Zentrale hat den Dienst noch nicht gemeldet. Vielleicht kommt er noch, dann steht er hier als aktiv.',
+  ],
   ServicesUpdateButton: ['Update the service', 'Dienst aktualisieren'],
   UpdatingServiceTag: ['The service is being updated …', 'Der Dienst wird aktualisiert …'],
   UpdatingProductTag: ['The update is being installed …', 'Die Aktualisierung wird installiert …'],

@@ -82,14 +82,14 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     this.setState({ saveButtonIsEnabled: !change || Boolean(change.enableButton) });
 
   #save = async () => {
-    this.setState({ pendingState: true, saveButtonIsEnabled: false, hasFailed: false });
+    this.setState({ pendingState: true, hasFailed: false });
     const saveFunction = infoOf(this.#plugin, 'JsSaveFunction');
     try {
       if (typeof saveFunction === 'function') {
         await this.watch(callPluginForPromise(saveFunction, this.#settings.current));
         this.goBack();
       }
-      this.setState({ pendingState: false });
+      this.setState({ pendingState: false, saveButtonIsEnabled: false });
     } catch (error: any) {
       if (!error?.canceled) this.setState({ pendingState: false, showModal: false, hasFailed: true });
     }

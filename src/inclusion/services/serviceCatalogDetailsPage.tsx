@@ -4,7 +4,7 @@ import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { PluginText } from '../../plugins/pluginText.tsx';
 import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
-import { getInstallation, installAndConfirm } from '../../plugins/productOperations.ts';
+import { getInstallation, installAndConfirm, isInstallationLate } from '../../plugins/productOperations.ts';
 import {
   getPluginText,
   getServiceActiveState,
@@ -30,7 +30,8 @@ interface State {
   isInstalling: boolean;
   /** The user may hide that it is being installed. */
   showInstalling: boolean;
-  hasFailed: boolean;
+  /** Tag of what has become of the last attempt. */
+  failure?: string;
 }
 
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
@@ -39,7 +40,7 @@ const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
 export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalogDetailsPageProps, State> {
   constructor(props: ServiceCatalogDetailsPageProps) {
     super(props);
-    this.state = { isInstalling: false, showInstalling: false, hasFailed: false };
+    this.state = { isInstalling: false, showInstalling: false };
     this.observe('products', () => this.forceUpdate());
     this.observe('capabilities', () => this.forceUpdate());
   }
@@ -50,19 +51,20 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
   }
 
   #install = async () => {
-    this.setState({ isInstalling: true, showInstalling: true, hasFailed: false });
+    this.setState({ isInstalling: true, showInstalling: true, failure: undefined });
     try {
       await this.watch(installAndConfirm(this.props.params.serviceType));
       this.setState({ isInstalling: false });
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('Service installation failed', error);
-      this.setState({ isInstalling: false, hasFailed: true });
+      const failure = isInstallationLate(error) ? 'ServiceStillComingDesc' : 'InsufficientMemoryTag';
+      this.setState({ isInstalling: false, failure });
     }
   };
 
   override render() {
-    const { isInstalling, showInstalling, hasFailed } = this.state;
+    const { isInstalling, showInstalling, failure } = this.state;
     const { serviceType } = this.props.params;
     const product = getProduct(serviceType);
     const plugin = getServicePluginByProduct(product);
@@ -122,7 +124,7 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
                 />
               )
             )}
-            {hasFailed && <ErrorBanner text={coreLocalise('InsufficientMemoryTag')} />}
+            {failure && status === INACTIVE && <ErrorBanner text={coreLocalise(failure)} />}
           </MainContentFrame>
         </PageWithHeader>
         <InstallingServiceModal

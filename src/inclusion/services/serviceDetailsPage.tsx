@@ -6,6 +6,7 @@ import {
   getInstallation,
   getServiceStateCacheOrServer,
   installAndConfirm,
+  isInstallationLate,
 } from '../../plugins/productOperations.ts';
 import {
   getPluginText,
@@ -14,7 +15,7 @@ import {
   getServiceName,
   getServicePluginByProduct,
 } from '../../plugins/servicePluginHelpers.ts';
-import type { Product } from '../../records/records.ts';
+import type { ErrorRecord, Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { WarningModal } from '../../ui/dialogs/warningModal.tsx';
@@ -38,7 +39,8 @@ interface State {
   showInstalling: boolean;
   /** The unit has told that it has the service. */
   isInstalled: boolean;
-  errorOccurred: boolean;
+  /** Of the last attempt to install it. */
+  error?: ErrorRecord;
 }
 
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
@@ -55,7 +57,6 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
       serviceInstalling: false,
       showInstalling: false,
       isInstalled: false,
-      errorOccurred: false,
     };
     this.observe('products', () => this.forceUpdate());
     this.observe('capabilities', () => this.forceUpdate());
@@ -91,17 +92,41 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('The service could not be installed', error);
-      this.setState({ serviceInstalling: false, errorOccurred: true });
+      this.setState({ serviceInstalling: false, error });
     }
   };
 
+  #forgetError = () => this.setState({ error: undefined });
+
   #leave = () => {
-    this.setState({ errorOccurred: false });
+    this.#forgetError();
     this.goBack();
   };
 
+  #failure(error: ErrorRecord) {
+    return isInstallationLate(error) ? (
+      <WarningModal
+        show
+        headerText={coreLocalise('InstallationTakesLongerTag')}
+        bodyText={coreLocalise('ServiceStillComingDesc')}
+        buttonText={coreLocalise('OkTag')}
+        onContinue={this.#forgetError}
+        onClose={this.#forgetError}
+      />
+    ) : (
+      <WarningModal
+        show
+        headerText={coreLocalise('InsufficientMemoryTag')}
+        bodyText={coreLocalise('InsufficientMemoryDesc')}
+        buttonText={coreLocalise('CancelTag')}
+        onContinue={this.#leave}
+        onClose={this.#leave}
+      />
+    );
+  }
+
   override render() {
-    const { serviceState, serviceInstalling, showInstalling, isInstalled, errorOccurred } = this.state;
+    const { serviceState, serviceInstalling, showInstalling, isInstalled, error } = this.state;
     if (!this.state.stateLoaded) return <ServiceDetailsPendingModal show />;
     const { type, version } = this.props.params;
     const product = getProduct(type);
@@ -137,14 +162,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
           show={serviceInstalling && showInstalling}
           onCancel={() => this.setState({ showInstalling: false })}
         />
-        <WarningModal
-          show={errorOccurred}
-          headerText={coreLocalise('InsufficientMemoryTag')}
-          bodyText={coreLocalise('InsufficientMemoryDesc')}
-          buttonText={coreLocalise('CancelTag')}
-          onContinue={this.#leave}
-          onClose={this.#leave}
-        />
+        {error && this.#failure(error)}
       </FullbleedContainer>
     );
   }

@@ -1,6 +1,7 @@
 import { Component } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForProvisioning, waitForRemoval } from '../../data/events/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
@@ -107,6 +108,21 @@ test('a service that could not be installed says so, and stays as it was', async
   await expect.element(page.getByText('Not active')).toBeVisible();
 });
 
+test('a service that takes its time may still come, and nobody is told to remove another one', async () => {
+  provide({ provisioned: false });
+  vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: staticConfig.errorCodes.serviceTimeout });
+  draw([details, <ServiceCatalogDetailsPage key="offer" params={{ serviceType: 'T.ORX' }} />]);
+  await button('Install now').first().click();
+  const dialog = page.getByRole('dialog', { name: 'This takes longer than usual' });
+  await dialog.getByRole('button', { name: 'OK' }).click();
+  await button('Install now').last().click();
+  const news = page.getByText(/It may still come/);
+  await expect.element(news).toBeVisible();
+  systemActions.updateProductState('T.ORX', { activeOnShc: true });
+  await expect.element(news).not.toBeInTheDocument();
+  expect(goBack).not.toHaveBeenCalled();
+});
+
 test.each<[string, Partial<Product>, settings: boolean, install: boolean]>([
   ['free and new', { provisioned: false }, false, true],
   ['free and active', {}, true, false],
@@ -164,14 +180,19 @@ test('a driver’s settings are saved by its plug-in, from what the user has ent
   systemActions.updateProductState('T.ORX', { fullVersion: '1.2' });
   await expect.element(page.getByText('1.2')).toBeVisible();
   await button('Save').click();
-  await expect.element(button('Save')).toBeDisabled();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
+  // What was entered can be sent again, and is not dropped without a question.
+  await expect.element(button('Save')).toBeEnabled();
+  await button('Back').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => save).toHaveBeenCalledTimes(2);
   expect(goBack).not.toHaveBeenCalled();
 
   await page.getByRole('textbox', { name: 'Speed' }).fill('slow');
   await button('Back').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
-  expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow']);
+  expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow', 'slow']);
 });
 
 test('a link from one driver to another shows the other', async () => {
