@@ -101,6 +101,10 @@ export const wifiTexts = {
     'The central unit could not join the network. Is the password right?',
     'Die Zentrale kommt nicht ins Netzwerk. Stimmt das Passwort?',
   ],
+  'BT.NotWrittenTag': [
+    'Your phone did not reach the central unit. Please go close to it and try again.',
+    'Ihr Telefon hat die Zentrale nicht erreicht. Gehen Sie bitte nahe heran und versuchen Sie es noch einmal.',
+  ],
   'FTU.ConnectingToCentralUnit': [
     'Your central unit is joining the network …',
     'Ihre Zentrale verbindet sich mit dem Netzwerk …',

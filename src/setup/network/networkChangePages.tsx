@@ -1,46 +1,32 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { phone } from '../../phone/phone.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { FTUPage, NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
-import { canSetUpWifi, followBluetooth } from '../wifi/bluetoothRoad.ts';
+import { canSetUpWifi, useBluetoothPage } from '../wifi/bluetoothRoad.ts';
 import { ShcWait } from './shcWait.ts';
 
 const { connectedWireless, network, noInternetConnection, prepareWifi, updating } =
   staticConfig.generalStatic;
 
 /** Before the Wi-Fi set-up over Bluetooth. */
-export class PreparationPage extends PromiseTrackingPage<{}, { nextPage?: string }> {
-  constructor(props: {}) {
-    super(props);
-    this.state = { nextPage: phone().bluetooth ? undefined : '/configureWifi' };
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    void followBluetooth((nextPage) => this.setStateIfMounted({ nextPage }));
-  }
-
-  override render() {
-    const { nextPage } = this.state;
-    return (
-      <FTUPage
-        fullBleed
-        title={coreLocalise('FTU.Preparation.Title')}
-        iframeSrc={prepareWifi}
-        nextPageUrl={nextPage}
-        nextButtonDisabled={!nextPage}
-      >
-        <SetupText tag="FTU.Preparation.Line1" />
-        <SetupText tag="FTU.Preparation.Line2" />
-      </FTUPage>
-    );
-  }
+export function PreparationPage() {
+  const nextPage = useBluetoothPage('/configureWifi');
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.Preparation.Title')}
+      iframeSrc={prepareWifi}
+      nextPageUrl={nextPage}
+      nextButtonDisabled={!nextPage}
+    >
+      <SetupText tag="FTU.Preparation.Line1" />
+      <SetupText tag="FTU.Preparation.Line2" />
+    </FTUPage>
+  );
 }
 
 /** Where there is no Bluetooth. */

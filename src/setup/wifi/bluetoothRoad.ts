@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { type BluetoothFailure, phone } from '../../phone/phone.ts';
 import { isAndroid } from '../../signIn/environmentChecks.ts';
@@ -7,13 +8,15 @@ import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 /** An Android phone finds units over Bluetooth, but cannot tell them a network. */
 export const canSetUpWifi = (): boolean => !isAndroid();
 
+const instructions = '/firstTimeUse/bluetoothInstructions';
+
 /** The next page on the way to a unit over Bluetooth. */
 export async function nextBluetoothPage(): Promise<string> {
   await Promise.all([
     BluetoothHotspotClient.checkPermission(),
     BluetoothHotspotClient.checkLocationEnabled(),
   ]);
-  if (!(await phone().bluetooth?.isEnabled())) return '/firstTimeUse/bluetoothInstructions';
+  if (!(await phone().bluetooth?.isEnabled())) return instructions;
   const { locationServicesPermission, scanningPermission } = getStore('wifiBtSetup').state;
   const mayScan = locationServicesPermission && scanningPermission;
   return isAndroid() && !mayScan
@@ -21,10 +24,23 @@ export async function nextBluetoothPage(): Promise<string> {
     : '/firstTimeUse/connectingToCentralUnit';
 }
 
-/** Tells it at once, and again whenever Bluetooth is switched on or off. Without Bluetooth, never. */
+/**
+ * Tells it at once, and again whenever Bluetooth is switched on or off. An adapter that is silent needs the user as one that
+ * is off. Without Bluetooth, never.
+ */
 export async function followBluetooth(tell: (page: string) => void): Promise<void> {
-  const fail = (failure: BluetoothFailure) => logFailure('BT - the adapter is silent', failure);
+  const fail = (failure: BluetoothFailure) => {
+    logFailure('BT - the adapter is silent', failure);
+    tell(instructions);
+  };
   await phone()
     .bluetooth?.initialize(() => void nextBluetoothPage().then(tell, fail))
     .catch(fail);
+}
+
+/** Nothing until it is known. A phone without Bluetooth takes the other road. */
+export function useBluetoothPage(otherRoad: string): string | undefined {
+  const [page, setPage] = useState(phone().bluetooth ? undefined : otherRoad);
+  useEffect(() => void followBluetooth(setPage), []);
+  return page;
 }

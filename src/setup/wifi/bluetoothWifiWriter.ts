@@ -36,13 +36,16 @@ class WifiWriter {
 
   async connectToWifiNetwork(ssid: string, password?: string, encryptionMethod?: string): Promise<void> {
     const connection = this.#connection;
-    if (!connection) return;
+    if (!connection) return connectToWifiActions.btHasWriteError();
     await sendCredentials(
       connection,
       { ssid, password, encryptionMethod },
       {
         notWritten: connectToWifiActions.btHasWriteError,
-        otherwise: (failure) => this.#fail(connection, failure),
+        otherwise: (failure) => {
+          connectToWifiActions.btHasWriteError();
+          this.#fail(connection, failure);
+        },
       },
     );
   }

@@ -17,8 +17,10 @@ import { ShcRescanComponent } from './shcRescanComponent.ts';
 import { endWifiSetup } from './wifiSetupEnd.ts';
 
 interface State {
+  /** A try is under way. */
   loading: boolean;
   connectedStatus?: number;
+  hasTried: boolean;
 }
 
 const { BLUETOOTH, LONG_TIMEOUT } = staticConfig.generalStatic;
@@ -37,6 +39,7 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
   constructor(props: {}) {
     super(props);
     tracker.claim(this.#network?.ssid);
+    this.state = { loading: false, hasTried: false };
     this.connect('wifiBtSetup', ({ loading, connectedStatus }) => ({ loading, connectedStatus }));
   }
 
@@ -44,11 +47,12 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
     super.componentDidMount();
     if (!this.#network) return this.goInto('/firstTimeUse/wlanConnection');
     void BluetoothHotspotClient.subscribe();
-    if (this.#limit && this.state.loading) this.#limitTime();
+    if (this.state.hasTried && this.state.loading) this.#limitTime();
     else btActions.changeBtPendingState(false);
   }
 
   override componentDidUpdate(): void {
+    if (!this.state.loading) this.#limit?.cancel();
     if (this.state.connectedStatus !== SUCCESS || this.#hasLeft) return;
     this.#hasLeft = true;
     tracker.restart();
@@ -70,6 +74,9 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
   }
 
   #connect = () => {
+    // The answer to the last try says nothing of this one.
+    btActions.connectedStatus(0);
+    this.setState({ hasTried: true });
     this.#limitTime();
     void BluetoothHotspotClient.connectToWifiNetwork(this.#network!.ssid!, tracker.getCurrent('password'));
   };
@@ -79,9 +86,15 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
     this.forceUpdate();
   };
 
+  #failureTag(): string | undefined {
+    const { loading, connectedStatus, hasTried } = this.state;
+    if (!hasTried || loading || connectedStatus === SUCCESS) return undefined;
+    return connectedStatus === FAILED ? 'BT.WrongPasswordTag' : 'BT.NotWrittenTag';
+  }
+
   override render() {
     const { ssid = '' } = this.#network ?? {};
-    const { loading, connectedStatus } = this.state;
+    const failure = this.#failureTag();
     const password = tracker.getCurrent('password');
     const description = coreLocalise('FTU.ConnectToNetwork.Description');
     return (
@@ -98,8 +111,8 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
             inputValue={password}
             onChange={this.#note}
           />
-          {connectedStatus === FAILED && <ErrorBanner text={coreLocalise('BT.WrongPasswordTag')} />}
-          <PendingOverlay showOverlay={loading} pendingText="FTU.ConnectingToCentralUnit" />
+          {failure && <ErrorBanner text={coreLocalise(failure)} />}
+          <PendingOverlay showOverlay={this.state.loading} pendingText="FTU.ConnectingToCentralUnit" />
         </FTUPage>
       </InputForm>
     );

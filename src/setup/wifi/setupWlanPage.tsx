@@ -16,6 +16,7 @@ import { endWifiSetup } from './wifiSetupEnd.ts';
 
 interface State {
   connectedStatus?: number;
+  btHasWriteError?: boolean;
   isConnecting: boolean;
   isNameMissing: boolean;
 }
@@ -43,7 +44,10 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     super(props);
     connectToWifiActions.resetStore();
     this.state = { isConnecting: false, isNameMissing: false };
-    this.connect('connectToWifi', ({ connectedStatus }) => ({ connectedStatus }));
+    this.connect('connectToWifi', ({ connectedStatus, btHasWriteError }) => ({
+      connectedStatus,
+      btHasWriteError,
+    }));
   }
 
   override componentDidMount(): void {
@@ -52,10 +56,9 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     if (!this.hasRested) void BluetoothWifiWriter.subscribe();
   }
 
-  override componentDidUpdate(_: {}, before: State): void {
-    const { connectedStatus } = this.state;
-    if (connectedStatus === before.connectedStatus) return;
-    if (connectedStatus === FAILED) {
+  override componentDidUpdate(): void {
+    const { connectedStatus, btHasWriteError, isConnecting } = this.state;
+    if (isConnecting && (connectedStatus === FAILED || btHasWriteError)) {
       this.#limit?.cancel();
       this.setState({ isConnecting: false });
     }
@@ -83,7 +86,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     const { password, method } = tracker.currentValue;
     const name = tracker.getCurrent('name').trim();
     if (!name) return this.setState({ isNameMissing: true });
-    // The same answer once more would be no change.
+    // The answer to the last try says nothing of this one.
     connectToWifiActions.resetStore();
     this.#limitTime();
     this.setState({ isConnecting: true });
@@ -100,7 +103,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
     };
 
   override render() {
-    const { connectedStatus, isConnecting, isNameMissing } = this.state;
+    const { connectedStatus, btHasWriteError, isConnecting, isNameMissing } = this.state;
     const { name, password, method } = tracker.currentValue;
     return (
       <InputForm noButton className="setup_form" onSave={this.#connect}>
@@ -129,6 +132,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
             />
           )}
           {connectedStatus === FAILED && <ErrorBanner text={coreLocalise('BT.WrongPasswordTag')} />}
+          {btHasWriteError && <ErrorBanner text={coreLocalise('BT.NotWrittenTag')} />}
           <SetupText tag="FTU.SetupWlan.SelectEncryptionMethod" />
           <RadioButtons
             headerHidden

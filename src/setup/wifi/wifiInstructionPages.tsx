@@ -10,37 +10,26 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { FTUPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
-import { followBluetooth, nextBluetoothPage } from './bluetoothRoad.ts';
+import { followBluetooth, nextBluetoothPage, useBluetoothPage } from './bluetoothRoad.ts';
 
 const { bluetooth, buttonPressOrange, couldNotConnect, geolocation } = staticConfig.generalStatic;
 const connecting = '/firstTimeUse/connectingToCentralUnit';
 
-export class WlanSetupInstructions extends PromiseTrackingPage<{}, { nextPage: string }> {
-  constructor(props: {}) {
-    super(props);
-    // Without Bluetooth there is only the cable.
-    this.state = { nextPage: '/firstTimeUse/connectLanCable' };
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    void followBluetooth((nextPage) => this.setStateIfMounted({ nextPage }));
-  }
-
-  override render() {
-    return (
-      <FTUPage
-        fullBleed
-        title={coreLocalise('FTU.WlanSetupInstructions.Title')}
-        iframeSrc={buttonPressOrange}
-        nextPageUrl={this.state.nextPage}
-      >
-        <SetupText tag="FTU.WlanSetupInstructions.Line1" />
-        <SetupText tag="FTU.WlanSetupInstructions.Line2" />
-        <SetupText tag="FTU.WlanSetupInstructions.Link" />
-      </FTUPage>
-    );
-  }
+export function WlanSetupInstructions() {
+  const nextPage = useBluetoothPage('/firstTimeUse/connectLanCable');
+  return (
+    <FTUPage
+      fullBleed
+      title={coreLocalise('FTU.WlanSetupInstructions.Title')}
+      iframeSrc={buttonPressOrange}
+      nextPageUrl={nextPage}
+      nextButtonDisabled={!nextPage}
+    >
+      <SetupText tag="FTU.WlanSetupInstructions.Line1" />
+      <SetupText tag="FTU.WlanSetupInstructions.Line2" />
+      <SetupText tag="FTU.WlanSetupInstructions.Link" />
+    </FTUPage>
+  );
 }
 
 /** Waits until the user has switched Bluetooth on. */

@@ -1,17 +1,30 @@
+import type { ComponentType } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { btActions } from '../../data/stores/actionSets.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { phone } from '../../phone/phone.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 import { BluetoothWifiScanner } from './bluetoothWifiScanner.ts';
+import { BluetoothWifiWriter } from './bluetoothWifiWriter.ts';
+import { ConnectToNetwork } from './connectToNetworkPage.tsx';
+import { SetupWlan } from './setupWlanPage.tsx';
+import { connectToWifiActions } from './wifiActions.ts';
+import { WlanSetupInstructions } from './wifiInstructionPages.tsx';
 import { WlanConnectionPage } from './wlanConnectionPage.tsx';
+
+const { BLUETOOTH, LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
+const { FAILED } = BLUETOOTH.SUBSCRIBE_STATUS;
 
 storeRegistration();
 
 afterEach(() => {
   clearDrawing();
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 test.each([
@@ -24,6 +37,84 @@ test.each([
   vi.spyOn(BluetoothWifiScanner, 'getWifiNetworks').mockResolvedValue();
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReset().mockReturnValue();
   draw(<WlanConnectionPage />);
-  await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.MEDIUM_TIMEOUT + 1);
+  await vi.advanceTimersByTimeAsync(MEDIUM_TIMEOUT + 1);
   expect(goTo.mock.calls).toEqual(expected);
+});
+
+const goTo = () => vi.spyOn(NavigationHistoryCache, 'goTo').mockReset().mockReturnValue();
+
+interface Way {
+  Page: ComponentType;
+  label: string;
+  button: string;
+  refuse: () => void;
+  lose: () => void;
+}
+/** A network that the unit sees, and one that was typed in. */
+const ways: Way[] = [
+  {
+    Page: ConnectToNetwork,
+    label: 'Wi-Fi password',
+    button: 'Continue',
+    refuse: () => {
+      btActions.connectedStatus(FAILED);
+      btActions.changeBtPendingState(false);
+    },
+    lose: () => btActions.changeBtPendingState(false),
+  },
+  {
+    Page: SetupWlan,
+    label: 'Name of the network',
+    button: 'Continue',
+    refuse: () => connectToWifiActions.updateSubscribeStatus(FAILED),
+    lose: connectToWifiActions.btHasWriteError,
+  },
+];
+
+test.each(ways)('each end of a try is told, and ends its time: $label', async (way) => {
+  vi.useFakeTimers();
+  const opened = goTo();
+  vi.spyOn(BluetoothHotspotClient, 'connectToWifiNetwork').mockImplementation(async () =>
+    btActions.changeBtPendingState(true),
+  );
+  vi.spyOn(BluetoothWifiWriter, 'connectToWifiNetwork').mockResolvedValue();
+  btActions.selectWifiBtNetwork({ ssid: 'Lind' });
+  draw(<way.Page />);
+  await page.getByLabelText(way.label).fill('secret');
+  const connect = () => page.getByRole('button', { name: way.button }).click();
+  const isPasswordWrong = page.getByText(/Is the password right/);
+  const isLost = page.getByText(/did not reach the central unit/);
+
+  await connect();
+  way.refuse();
+  await expect.element(isPasswordWrong).toBeVisible();
+  await connect();
+  await expect.element(isPasswordWrong).not.toBeInTheDocument();
+  way.lose();
+  await expect.element(isLost).toBeVisible();
+  await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
+  expect(opened).not.toHaveBeenCalled();
+
+  await connect();
+  await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
+  expect(opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
+});
+
+test('who has no cable is not sent for one while the phone still looks for its Bluetooth', async () => {
+  const opened = goTo();
+  const isEnabled = Promise.withResolvers<boolean>();
+  const device = { ...phone().device, platform: 'iOS' };
+  const bluetooth = {
+    initialize: async (changed: (state: object) => void) => changed({}),
+    hasPermission: async () => true,
+    isLocationEnabled: async () => true,
+    isEnabled: () => isEnabled.promise,
+  };
+  vi.stubGlobal('nativePhone', { device, bluetooth });
+  draw(<WlanSetupInstructions />);
+  const goOn = page.getByRole('button', { name: 'Continue' });
+  await expect.element(goOn).toBeDisabled();
+  isEnabled.resolve(true);
+  await goOn.click();
+  expect(opened.mock.calls).toEqual([['/firstTimeUse/connectingToCentralUnit']]);
 });
