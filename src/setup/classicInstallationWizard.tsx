@@ -33,7 +33,7 @@ interface State {
   /** What the user wants to do with them. */
   restoring?: boolean;
   showError: boolean;
-  /** The numbers have failed as they stand. */
+  /** The back end has called the numbers wrong, as they stand. */
   isRefused: boolean;
   modalParameters?: ModalParameters;
   pendingText?: string;
@@ -126,10 +126,8 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
       // Registered without them, the settings would be lost.
       this.setState({ pendingText: 'RegisteringShcPendingModal' });
       const stored = await this.#lookForConfiguration();
-      if (stored === 'unreadable') {
-        this.#fail({});
-        this.setState({ isRefused: false });
-      } else if (stored === 'some') this.setState({ pendingText: undefined });
+      if (stored === 'unreadable') this.#fail({});
+      else if (stored === 'some') this.setState({ pendingText: undefined });
       if (stored !== 'none') return;
     }
     await this.#send();
@@ -150,9 +148,9 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
 
   #fail(error: Partial<ErrorRecord>): void {
     const code = error.errorcode;
-    this.setState({ pendingText: undefined, isRefused: true });
+    this.setState({ pendingText: undefined });
     if (code === errorCodes.missingArgument) {
-      this.setState({ showError: true });
+      this.setState({ showError: true, isRefused: true });
       return;
     }
     const isTaken = code === errorCodes.registrationFailure;

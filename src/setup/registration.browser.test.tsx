@@ -51,7 +51,7 @@ registerStore('ftu', ftu);
 registerStore('detectedShcDevices', new DetectedShcDevicesStore());
 
 const goTo = vi.fn();
-const goBack = vi.fn();
+const giveWayTo = vi.fn();
 const signOut = vi.fn();
 listenTo({ onLogout: signOut }, actions);
 
@@ -74,11 +74,11 @@ beforeEach(() => {
   for (const mock of [getUserShcConfiguration, redirectToTermsAndCondition, registerShc, checkTerms]) {
     vi.mocked<any>(mock).mockReset();
   }
-  for (const mock of [goTo, goBack, signOut]) mock.mockReset();
+  for (const mock of [goTo, giveWayTo, signOut]) mock.mockReset();
   vi.mocked(getUserShcConfiguration).mockRejectedValue(undefined);
   vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
   vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(goTo);
-  vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
+  vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockImplementation(giveWayTo);
   actions.setRegistrationData('N4K7P2QX', serial);
 });
 afterEach(() => {
@@ -112,7 +112,7 @@ test('a unit that has connected while nobody listened keeps nobody waiting', asy
 test('a wrong PIN is marked, and the numbers are still there', async () => {
   vi.mocked(registerShc).mockRejectedValue({ errorcode: errorCodes.missingArgument });
   open();
-  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  await expect.poll(() => giveWayTo).toHaveBeenCalledExactlyOnceWith('/firstTimeUse/registerShc');
   clearDrawing();
   draw(<RegisterShc />);
   await expect.element(page.getByLabelText('Serial number')).toHaveValue('1234 5678 9012 3456 7890');
@@ -141,7 +141,7 @@ test('settings that cannot be read are not given up', async () => {
   vi.mocked(getUserShcConfiguration).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   open();
   await tap('Try again');
-  expect(goBack).toHaveBeenCalledOnce();
+  expect(giveWayTo).toHaveBeenCalledExactlyOnceWith('/firstTimeUse/registerShc');
   expect(registerShc).not.toHaveBeenCalled();
 });
 
@@ -216,6 +216,19 @@ test('the wizard clears no settings that it could not ask about', async () => {
   shc.setState({ connected: true });
   shc.setState({ connected: true });
   await expect.poll(() => goTo.mock.calls).toEqual([['/loading']]);
+});
+
+test('numbers that the network has lost can be sent again, wrong ones have to change', async () => {
+  vi.mocked(registerShc)
+    .mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe })
+    .mockRejectedValueOnce({ errorcode: errorCodes.missingArgument });
+  wizard();
+  await enterNumbers();
+  await tap('Continue');
+  await tap('Try again');
+  await tap('Continue');
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  expect(registerShc).toHaveBeenCalledTimes(2);
 });
 
 test('whoever refuses the terms in the wizard is signed out', async () => {

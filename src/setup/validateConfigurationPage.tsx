@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { toPathSegment } from '../signIn/base64Text.ts';
 import { registerShc } from '../signIn/unitRegistration.ts';
@@ -34,6 +35,11 @@ function configTypeOf({ config }: StoredConfiguration, chosenKind?: string): str
   const isOlder = chosenKind === SHC_TYPE.QUOREL && config.hardwareType !== SHC_TYPE.QUOREL;
   return isOlder ? CONFIG_TYPE.OLD_VERSION : CONFIG_TYPE.CURRENT_VERSION;
 }
+
+/**
+ * To the page that shows the numbers and what is wrong with them. Whoever has pressed the unit's button has not seen it yet.
+ */
+const returnToNumbers = () => NavigationHistoryCache.giveWayTo('/firstTimeUse/registerShc');
 
 /** Registers the unit whose numbers are known, with the settings of an earlier one if the user likes. */
 export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
@@ -102,7 +108,7 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
     const isNumberWrong = code === errorCodes.entityNotFound;
     if (isPinWrong || isNumberWrong) {
       actions.setInvalidRegistrationData(isPinWrong, isNumberWrong);
-      this.goBack();
+      returnToNumbers();
       return;
     }
     if (code === errorCodes.registrationFailure) {
@@ -114,8 +120,7 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
 
   #showModal(keep: boolean, error?: { errorcode?: number }): void {
     const modalParameters = failureModal(error?.errorcode, {
-      // To the page that has the numbers.
-      tryAgain: () => this.goBack(),
+      tryAgain: returnToNumbers,
       readTerms: () => void this.#register(keep, error),
       ignoreTerms: () => this.setState({ modalParameters: termsRefusedModal() }),
     });
