@@ -1,3 +1,4 @@
+import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcType, isShcQuorel, isShcVirtual } from '../data/domain/currentShc.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
@@ -51,7 +52,10 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     // The store changes with every report of the unit: only a changed answer opens what was closed.
     this.connect(
       'shc',
-      ({ state }) => ({ showMissingLayer: isNeeded && !state.zelvioLayerAttached?.value }),
+      ({ state }) => ({
+        // Nothing is known before the unit has told its states.
+        showMissingLayer: isNeeded && !isEmptyObject(state) && !state.zelvioLayerAttached?.value,
+      }),
       (next, current) => next.showMissingLayer !== current.showMissingLayer,
     );
   }
@@ -117,9 +121,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
             />
           )}
           <PluginText text={introHtml} />
-          {logoUrl && (
-            <img className="device_brand" src={logoUrl} alt={coreLocalise('Brand Logo is missing')} />
-          )}
+          {logoUrl && <img className="device_brand" src={logoUrl} alt="" />}
         </MainContentFrame>
         <PendingOverlay showOverlay={isChecking} pendingText="InclusionCheckConfigurationPendingTag" />
         <MissingLayerModal

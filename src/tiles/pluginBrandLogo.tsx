@@ -2,11 +2,11 @@ import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { getFilePath } from '../data/domain/linkHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
 
 /** Of the device's maker; stands at the foot of its pages. */
 export function PluginBrandLogo({ device }: { device: Device }) {
   const plugin = entityCache.devicePluginByUid.get(getDeviceUid(device))?.plugin;
-  const source = plugin?.Logo ? getFilePath(plugin, plugin.Logo) : undefined;
-  return <img className="list_item brand_logo" src={source} alt={coreLocalise('Brand Logo is missing')} />;
+  return (
+    plugin?.Logo && <img className="list_item brand_logo" src={getFilePath(plugin, plugin.Logo)} alt="" />
+  );
 }

@@ -251,26 +251,34 @@ const modeOf = ({ deviceInfo }: SummaryProps) =>
 export const modeSummary = [
   {
     DisplayType: 'Custom',
-    CustomTextJsPage: (props: SummaryProps) => (
-      <tbody>
-        <tr>
-          <td>{say(modeOf(props) === 'Auto' ? 'ModeAuto' : 'ModeManual')}</td>
-        </tr>
-      </tbody>
-    ),
+    CustomTextJsPage: (props: SummaryProps) => {
+      const mode = modeOf(props);
+      return (
+        mode && (
+          <tbody>
+            <tr>
+              <td>{say(mode === 'Auto' ? 'ModeAuto' : 'ModeManual')}</td>
+            </tr>
+          </tbody>
+        )
+      );
+    },
   },
   {
     DisplayType: 'Custom',
     CustomControlJsPage: (props: SummaryProps) => {
-      const next = modeOf(props) === 'Auto' ? 'Manu' : 'Auto';
+      const mode = modeOf(props);
+      const next = mode === 'Auto' ? 'Manu' : 'Auto';
       return (
-        <button
-          type="button"
-          className="button_on_off"
-          onClick={() => props.onStateChangeEvent({ name: 'operationMode', value: next })}
-        >
-          {say('ChangeMode')}
-        </button>
+        mode && (
+          <button
+            type="button"
+            className="button_on_off"
+            onClick={() => props.onStateChangeEvent({ name: 'operationMode', value: next })}
+          >
+            {say('ChangeMode')}
+          </button>
+        )
       );
     },
   },

@@ -35,7 +35,6 @@ export const inclusionTexts = {
     'Its name is on the device or in its manual.',
     'Der Name steht auf dem Gerät oder in der Anleitung.',
   ],
-  'Brand Logo is missing': ['Logo of the maker', 'Logo des Herstellers'],
   AddNowTag: ['Add now', 'Jetzt hinzufügen'],
   InclusionCheckConfigurationPendingTag: ['One moment …', 'Einen Moment …'],
   'DeviceIntro.CentralUnitNeeded': [
@@ -69,6 +68,11 @@ export const inclusionTexts = {
   InstallationFailedDesc2: [
     'Nothing has changed. Please try again later.',
     'Es hat sich nichts geändert. Bitte versuchen Sie es später noch einmal.',
+  ],
+  InstallationRefusedTag: ['The driver was not installed', 'Der Treiber wurde nicht installiert'],
+  InstallationRefusedDesc: [
+    'The central unit could not take it.',
+    'Die Zentrale konnte ihn nicht übernehmen.',
   ],
   InstallationTakesLongerTag: ['This takes longer than usual', 'Das dauert länger als sonst'],
   InstallationTakesLongerDesc: [

@@ -1,7 +1,8 @@
+import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { unbroken } from '../../ui/unbroken.tsx';
@@ -15,7 +16,7 @@ import { wifiSetupLink } from './wifiSetupLink.ts';
 
 const { connectedWired, connectedWireless, noInternetConnection } = staticConfig.generalStatic;
 
-function Overview({ picture, children }: { picture: string; children: React.ReactNode }) {
+function Overview({ picture, children }: { picture?: string; children: React.ReactNode }) {
   return (
     <NetworkSettingsPage
       title={coreLocalise('Settings.WlanConnected.Title')}
@@ -119,19 +120,32 @@ export function WlanConnectedPage({ ssid, signalStrength }: { ssid?: string; sig
 interface State {
   connected?: boolean;
   settings?: Record<string, any>;
+  /** The unit has told its states. */
+  isTold?: boolean;
 }
 
 /** How the central unit is connected, and what can be done about it. */
 export class ManageNetworkSettingsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.connect('shc', ({ connected, settings }) => settings && { connected, settings });
+    this.connect(
+      'shc',
+      ({ connected, settings, state }) =>
+        settings && { connected, settings, isTold: Boolean(state && !isEmptyObject(state)) },
+    );
   }
 
   override render() {
-    const { connected, settings = {} } = this.state;
+    const { connected, isTold, settings = {} } = this.state;
     const { inUseAdapter, wifiActiveSsid, wifiIpAddress, wifiSignalStrength } = settings;
     if (!connected) return <NoInternetConnectionPage />;
+    if (!isTold) {
+      return (
+        <Overview>
+          <ListItemPendingAnimation />
+        </Overview>
+      );
+    }
     if (!inUseAdapter) return <LanConnectedPage />;
     if (inUseAdapter === 'wifi') {
       return <WlanConnectedPage ssid={wifiActiveSsid} signalStrength={wifiSignalStrength} />;

@@ -18,7 +18,8 @@ vi.mock('../../data/transport/homeOperations.ts', () => ({ postWriteAction: vi.f
 
 const shc = new Store<Record<string, unknown>>(() => ({ connected: false, settings: undefined }));
 registerStore('shc', shc as never);
-const tell = (settings: object, connected = true) => shc.setState({ connected, settings });
+const tell = (settings: object, state: object = { osState: { value: 'active' } }) =>
+  shc.setState({ connected: true, settings, state });
 
 const goTo = vi.fn();
 const giveWayTo = vi.fn();
@@ -55,6 +56,14 @@ test.each([
   tell(settings);
   draw(<ManageNetworkSettingsPage />);
   expect(ways()).toEqual(expected);
+});
+
+test('nothing is said about the network before the unit has told its states', async () => {
+  tell({ name: 'Home' }, {});
+  draw(<ManageNetworkSettingsPage />);
+  expect(ways()).toEqual([]);
+  tell({ inUseAdapter: 'wifi', wifiActiveSsid: 'Lind' });
+  await expect.poll(() => ways()[0]).toBe('LindConnected');
 });
 
 test('a phone that cannot set up the Wi-Fi says so before anybody tries', async () => {
