@@ -60,7 +60,8 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.state.friend) void this.#lookFor();
+    // No event tells what others have changed about him.
+    void this.#lookFor();
   }
 
   /** Removed from elsewhere. */

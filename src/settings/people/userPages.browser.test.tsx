@@ -154,7 +154,7 @@ test('what has arrived after the page was left is no open change', async () => {
     await button(index ? 'Save' : 'Invite').click();
     clearDrawing();
     answer('');
-    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBe(index + 1);
+    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBe(index ? 3 : 1);
     draw(pages[index]);
     await expect.element(button(index ? 'Save' : 'Invite')).toBeDisabled();
     clearDrawing();
