@@ -1,4 +1,4 @@
-import { isNil } from 'es-toolkit';
+import { isEqual, isNil } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -7,6 +7,7 @@ import type { Coordinates } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { homeSetupModel } from '../homeSetupModel.ts';
 import { MapControl } from '../map/mapControl.tsx';
 import type { MapMarker } from '../map/mapView.ts';
 import './homeSetup.css';
@@ -32,11 +33,18 @@ const hasPlace = (): boolean => {
 /** The map on which the user shows where his home is. */
 export class HomeLocationMap extends StoreConnectedPage<{}, State> {
   readonly #key = newId();
+  /** The user has shown the place himself. */
+  #isChosen = hasPlace();
 
   constructor(props: {}) {
     super(props);
     this.state = { zoom: 4, markers: [], isLookingUp: false, isUnknown: false };
     this.observe('geoLocation', () => this.#show());
+    this.observe('home', () => {
+      const { location } = homeSetupModel.current;
+      const isMoved = location && !isEqual(location, getStore('geoLocation').state.center);
+      if (isMoved && !this.#isChosen) actions.loadUserLocation();
+    });
   }
 
   override componentDidMount(): void {
@@ -44,7 +52,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
     // The store tells what has come meanwhile.
     if (this.hasRested) return;
     // A place that was chosen before a step back stays.
-    if (!hasPlace()) actions.loadUserLocation();
+    if (!this.#isChosen) actions.loadUserLocation();
     this.#show();
   }
 
@@ -68,6 +76,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   /** Until the store has answered it holds the former place, which a save would take. */
   #lookUp = ({ position }: { position: Coordinates }) => {
+    this.#isChosen = true;
     this.setState({ isLookingUp: true });
     actions.getLocationDetailsFromCoordinates(position);
   };
@@ -79,7 +88,10 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
         <MapControl
           {...shown}
           placeholder={coreLocalise('WelcomeScreenAddressPlaceholder')}
-          onPositionChanged={({ center, address }) => actions.setLocationDetails(center, address)}
+          onPositionChanged={({ center, address }) => {
+            this.#isChosen = true;
+            actions.setLocationDetails(center, address);
+          }}
           onMarkerClicked={this.#lookUp}
         />
         <PendingOverlay showOverlay={isLookingUp} pendingText="GettingLocationModalBody" />

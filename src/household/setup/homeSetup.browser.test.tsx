@@ -150,12 +150,20 @@ test('an answer outlasts a pause, and the last screen saves until it has worked'
   );
   keep({ numberOfPersons: 3 });
   const redraw = draw(visit(HomeSetupPeopleSettings));
+  const label = () => document.querySelector('.noUi-handle .top_slider_label')!.textContent;
+  const answerElsewhere = (numberOfPersons: number) => {
+    keep({ numberOfPersons });
+    home.setState({ setup: {} });
+  };
+  answerElsewhere(4);
+  await expect.poll(label).toBe('4');
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard('{End}');
   redraw(visit(HomeSetupPeopleSettings, true));
+  answerElsewhere(1);
   redraw(visit(HomeSetupPeopleSettings));
   expect(store.state.numberOfPersons).toBe(5);
-  expect(document.querySelector('.noUi-handle .top_slider_label')!.textContent).toBe('5 +');
+  expect(label()).toBe('5 +');
 
   clearDrawing();
   save.mockResolvedValueOnce(false);

@@ -4,6 +4,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { RadioButtonList } from '../../ui/choices/radioButtonList.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../../ui/sliders/slider.tsx';
 import { createIntermediate } from '../homeSetupDto.ts';
@@ -17,18 +18,30 @@ function currentAnswer<K extends keyof HomeSetupAnswers>(
   return getStore('welcomeScreen').state[name] || createIntermediate()[name] || otherwise;
 }
 
+/** What a step shows counts as its answer, unless it is what is stored: that can change meanwhile on another phone. */
+function noteShown<K extends 'householdType' | Question['answer']>(
+  name: K,
+  value: HomeSetupAnswers[K],
+): void {
+  const isUntouched = getStore('welcomeScreen').state[name] === undefined;
+  if (isUntouched && createIntermediate()[name] === value) return;
+  actions.updateWelcomeScreenData({ [name]: value });
+}
+
 const showKind = (kind: string) => callIllustration(kind === 'Appartment' ? 'myFunction01' : 'myFunction02');
 
 /** A house or an apartment? */
 export class HomeSetupHouse extends StoreConnectedPage<{}, { kind: string }> {
   constructor(props: {}) {
     super(props);
-    this.connect('welcomeScreen', () => ({ kind: currentAnswer('householdType', 'House') }));
+    const select = () => ({ kind: currentAnswer('householdType', 'House') });
+    this.connect('welcomeScreen', select);
+    this.connect('home', select);
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    actions.updateWelcomeScreenData({ householdType: this.state.kind });
+    noteShown('householdType', this.state.kind);
   }
 
   #choose = ({ value }: { value: string }) => {
@@ -84,12 +97,15 @@ function showArea(area: number): void {
   callIllustration('myFunction01', time);
 }
 
-/** A question that is answered by a number. */
-class HomeSetupNumber extends StoreConnectedPage<{ question: Question }> {
+interface NumberSliderProps {
+  question: Question;
+  start: number;
+}
+
+class NumberSlider extends PromiseTrackingPage<NumberSliderProps> {
   readonly #holder = createRef<HTMLDivElement>();
   readonly #label = document.createElement('span');
-  readonly #start = currentAnswer(this.props.question.answer, this.props.question.otherwise);
-  #last = this.#start;
+  #last = this.props.start;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -121,19 +137,37 @@ class HomeSetupNumber extends StoreConnectedPage<{ question: Question }> {
           <Slider
             sliderType="general"
             dataObjectSupplied
-            dataObject={[{ name, value: this.#start }]}
+            dataObject={[{ name, value: this.props.start }]}
             propertyName={name}
             displayName={text}
             range={range}
             step={stride}
             hideValue
             // It also reports the start: a save without any touch stores what the screen shows.
-            onChange={({ value }) => actions.updateWelcomeScreenData({ [answer]: value })}
+            onChange={({ value }) => noteShown(answer, value)}
             onUpdate={this.#move}
           />
         </div>
       </HomeSetupFrame>
     );
+  }
+}
+
+/** A question that is answered by a number. */
+class HomeSetupNumber extends StoreConnectedPage<{ question: Question }, { start: number }> {
+  constructor(props: { question: Question }) {
+    super(props);
+    const { answer, otherwise } = props.question;
+    this.state = { start: currentAnswer(answer, otherwise) };
+    this.observe('home', () => {
+      const isUntouched = getStore('welcomeScreen').state[answer] === undefined;
+      if (isUntouched) this.setState({ start: currentAnswer(answer, otherwise) });
+    });
+  }
+
+  override render() {
+    const { start } = this.state;
+    return <NumberSlider key={start} start={start} question={this.props.question} />;
   }
 }
 
