@@ -65,8 +65,9 @@ async function centreOf(element: Element): Promise<Place> {
   return { x: left + width / 2, y: top + height / 2 };
 }
 
-export async function tap(element: Element): Promise<void> {
-  await finger('touchStart', await centreOf(element));
+export async function tap(element: Element, besideCentre = 0): Promise<void> {
+  const { x, y } = await centreOf(element);
+  await finger('touchStart', { x: x + besideCentre, y });
   await finger('touchEnd');
 }
 

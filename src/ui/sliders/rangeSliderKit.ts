@@ -16,6 +16,9 @@ export const scaleInQuarters = (textOf: (value: number) => string): Options['pip
 export type RangeSliderHandler = (values: number[], handle: number) => void;
 export type RangeSliderEvent = 'start' | 'slide' | 'update' | 'change' | 'end';
 
+/** Pixels by which a finger trembles. */
+const tremor = 4;
+
 const numbers = (values: (number | string)[]): number[] => values.map(Number);
 
 /** The one place that knows the range slider package. */
@@ -24,11 +27,14 @@ export class RangeSliderKit {
   readonly #api: API;
   #asked?: readonly number[];
   #settled?: number[];
+  #hasSlid = false;
 
   constructor(
     element: HTMLElement,
     options: Options,
     handlers: Record<RangeSliderEvent, RangeSliderHandler>,
+    /** A tap beside a handle's middle moves it by one step. */
+    stepsByTap: boolean,
   ) {
     this.element = element;
     // The package's own animation would refuse the finger while it runs.
@@ -38,9 +44,19 @@ export class RangeSliderKit {
     element.addEventListener('touchcancel', () =>
       document.documentElement.dispatchEvent(new MouseEvent('mouseup')),
     );
+    this.#api.on('start', () => {
+      this.#hasSlid = false;
+    });
+    this.#api.on('slide', () => {
+      this.#hasSlid = true;
+    });
     for (const event of Object.keys(handlers) as RangeSliderEvent[]) {
-      this.#api.on(event, (values, handle) => handlers[event](numbers(values), handle));
+      this.#api.on(event, (values, handle) => {
+        // The package calls a mere touch a change: it would light a lamp that is off.
+        if (event !== 'change' || this.#hasSlid) handlers[event](numbers(values), handle);
+      });
     }
+    if (stepsByTap) this.#handles().forEach((handle) => this.#stepByTap(handle));
     for (const origin of this.#api.getOrigins() as HTMLElement[]) {
       // The handle pressed last lies on top; two at one end could not be parted otherwise.
       origin.addEventListener('pointerdown', () => this.#raise(origin));
@@ -82,6 +98,25 @@ export class RangeSliderKit {
 
   #handles(): HTMLElement[] {
     return [...this.element.querySelectorAll<HTMLElement>('.noUi-handle')];
+  }
+
+  /** A step may be narrower than what the browser takes for a drag. So a short way of the finger is a step, too. */
+  #stepByTap(handle: HTMLElement): void {
+    let [from, to] = [0, 0];
+    handle.addEventListener('pointerdown', ({ clientX }) => {
+      from = clientX;
+    });
+    handle.addEventListener('pointerup', ({ clientX }) => {
+      to = clientX;
+    });
+    handle.addEventListener('click', () => {
+      if (this.#hasSlid) return;
+      const { left, width } = handle.getBoundingClientRect();
+      const way = Math.abs(to - from) > tremor ? to - from : to - (left + width / 2);
+      if (Math.abs(way) <= tremor) return;
+      const key = way < 0 ? 'ArrowLeft' : 'ArrowRight';
+      handle.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    });
   }
 
   #raise(origin: HTMLElement): void {

@@ -4,7 +4,7 @@ import { userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ErrorStore } from '../../data/stores/errorStore.ts';
-import { clearDrawing, draw, drag, interruptDrag } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drag, interruptDrag, tap } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
 import { sliderRanges } from '../../pluginApi/sliderRanges.ts';
 import type { Device } from '../../records/records.ts';
@@ -100,6 +100,40 @@ test('a change waits at the value asked for, then is confirmed or rolled back', 
   redraw(<Slider {...brightness} {...bound(40)} />);
   expect(container()!.className).not.toContain('state_pending');
   expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['40'], '40.0']);
+});
+
+const warmth: SliderProps = {
+  propertyName: 'dimLevel',
+  displayName: 'Temperature',
+  range: { min: [6], max: [30] },
+  step: 0.5,
+  colorType: 'temperature',
+};
+
+test('a tap beside the middle of a handle, or a short way of the finger, is one step', async () => {
+  const onChange = vi.fn();
+  draw(<Slider {...warmth} {...bound(20)} onChange={onChange} />);
+  const [handle] = handles();
+  await tap(handle!, 12);
+  await expect.poll(texts).toEqual(['20.5']);
+  await tap(handle!, -12);
+  await expect.poll(texts).toEqual(['20.0']);
+  await drag(handle!, 8);
+  await expect.poll(texts).toEqual(['20.5']);
+  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual([20.5, 20, 20.5]);
+});
+
+test.each<[string, Partial<SliderProps>]>([
+  ['a lamp', { sliderType: 'with_bg brightness' }],
+  ['an upright slider', { orientation: 'vertical' }],
+])('a touch of the handle changes nothing: %s', async (_, kind) => {
+  const onChange = vi.fn();
+  draw(<Slider {...warmth} {...bound(20)} {...kind} onChange={onChange} />);
+  let clicks = 0;
+  handles()[0]!.addEventListener('click', () => clicks++);
+  await tap(handles()[0]!, 12);
+  await expect.poll(() => clicks).toBe(1);
+  expect([texts(), onChange.mock.calls]).toEqual([['20.0'], []]);
 });
 
 test('a state that arrives while the user drags does not move the handle', async () => {

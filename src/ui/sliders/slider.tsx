@@ -168,7 +168,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
     const start = displayObject.map(({ value }) => value);
     const options = sliderOptions(this.props, start, this.#title(), (value) => this.#spokenText(value));
-    this.#kit = new RangeSliderKit(element, options, {
+    const handlers = {
       start: () => {
         this.moving = true;
       },
@@ -178,13 +178,21 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
       slide: this.#onSlide,
       update: this.#onUpdate,
       change: this.#onChange,
-    });
+    };
+    this.#kit = new RangeSliderKit(element, options, handlers, this.#stepsByTap());
     this.#kit.setDisabled(Boolean(this.props.disabled));
     if (this.#is('slider_double')) this.defer(() => this.forceUpdate(), 50);
     if (this.#is('brightness') && this.#is('with_bg') && this.#is('with_effect'))
       this.#addEffect(element, start);
     // An owner that keeps the start would lose what was chosen since.
     if (this.props.dataObjectSupplied && !isBack) this.#reportStart();
+  }
+
+  /** Not upright, and not a lamp itself: a careless touch would light it. */
+  #stepsByTap(): boolean {
+    const { orientation, dataObjectSupplied, formatValue } = this.props;
+    const isLight = this.#is('brightness') || this.#is('saturation') || formatValue;
+    return orientation !== 'vertical' && Boolean(dataObjectSupplied || !isLight);
   }
 
   #endKit(): void {
