@@ -22,7 +22,7 @@ const defaultValidator: NumberPatternOptions = { digits: { upper: 4 }, decimals:
 
 const labels: Record<Side, string> = { min: 'DoubleTextBoxFromTag', max: 'DoubleTextBoxToTag' };
 
-/** A range as two numbers. Each keystroke is held to the range that is allowed. */
+/** A range as two numbers. What can no longer become a number that is allowed cannot be typed. */
 export class DoubleTextBox extends Component<DoubleTextBoxProps, Record<Side, string>> {
   readonly #id = newElementId();
 
@@ -43,15 +43,21 @@ export class DoubleTextBox extends Component<DoubleTextBoxProps, Record<Side, st
   #isAccepted(text: string): boolean {
     if (text === '' || (text === '-' && this.#validator().allowNegative)) return true;
     const { min, max } = this.props.range;
+    // From 5 to 40, "1" is the beginning of "15".
+    const isOnTheWay = Number(text) >= Math.min(min, 0) && Number(text) <= Math.max(max, 0);
+    return isOnTheWay && isNumber(text, this.#validator());
+  }
+
+  #isInRange(text: string): boolean {
+    const { min, max } = this.props.range;
     return isNumber(text, this.#validator()) && Number(text) >= min && Number(text) <= max;
   }
 
   #check(name: Side): void {
     const { min, max } = this.state;
-    const isRead = (text: string) => isNumber(text, this.#validator());
     const text = this.state[name];
-    if (isRead(text)) this.props.onChange?.({ name, value: Number(text) });
-    this.props.onValidation?.(isRead(min) && isRead(max) && Number(min) <= Number(max));
+    if (this.#isInRange(text)) this.props.onChange?.({ name, value: Number(text) });
+    this.props.onValidation?.(this.#isInRange(min) && this.#isInRange(max) && Number(min) <= Number(max));
   }
 
   #onType(name: Side, { target }: ChangeEvent<HTMLInputElement>): void {

@@ -260,3 +260,15 @@ test('a range holds each keystroke to its bounds and reports numbers', async () 
   await userEvent.fill(to, '2000');
   expect(onValidation).toHaveBeenLastCalledWith(true);
 });
+
+test('a number is typed digit by digit, and counts once it lies in the range', async () => {
+  const onValidation = vi.fn();
+  draw(<DoubleTextBox values={[5, 40]} range={{ min: 5, max: 40 }} {...{ onChange, onValidation }} />);
+  const from = page.getByLabelText('Von');
+  onChange.mockReset();
+  await userEvent.fill(from, '');
+  await userEvent.type(from, '1');
+  expect([onChange.mock.calls, onValidation.mock.lastCall]).toEqual([[], [false]]);
+  await userEvent.type(from, '5');
+  expect([onChange.mock.calls, onValidation.mock.lastCall]).toEqual([[[{ name: 'min', value: 15 }]], [true]]);
+});
