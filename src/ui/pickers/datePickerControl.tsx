@@ -36,7 +36,8 @@ export class DatePickerControl extends Component<DatePickerControlProps, DayOfYe
   override state = { ...dayOf(this.props.selected), showModal: false };
 
   override UNSAFE_componentWillReceiveProps({ selected }: DatePickerControlProps): void {
-    this.setState(dayOf(selected));
+    // Without it the choice is the picker's own.
+    if (selected) this.setState(dayOf(selected));
   }
 
   #close = () => this.setState({ showModal: false });

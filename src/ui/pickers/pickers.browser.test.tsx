@@ -43,6 +43,17 @@ test('a date is chosen by touch; a redraw of the owner leaves the choice alone',
   expect((minuteOfDay(dayjs()) - minuteOfDay(value) + 1440) % 1440).toBeLessThan(2);
 });
 
+test('a chosen date stays when the owner says none', async () => {
+  const redraw = draw(<DatePicker onChange={onChange} />);
+  await open();
+  await press('Jahr: weiter');
+  await press('Speichern');
+  const chosen = (field().element() as HTMLInputElement).value;
+  expect(chosen).toContain(String(onChange.mock.lastCall![0].value.year()));
+  redraw(<DatePicker onChange={onChange} />);
+  await expect.element(field()).toHaveValue(chosen);
+});
+
 test('a date before the earliest cannot be saved, and closing discards the choice', async () => {
   languageService.setLanguage('en');
   const today = dayjs();
