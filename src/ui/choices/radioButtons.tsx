@@ -29,7 +29,6 @@ export interface RadioButtonsProps {
   headerHidden?: boolean;
   /** Opens the banner that explains the device. */
   tooltip?: unknown;
-  /** Read once, when the control is made. */
   disabled?: boolean;
   onChange?: (change: { name: string; value: any; capabilityId?: string; capabilityType?: string }) => void;
 }
@@ -52,9 +51,12 @@ function propertyOf({
   );
 }
 
+const shownValue = ({ pending, targetValue, value }: PropertyState): string =>
+  String(pending ? targetValue : value);
+
 export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
-  readonly #disabled = Boolean(this.props.disabled);
   readonly #group = newElementId();
+  /** Reported last. Until the home shows another value, a further tap on it is none. */
   #chosen?: string;
 
   constructor(props: RadioButtonsProps) {
@@ -64,11 +66,14 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
   }
 
   override UNSAFE_componentWillReceiveProps(next: RadioButtonsProps): void {
-    this.setState({ property: propertyOf(next) });
+    const property = propertyOf(next);
+    const shown = shownValue(property);
+    if (shown !== shownValue(this.state.property) && shown !== this.#chosen) this.#chosen = undefined;
+    this.setState({ property });
   }
 
   #isDisabled(): boolean {
-    return this.#disabled || this.state.errors[this.props.deviceId!] === true;
+    return Boolean(this.props.disabled) || this.state.errors[this.props.deviceId!] === true;
   }
 
   #choose({ value, selectableValue = value, disabled }: RadioItem): void {
@@ -100,8 +105,8 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
 
   override render() {
     const { items, title, headerHidden, capabilityId, propertyName } = this.props;
-    const { pending, targetValue, value } = this.state.property;
-    const shown = String(pending ? targetValue : value);
+    const { pending } = this.state.property;
+    const shown = shownValue(this.state.property);
     const disabled = this.#isDisabled();
     return (
       <div

@@ -117,6 +117,18 @@ test('radio buttons report each new choice once, as the property’s own kind of
   await expect.poll(reported).toEqual([false, 7, false, false]);
 });
 
+test('a choice can be made again once the home shows another value', async () => {
+  const { onChange, redraw } = drawRadios({ dataObject: state({ pending: false }) });
+  const reported = () => onChange.mock.calls.map(([change]) => change.value);
+  await tap(text('No'));
+  await expect.poll(reported).toEqual([false]);
+  redraw({ dataObject: state({ pending: true, targetValue: false }) });
+  await tap(text('No'));
+  redraw({ dataObject: state({ pending: false }) });
+  await tap(text('No'));
+  await expect.poll(reported).toEqual([false, false]);
+});
+
 test('radio buttons show the value, and while it is pending the one asked for', () => {
   const { redraw } = drawRadios({ dataObject: state({ pending: false }) });
   expect(radio('Yes').checked).toBe(true);
@@ -128,14 +140,13 @@ test('radio buttons show the value, and while it is pending the one asked for', 
   expect(document.querySelector('input:checked, .state_pending, button')).toBeNull();
 });
 
-test('radio buttons are disabled by their device’s error or from the start, not later', async () => {
+test('radio buttons are disabled by their device’s error or their owner, as long as it lasts', async () => {
   const { redraw } = drawRadios({ deviceId: brokenDevice });
   expect(document.querySelector('.radio_buttons.disabled')).not.toBeNull();
   redraw({ deviceId: 'healthy-device', disabled: true });
-  expect(document.querySelector('.radio_buttons.disabled')).toBeNull();
-  clearDrawing();
-  drawRadios({ disabled: true });
   expect(radio('Yes').disabled).toBe(true);
+  redraw({ deviceId: 'healthy-device', disabled: false });
+  expect(radio('Yes').disabled).toBe(false);
 });
 
 test('radio buttons are moved through by arrow keys, and their tooltip opens', async () => {
