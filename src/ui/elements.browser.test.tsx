@@ -34,18 +34,18 @@ afterEach(clearDrawing);
 const find = (selector: string) => document.querySelector(selector)!;
 const button = (name: string) => page.getByRole('button', { name }).element();
 
-test('an icon redraws for a new symbol only, and a tap reaches the newest handler', async () => {
+test('an icon follows its owner in colour, name and what a tap does', async () => {
   const [first, second] = [vi.fn(), vi.fn()];
   const redraw = draw(<SvgIcon iconName="lamp" altText="<b>Lamp</b>" color="red" onClick={first} />);
   expect(find('svg.icon title').textContent).toBe('<b>Lamp</b>');
   expect(find('use.lamp').getAttribute('href')).toBe('images/sprite.symbol.svg#lamp');
-  redraw(<SvgIcon iconName="lamp" color="blue" onClick={second} />);
-  expect((find('svg') as SVGElement).style.fill).toBe('red');
+  redraw(<SvgIcon iconName="lamp" altText="Plug" color="blue" onClick={second} />);
+  expect((find('svg') as SVGElement).style.fill).toBe('blue');
+  expect(find('svg.icon title').textContent).toBe('Plug');
   await tap(find('svg'));
   await expect.poll(() => second.mock.calls.length).toBe(1);
   expect(first).not.toHaveBeenCalled();
-  redraw(<SvgIcon iconName="plug" color="blue" />);
-  expect((find('svg') as SVGElement).style.fill).toBe('blue');
+  redraw(<SvgIcon iconName="lamp" />);
   expect(document.querySelector('svg title')).toBeNull();
 });
 

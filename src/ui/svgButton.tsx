@@ -37,9 +37,8 @@ const usualMeaning: Record<string, string> = {
   textHide: 'SvgAlt_ToggleVisibility',
 };
 
-/** With a key: another meaning alone would not redraw it. */
 export const iconOf = (icon: string, alt = usualMeaning[icon]) => (
-  <SvgIcon key={alt} iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />
+  <SvgIcon iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />
 );
 
 export function SvgButton(props: SvgButtonProps) {

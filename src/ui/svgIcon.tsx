@@ -11,12 +11,7 @@ export interface SvgIconProps {
   onClick?: (event: MouseEvent | KeyboardEvent) => void;
 }
 
-/** Redraws for a new symbol only; a tap still reaches the newest `onClick`. */
 export class SvgIcon extends Component<SvgIconProps> {
-  override shouldComponentUpdate(next: SvgIconProps): boolean {
-    return next.iconName !== this.props.iconName;
-  }
-
   #onClick = (event: MouseEvent) => this.props.onClick?.(event);
 
   #onKeyDown = (event: KeyboardEvent) => {
