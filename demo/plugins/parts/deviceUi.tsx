@@ -216,18 +216,17 @@ export const cameraWords: Words = {
 export const reminderSettings = (save: (deviceId: string, isOn: boolean) => Promise<unknown>) => ({
   Js: ({ deviceInfo, onCustomDataChangeEvent }: SettingsProps) => {
     // The app keeps the edit, also over a visit to another page; the plug-in shows it until it is saved.
-    const [isOn, setOn] = useState(() => {
-      const { custom } = shared.DeviceSettings().getUnsavedChanges();
-      return Boolean(custom.reminder ?? settingOf(deviceInfo, 'reminder'));
-    });
+    const [edit, setEdit] = useState<unknown>(
+      () => shared.DeviceSettings().getUnsavedChanges().custom.reminder,
+    );
     return (
       <div style={{ marginTop: 'var(--space-4)' }}>
         <SwitchSelectBox
           value="reminder"
           label={say('ReminderLabel')}
-          checked={isOn}
+          checked={Boolean(edit ?? settingOf(deviceInfo, 'reminder'))}
           onChange={({ status }) => {
-            setOn(status);
+            setEdit(status);
             onCustomDataChangeEvent({ name: 'reminder', value: status });
           }}
         />

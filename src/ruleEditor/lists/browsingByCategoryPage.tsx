@@ -40,6 +40,8 @@ class TemplatesOfCategory extends StoreConnectedPage<BrowsingByCategoryPageProps
     this.connect('scenarios', () => ({
       scenarios: getPredefinedScenarios(getTemplates(), categoryId),
     }));
+    // The slides say which devices are missing. The store also tells of their states.
+    this.observe('devices', ({ devices }) => devices && this.forceUpdate());
     this.connect(
       'shc',
       ({ state }) => ({

@@ -13,7 +13,7 @@ export const CapabilityScenarioSummary = ({
   showRecommended,
 }: CapabilityScenarioSummaryProps) => (
   <UsedOrRecommended
-    scenarios={getScenariosByCapabilityId(capabilityId, true)}
+    findScenarios={() => getScenariosByCapabilityId(capabilityId, true)}
     device={getDeviceByCapabilityId(capabilityId)}
     showRecommended={showRecommended}
   />

@@ -11,7 +11,7 @@ export interface DeviceScenarioSummaryProps {
 /** The rules that use the device. */
 export const DeviceScenarioSummary = ({ device, showRecommended }: DeviceScenarioSummaryProps) => (
   <UsedOrRecommended
-    scenarios={getScenariosByDeviceId(device.id, true)}
+    findScenarios={() => getScenariosByDeviceId(device.id, true)}
     device={device}
     showRecommended={showRecommended}
   />

@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
+import { CapabilityScenarioSummary } from './capabilityScenarioSummary.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
 vi.mock('../../data/domain/scenarioQueries.ts', { spy: true });
@@ -71,6 +73,18 @@ test('the page of a rule is found by its id as it is', async () => {
   draw(<ScenarioInfo scenario={scenario({ id: '%2e%2e' })} />);
   await page.getByText('Film night', { exact: true }).click();
   await expect.poll(() => goTo.mock.calls).toEqual([['/scenarioSummaryView/%252e%252e']]);
+});
+
+test('an open list of the rules that use a device follows what others do to them', async () => {
+  const uses = [{ ...byHand, actions: [{ type: 'SetState', target: '/capability/lamp' }] }];
+  systemActions.changeInteraction(scenario({ rules: uses }));
+  draw(<CapabilityScenarioSummary capabilityId="lamp" />);
+  const rule = (name: string) => page.getByText(name, { exact: true });
+  await expect.element(rule('Film night')).toBeVisible();
+  systemActions.changeInteraction(scenario({ rules: uses, name: 'Cinema' }));
+  await expect.element(rule('Cinema')).toBeVisible();
+  systemActions.removeInteraction('s');
+  await expect.element(rule('Cinema')).not.toBeInTheDocument();
 });
 
 test.each<[string, Partial<InteractionDto>, boolean]>([

@@ -8,6 +8,7 @@ import { byName } from '../../text/nameOrder.ts';
 import { GrowingList } from '../../ui/lists/growingList.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { ScenarioSummary } from '../../ui/lists/scenarioSummary.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { PredefinedScenarioInfo } from './predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
@@ -28,19 +29,30 @@ export const showPredefinedScenarios = (templates: readonly ScenarioTemplate[]):
 
 interface UsedOrRecommendedProps {
   /** Those that use the device, or what is asked about it. */
-  scenarios: readonly InteractionDto[];
+  findScenarios: () => readonly InteractionDto[];
   device: Device | undefined;
   showRecommended?: boolean;
 }
 
 /** What the user has made of a device. As long as that is nothing, what he could. */
-export function UsedOrRecommended({ scenarios, device, showRecommended }: UsedOrRecommendedProps) {
-  if (scenarios.length) {
-    return <ScenarioSummary titleTag="ScenariosTag">{showNormalScenarios(scenarios)}</ScenarioSummary>;
+export class UsedOrRecommended extends StoreConnectedPage<UsedOrRecommendedProps> {
+  constructor(props: UsedOrRecommendedProps) {
+    super(props);
+    this.observe('scenarios', () => this.forceUpdate());
   }
-  const templates = showRecommended && device ? getTemplatesForDevice(device) : [];
-  if (!templates.length) return null;
-  return (
-    <ScenarioSummary titleTag="RecommendedScenariosTag">{showPredefinedScenarios(templates)}</ScenarioSummary>
-  );
+
+  override render() {
+    const { findScenarios, device, showRecommended } = this.props;
+    const scenarios = findScenarios();
+    if (scenarios.length) {
+      return <ScenarioSummary titleTag="ScenariosTag">{showNormalScenarios(scenarios)}</ScenarioSummary>;
+    }
+    const templates = showRecommended && device ? getTemplatesForDevice(device) : [];
+    if (!templates.length) return null;
+    return (
+      <ScenarioSummary titleTag="RecommendedScenariosTag">
+        {showPredefinedScenarios(templates)}
+      </ScenarioSummary>
+    );
+  }
 }
