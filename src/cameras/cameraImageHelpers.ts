@@ -19,8 +19,7 @@ export interface CapturedImage {
 }
 
 /** A picture as lists show it. */
-export interface ImageEntry extends Pick<CapturedImage, 'imageId' | 'capabilityId'> {
-  data: CapturedImage['data'] & { cameraName: string };
+export interface ImageEntry extends Pick<CapturedImage, 'imageId' | 'capabilityId' | 'data'> {
   /** A data URL. */
   thumbnail: string;
 }
@@ -55,7 +54,7 @@ export function createNewEntry(
   return {
     imageId,
     capabilityId,
-    data: { ...data, cameraName: getCameraName(answer.metadata?.cameraId) },
+    data,
     thumbnail: convertToDataImage(answer[thumbnailFields[size]]),
   };
 }

@@ -98,7 +98,6 @@ test('the home screen keeps the latest picture of each camera and asks each at m
   expect(idsOf(onHome)).toEqual(['gate 1', 'roof 1', 'cellar 1', 'yard 1', 'garden 1', 'door 1']);
   expect(onHome.state.capturedImages[0]).toMatchObject({
     thumbnail: 'data:image/jpeg;base64,gate 1',
-    data: { cameraName: 'door' },
   });
 
   actions.captureHomescreenImage('yard');

@@ -259,6 +259,12 @@ test('an opened category asks its cameras once and shows its own camera first', 
   report('door', 'one');
   report('garden', 'two');
   await expect.poll(() => document.querySelectorAll('.camera_picture')).toHaveLength(2);
+  // As after a pause: the cameras are asked anew, but not more often than they may.
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  actions.refreshCapabilityStates();
+  actions.refreshCapabilityStates();
+  expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(5);
+  now.mockRestore();
   await page.getByRole('group', { name: '1 / 2' }).getByRole('button').click();
   expect(getStore('imageViewer').state.fullScreenImagesInfos).toMatchObject({
     selectedImageId: 'two',

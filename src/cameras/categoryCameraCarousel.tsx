@@ -8,7 +8,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
 import { ListItemLink, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import type { ImageEntry } from './cameraImageHelpers.ts';
+import { getCameraName, type ImageEntry } from './cameraImageHelpers.ts';
 import './cameraPicture.css';
 
 export interface CategoryCameraCarouselProps {
@@ -43,6 +43,10 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
     super(props);
     this.state = { capturedImages: [], failed: [], currentSlide: 0 };
     this.connect('homeScreenImages', ({ capturedImages, failed }) => ({ capturedImages, failed }));
+    // After a pause, in which any state may have changed, an open category is looked at anew.
+    this.observe('capabilityState', ({ capabilityId }) => {
+      if (!capabilityId && this.props.isActive) this.#onCategoryOpened();
+    });
   }
 
   override componentDidMount(): void {
@@ -78,7 +82,7 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
     return (
       <button key={index} type="button" className="camera_picture" onClick={open}>
         <img src={thumbnail} alt="" />
-        <span className="camera_name">{data.cameraName}</span>
+        <span className="camera_name">{getCameraName(capabilityId)}</span>
         <span className="camera_time">{data.time && toShcTimeString(data.time)}</span>
       </button>
     );

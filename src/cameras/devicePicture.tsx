@@ -4,7 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import type { ImageEntry } from './cameraImageHelpers.ts';
+import { getCameraName, type ImageEntry } from './cameraImageHelpers.ts';
 import './cameraPicture.css';
 
 interface State {
@@ -24,10 +24,18 @@ export class DevicePicture extends StoreConnectedPage<{ deviceId: string }, Stat
       hasFailed: failed.includes(this.#capabilityId ?? ''),
       capturedImage: capturedImages.find(({ capabilityId }) => capabilityId === this.#capabilityId),
     }));
+    // After a pause, in which any state may have changed, the camera is looked at anew.
+    this.observe('capabilityState', ({ capabilityId }) => {
+      if (!capabilityId) this.#capture();
+    });
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.#capture();
+  }
+
+  #capture(): void {
     if (this.#capabilityId) actions.captureDeviceControlImage(this.#capabilityId);
   }
 
@@ -42,7 +50,7 @@ export class DevicePicture extends StoreConnectedPage<{ deviceId: string }, Stat
     const open = () => actions.redirectImageToFullScreenMode(imageId, [imageId], true, false, true);
     return (
       <button type="button" className="camera_picture" onClick={open}>
-        <img src={thumbnail} alt={data.cameraName} />
+        <img src={thumbnail} alt={getCameraName(this.#capabilityId)} />
         <span className="camera_time">{data.time && toShcTimeString(data.time)}</span>
       </button>
     );
