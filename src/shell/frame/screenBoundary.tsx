@@ -2,6 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
@@ -58,6 +59,15 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
         <button type="button" className="button_square positive" onClick={() => globalThis.location.reload()}>
           {coreLocalise('ReloadButtonTag')}
         </button>
+        {isReplaced && (
+          <button
+            type="button"
+            className="button_square positive secondary"
+            onClick={() => NavigationHistoryCache.goBack()}
+          >
+            {coreLocalise('GoBackTag')}
+          </button>
+        )}
       </NoticePage>
     );
   }

@@ -155,6 +155,7 @@ test('where a new release has taken a screen away, the app asks before it drops 
     </ScreenBoundary>,
   );
   await expect.element(page.getByText('There is a new version of the app')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Go back' })).toBeVisible();
 });
 
 test('an unknown path of an app that is not loaded leads to the loading screen first', async () => {
