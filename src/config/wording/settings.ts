@@ -241,6 +241,10 @@ export const settingsTexts = {
     'Your account is not linked with our web shop. You can link it there.',
     'Ihr Konto ist nicht mit unserem Webshop verknüpft. Das können Sie dort nachholen.',
   ],
+  OptInsUnknownTag: [
+    'What you have agreed to cannot be read right now.',
+    'Wozu Sie eingewilligt haben, lässt sich gerade nicht abrufen.',
+  ],
   OptInHeaderTag: ['Consents', 'Einwilligungen'],
   RemoveMeFromThisShcTag: ['Leave this home', 'Dieses Zuhause verlassen'],
   LeavingShcTag: ['Leaving this home …', 'Das Zuhause wird verlassen …'],

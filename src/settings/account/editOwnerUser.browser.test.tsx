@@ -154,6 +154,7 @@ test.each([
 test('without the partners there is still an account to edit', async () => {
   vi.mocked(getPartners).mockRejectedValue({});
   openAnew();
+  await expect.element(page.getByText(/agreed to cannot be read/)).toBeVisible();
   await field('First name').fill('Benno');
   await button('Save').click();
   await expect.poll(() => goBackTo.mock.calls.length).toBe(1);

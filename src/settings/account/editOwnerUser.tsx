@@ -51,6 +51,7 @@ interface State {
   isEmailValid: boolean;
   /** Absent while they are loaded. */
   partners?: Partner[];
+  arePartnersUnknown: boolean;
   pendingTag?: string;
   hasFailed: boolean;
   isMailSent: boolean;
@@ -68,6 +69,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       owner: false,
       hasRelationship: false,
       isEmailValid: true,
+      arePartnersUnknown: false,
       hasFailed: false,
       isMailSent: false,
     };
@@ -90,13 +92,15 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   }
 
   async #loadPartners(): Promise<void> {
+    let arePartnersUnknown = false;
     try {
       this.#loadedPartners = await this.watch(getPartners());
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('The partners could not be read', error);
+      arePartnersUnknown = this.#loadedPartners.length === 0;
     }
-    this.setStateIfMounted({ partners: withChangedOptins(this.#loadedPartners) });
+    this.setStateIfMounted({ partners: withChangedOptins(this.#loadedPartners), arePartnersUnknown });
   }
 
   #change<K extends keyof FormValues>(field: K, value: FormValues[K]): void {
@@ -257,7 +261,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { user, partners, pendingTag, hasFailed, dialog } = this.state;
+    const { user, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
     if (!partners) return <PendingOverlay showOverlay pendingText="Loading" />;
     const ask = () => this.setState({ dialog: 'leave' });
@@ -299,9 +303,10 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
             isLinked={Boolean(user.data?.storeAccountName)}
             onRemove={() => void this.#removeShopLink()}
           />
-          {partners.length > 0 && (
+          {(partners.length > 0 || arePartnersUnknown) && (
             <>
               <SectionHeaderMain>{coreLocalise('OptInHeaderTag')}</SectionHeaderMain>
+              {arePartnersUnknown && <ListItemInfo>{coreLocalise('OptInsUnknownTag')}</ListItemInfo>}
               <PartnerOptinList partners={partners} onChange={this.#onOptins} />
             </>
           )}
