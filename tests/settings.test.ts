@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { atHome, demo, openHome, soon } from './phone.ts';
+import { atHome, demo, openHome, pause, soon } from './phone.ts';
 
 test('the central unit is updated without a further tap, also when nobody tells that it went and came back', async () => {
   const page = await openHome();
@@ -62,6 +62,31 @@ test('a guest who may no longer configure is told so at his next change, and kee
   await ben.getByRole('button', { name: 'To the home screen' }).tap();
   await atHome(ben);
   expect(await ben.locator('#home_add_device').count()).toBe(0);
+});
+
+test('after a pause a page has what others changed meanwhile, and what was entered here', async () => {
+  const page = await openHome();
+  const other = await new TestClient(demo.origin).signIn('anna.berg');
+  const name = page.getByRole('textbox');
+
+  await page.goto(`${demo.origin}/#/addedUsers/ben.berg`);
+  await name.fill('Benno');
+  await pause(page, 1, () => {
+    const config = { name: 'Ben B.', permission: 'DeviceControl' };
+    return other.send('PUT', '/account/1.1/friends', { accountName: 'ben.berg', config });
+  });
+  await page.getByRole('checkbox', { name: /^Configure/, checked: false }).waitFor();
+  expect(await name.inputValue()).toBe('Benno');
+
+  await page.goto(`${demo.origin}/#/homeSetup/people`);
+  const count = page.locator('.top_slider_label');
+  await count.waitFor();
+  await pause(page, 1, async () => {
+    const [setup] = [await other.get('homesetup')].flat();
+    const config = { ...setup.config, numberOfPersons: 4 };
+    await other.send('PUT', `homesetup/${setup.id}`, { ...setup, config });
+  });
+  await expect.poll(() => count.textContent()).toBe('4');
 });
 
 test('consents and the language of mails are kept on the way to the choice and after saving', async () => {
