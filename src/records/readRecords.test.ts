@@ -31,12 +31,12 @@ test.each<[what: string, read: Reader<unknown>, given: unknown, known: unknown]>
   ],
   ['a link to nowhere', readCapability, { id: 'c', device: {}, config: {} }, { id: 'c', config: {} }],
   ['a record for a name', readLocation, { id: 'l', config: { name: {} } }, { id: 'l', config: {} }],
-  ['no rules', readInteraction, { id: 'i', rules: 'all' }, { id: 'i', rules: [] }],
+  ['no rules', readInteraction, { id: 'i', name: {}, rules: 'all' }, { id: 'i', name: '', rules: [] }],
   [
     'a rule with gaps',
     readInteraction,
     { id: 'i', rules: [null, { id: 'r', triggers: [7, { source: 's', conditions: {} }], actions: null }] },
-    { id: 'i', rules: [{ id: 'r', triggers: [{ source: 's' }] }] },
+    { id: 'i', name: '', rules: [{ id: 'r', triggers: [{ source: 's' }] }] },
   ],
   [
     'an unreadable detail',

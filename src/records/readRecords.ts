@@ -1,4 +1,5 @@
 import { isPlainObject } from 'es-toolkit';
+import { generalStatic } from '../config/generalStatic.ts';
 import type {
   Capability,
   Device,
@@ -17,7 +18,16 @@ import type {
   User,
   UserStorageEntry,
 } from './records.ts';
-import type { ActionDto, ConstraintDto, InteractionDto, RuleDto, TriggerDto } from './ruleRecords.ts';
+import type {
+  ActionDto,
+  ConstraintDto,
+  InteractionDto,
+  RecordTags,
+  RuleDto,
+  TriggerDto,
+} from './ruleRecords.ts';
+
+const { CategoryTag, DescriptionTag, TEMPLATE_ID } = generalStatic;
 
 /**
  * The back end hands on what others have written: another app, a plug-in, a guest with a script. So each record passes
@@ -99,7 +109,7 @@ export const readDevice = record<Device>(
     version: text,
     manufacturer: text,
     config: orEmpty(deviceConfig),
-    tags: object,
+    tags: record({ type: text, typeCategory: text }),
     location: text,
     capabilities: list(text),
   },
@@ -158,8 +168,18 @@ const rule = record<RuleDto>({
   actions: list(ruleAction),
   tags: object,
 });
+const interactionTags = record<RecordTags>({
+  [DescriptionTag]: text,
+  [CategoryTag]: text,
+  [TEMPLATE_ID]: text,
+});
 export const readInteraction = record<InteractionDto>(
-  { id: text, name: text, tags: object, rules: (value) => list(rule)(value) ?? [] },
+  {
+    id: text,
+    name: (value) => text(value) ?? '',
+    tags: interactionTags,
+    rules: (value) => list(rule)(value) ?? [],
+  },
   'id',
 );
 
