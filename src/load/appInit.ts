@@ -52,7 +52,7 @@ export class AppInit extends BackgroundLoads {
   initStarted = false;
   initStartTime = 0;
   initEndTime = 0;
-  /** Of the home, when its load began. */
+  /** The version of the home's configuration when the load began. */
   #configVersion: number | undefined;
   #opened: Promise<void> | undefined;
 
@@ -172,7 +172,7 @@ export class AppInit extends BackgroundLoads {
     if (this.isAccountGone()) return;
     tellPlugins();
     catchUpWithLoad(this.#configVersion);
-    // Before somebody opens a category, which offers them.
+    // Evaluates the templates for rules ahead: whoever opens a category is offered them.
     void idle().then(() => entityCache.predefinedScenarios.all());
   }
 
@@ -198,9 +198,9 @@ export class AppInit extends BackgroundLoads {
     this.initStartTime = Date.now();
     this.checkAppVersion();
     this.#opened = this.syncDatabase();
-    // Those who need it ask again.
+    // Ahead of time: the steps that need it ask again, and meet its failure.
     loadPluginEnvironment().catch(() => {});
-    // While the first answers are under way.
+    // They are checked while the first answers are under way.
     this.#opened.then(() => checkSignatures(entityCache.rawPlugins.all())).catch(() => {});
     await this.checkBeforeCalling('checkControllerStatus', () => this.checkControllerStatus());
     await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
@@ -226,9 +226,9 @@ export class AppInit extends BackgroundLoads {
     const isChanged = checkConfigMismatch(status);
     this.isConfigMismatch ||= isChanged;
     if (status.gateway.connected && !findOutdated()) {
-      // At once: what is outdated need not be read.
+      // Before the database is read: it need not read what is outdated.
       if (this.isConfigMismatch) clearStoredData();
-      // Before all is read that the phone has stored.
+      // Sent now, while the database is being read.
       const place = firstStoragePlace();
       this.fetchEarly(storageStep(place), () => getUserStorageData(...place));
       this.fetchHashesEarly();
@@ -237,10 +237,10 @@ export class AppInit extends BackgroundLoads {
     await this.#opened;
     this.checkGate('syncDatabase');
     if (!status.gateway.connected) throw offlineRecord;
-    // While the unit is being updated its old version is no news.
+    // An update is under way: nobody has to be asked for one.
     if (getStore('shc').state.updating && findOutdated() === 'shc') throw offlineRecord;
     if (isUpdateRequired()) {
-      // As in `startupFailure`.
+      // A pause has closed the event stream, and the notice of that would lie over the takeover.
       openConnection();
       this.stopInit('Update required');
       return undefined;

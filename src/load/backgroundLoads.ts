@@ -35,7 +35,7 @@ export class BackgroundLoads extends EntityLoads {
   readonly statesRetries = new Map<StateKind, number>();
   initFailed = false;
   readonly #loadedStates = new Set<StateKind>();
-  /** The plug-ins bring them. */
+  /** Ends when the plug-ins are installed: they bring the texts. */
   #messageTexts: Promise<void> = Promise.resolve();
 
   /** Completes with the states and messages; the terms hold nothing up. */
@@ -66,7 +66,7 @@ export class BackgroundLoads extends EntityLoads {
     this.checkBeforeCalling(step, run).catch((error: unknown) => log.warn(`${step} failed`, error));
   }
 
-  /** Tells whether there were new ones. */
+  /** Tells whether there were new plug-ins. */
   async loadRemainingPlugins(): Promise<boolean> {
     const hasNewPlugins = await this.#fetchRemainingPlugins();
     await this.installPlugins();
@@ -154,7 +154,7 @@ export class BackgroundLoads extends EntityLoads {
   }
 
   async #loadMessages(): Promise<void> {
-    // Their failure is that of the whole load.
+    // `afterInitFlow` handles their failure. The messages are read without them, too.
     await this.#messageTexts.catch(() => {});
     await this.checkBeforeCalling('getMessages', getMessages);
   }

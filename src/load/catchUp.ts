@@ -25,16 +25,17 @@ import { andTellPlugins } from './missedChanges.ts';
 export const statesQuestion = 'StatesQuestion';
 
 /**
- * The configuration that the app's home is of, until the back end has confirmed it: an event may note a newer one
- * meanwhile. After a load that has failed on its way it is none.
+ * The version of the configuration that the home was loaded with, until the back end has confirmed that there is no newer
+ * one. The account's slot doesn't tell: an event may have noted a newer version there. "incomplete" equals no version: the
+ * last load has failed, so the home is loaded again whatever the back end says.
  */
-let uncheckedVersion: number | undefined;
+let uncheckedVersion: number | 'incomplete' | undefined;
 
 export function homeNotLoaded(): void {
-  uncheckedVersion = NaN;
+  uncheckedVersion = 'incomplete';
 }
 
-/** Reads again what events tell. What one of them, or a tap, changes while an answer travels stands. */
+/** Reads again what events tell. Changes by an event or a tap are newer than an answer under way, and stay. */
 function readHome(): void {
   void untilAnswered('states', askStates, andTellPlugins(takeStates));
   void untilAnswered('status', getControllerStatus, takeStatus);
@@ -49,19 +50,19 @@ function readHousehold(): void {
   readHomeState();
 }
 
-/** A load that runs ends with a reading of its own. */
+/** For an event stream that has opened. While a load runs there is nothing to do: it ends with `catchUpWithLoad`. */
 export function catchUp(): void {
   if (!getStore('application').state.statesLoaded) return;
   uncheckedVersion ??= currentSlot().config;
   readHome();
   const members = entityCache.homeMembers.all();
-  // The load may have failed to get it.
+  // The load may have failed to get the household.
   if (!entityCache.home.get() || members.length === 0) return readHousehold();
   readHomeState();
   for (const { id } of members) readMemberState(id);
 }
 
-/** What changed while the home was being loaded came without an event. A stream that opens later has it read, too. */
+/** Reads what changed while the home was being loaded. If the event stream isn't open yet, `catchUp` does it later. */
 export function catchUpWithLoad(configVersion: number | undefined): void {
   uncheckedVersion = configVersion;
   if (isConnectionOpen()) readHome();

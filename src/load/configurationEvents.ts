@@ -96,7 +96,7 @@ function handleDeletedMessages(links: readonly string[]): void {
   if (device) void removeDevices(device);
   if (capability) systemActions.removeCapabilities(capability);
   for (const id of interaction ?? []) {
-    // First: it looks the rule up in the cache.
+    // Before the rule is removed: this looks it up in the cache.
     deleteUserStorageCategoryOptionsOf(id);
     systemActions.removeInteraction(id);
   }

@@ -86,7 +86,7 @@ export class EntityLoads extends LoadGate {
 
   // Entities
 
-  /** What no hash has a say in. */
+  /** The parts of the home that are fetched in every load, whatever the hashes say. */
   protected fetchHomeEarly(): void {
     this.fetchEarly('getAllDevices', getAllDevices);
     this.fetchEarly('loadCapabilitiesConfig', loadCapabilitiesConfig);
@@ -176,7 +176,7 @@ export class EntityLoads extends LoadGate {
     const { homeSetup } = entityCache;
     if (this.isConfigMismatch || !homeSetup.get()) {
       const loaded = await homeSetup.loadDefault(() => this.fetch('getHomeSetup', getHomeSetup));
-      // What was known is then that of another unit.
+      // This unit has no set-up: the one in the cache belongs to another unit.
       if (!loaded) homeSetup.unload();
     }
     await this.#ready('home');
@@ -205,7 +205,7 @@ export class EntityLoads extends LoadGate {
     });
   }
 
-  /** Nothing when the stored index still holds. */
+  /** The index of the plug-ins; nothing when the stored one still holds. */
   async loadPluginMetadata(): Promise<PluginMetadata | undefined> {
     if (!this.shouldResetPlugins()) return undefined;
     const index = await this.fetch('getPluginMetadata', fetchMetadata);
@@ -243,7 +243,7 @@ export class EntityLoads extends LoadGate {
     const bundles = await entityCache.rawPlugins.loadDefault(() =>
       this.fetch('getPlugins', () => fetchBundles(needed)),
     );
-    // The others are wanted next; they come while these are made to run.
+    // The other plug-ins travel while these are being evaluated.
     this.fetchEarly('loadOutdatedPlugins', () => loadOutdatedPlugins(metadata));
     return bundles;
   }

@@ -131,7 +131,7 @@ export const handleForbidden: ErrorHandler = async (_context, error) => {
   throw error;
 };
 
-/** Whoever gives up his unit gets a new token: what was asked with the old one says nothing that he doesn't know. */
+/** An account that gives up its unit gets a new token. That the former token is refused then is no news to the user. */
 export const handleMissing: ErrorHandler = async ({ options }, error) => {
   if (!hasFormerToken(options)) actions.newTakeOver('InvalidTokenRequest');
   throw error;
@@ -142,7 +142,7 @@ export const handleNotFound: ErrorHandler = async (context, error) => {
   const code = errorCodes.sessionNotFound;
   if (context.errors.includes(code)) throw error;
   log.info('Starting request: /initialize (300)');
-  // Counts as seen already, or a refused status request would start the next one.
+  // With the code marked as seen, a refusal of this request doesn't ask for the status once more.
   await getControllerStatus({ errors: [code] });
   log.info(`Retrying request: ${withoutPin(context.url)} (${(context.options.timeout ?? 0) / 1000})`);
   return context.retry(code);
@@ -230,7 +230,7 @@ export const handleExpired: ErrorHandler = async (context, error) => {
   if (context.stale?.()) throw error;
   // Only right after a refresh: a call that waited long since then may well find its token expired again.
   if (context.errors.at(-1) === errorCodes.tokenLifeTimeExpired) {
-    // The new token was not refused.
+    // The request has run out of time: nobody has refused the new token.
     if (context.timedOut) throw error;
     actions.logout();
     throw new Error('Token expired');

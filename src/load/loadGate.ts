@@ -67,7 +67,7 @@ export class LoadGate {
     this.#early.set(step, answer);
   }
 
-  /** A load that failed may have left some. */
+  /** Drops the answers that a failed load has asked for and never used. */
   protected forgetEarly(): void {
     this.#early.clear();
   }

@@ -48,7 +48,7 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
     else this.#takeIn();
   }
 
-  /** The record may come after the page. The mark changes it, which is no reason for another one. */
+  /** Marks the message as read as soon as its record is here, and only once: the mark itself changes the record. */
   #takeIn(): void {
     const { message, isLoaded } = this.state;
     if (this.#wasShown || (!message && !isLoaded)) return;

@@ -109,7 +109,7 @@ export function processMessageAndUpdateStores(message: Message): void {
   if (record) actions.newMessage(record);
 }
 
-/** With those known when they were asked for. */
+/** All messages, and those that the app knew when it asked for them. */
 export async function askMessages() {
   const known = getStore('message').state.messages;
   return { known, messages: await getAllMessages() };
@@ -128,7 +128,7 @@ function newest({ known, messages }: Answer): Message[] {
   return [...messages.filter(isUnchanged), ...changed];
 }
 
-/** Their marks on devices go, too. */
+/** Deletes all but these messages, with their marks on devices. */
 function deleteOthers(messages: readonly Message[]): void {
   const told = new Set(messages.map(({ id }) => id));
   for (const { message } of getStore('message').state.messages) {
@@ -151,7 +151,7 @@ export function takeMessages(answer: Answer): void {
       else actions.markMessageAsUnread(id);
     }
   }
-  // The load has failed to get them.
+  // The load has failed to get the messages, and their page is still waiting.
   if (!state.isLoaded) actions.loadMessages(getStore('message').state.messages);
   repeatLostMarks(messages);
 }

@@ -10,8 +10,8 @@ import { isReadHere } from './readMarks.ts';
 const inOwnTurn = (change: () => void): void => void setTimeout(change);
 
 /**
- * Shows an unread message: across the whole screen or as a passing notice, as its template says. By its turn the
- * account may have signed out, or the message been read.
+ * Shows an unread message: across the whole screen or as a passing notice, as its template says. Until
+ * the timer ends, the account may have signed out or the message been read.
  */
 export function offerMessage(id: string): void {
   inOwnTurn(() => {
@@ -29,7 +29,7 @@ export function withdrawMessage({ metaData, message }: MessageRecord): void {
 
 interface MessageState {
   messages: MessageRecord[];
-  /** The back end has told them: what is missing now doesn't exist. */
+  /** All messages are here. Before that, one that is missing may still come. */
   isLoaded: boolean;
 }
 

@@ -17,7 +17,7 @@ import { getTimeLabel } from './messageHelpers.ts';
 
 type Values = Record<string, unknown>;
 
-/** Each stands until something better is known. */
+/** What placeholders read when neither the message nor its device has a value for them. */
 const defaults: Values = {
   AppName: 'Unknown App Name',
   AppVersion: 'Unknown App Version',

@@ -8,7 +8,7 @@ import type { Message } from '../records/records.ts';
 
 const { readMessages } = entityCache;
 
-/** What the back end says of such a message is old. */
+/** Such a message counts as read, though the back end may still call it unread. */
 export const isReadHere = (id: string): boolean => readMessages.all().includes(id);
 
 const forget = (id: string): void => readMessages.removeAll((other) => other === id);
@@ -31,7 +31,7 @@ export async function markAsRead({ id }: Pick<Message, 'id'>): Promise<void> {
   if (isSettled && Credentials.accountName === account) forget(id);
 }
 
-/** Of the messages that there are now. */
+/** Sends the marks again that the back end has missed. Takes all messages that there are. */
 export function repeatLostMarks(messages: readonly Message[]): void {
   const unread = new Set(messages.filter(({ read }) => !read).map(({ id }) => id));
   for (const id of [...readMessages.all()]) {

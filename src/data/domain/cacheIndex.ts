@@ -37,7 +37,7 @@ export function indexBy<T>(
     }
     return index;
   };
-  /** By working copy: once that is gone, at a sign-out, nothing here holds the records. */
+  /** By the collection's working copy: when a sign-out drops that, its index goes, too. */
   const made = new WeakMap<object, { revision: number; index: Map<string, T[]>; last?: Found<T> }>();
 
   return (key) => {
@@ -49,7 +49,7 @@ export function indexBy<T>(
       found = { revision, index: build() };
       made.set(copy, found);
     }
-    // Of one event all that listen ask the same.
+    // All listeners of one event ask for the same key.
     if (found.last?.key !== key) found.last = { key, records: found.index.get(key) ?? none };
     return found.last.records;
   };

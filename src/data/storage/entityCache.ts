@@ -44,7 +44,7 @@ const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (te
 
 /**
  * Kept in the signed-in account's database, loaded when that is opened, in this order. What belongs to a configuration
- * of the central unit comes last: it may be outdated before it is its turn.
+ * of the central unit comes last: by then the back end may have said that it is outdated.
  */
 const persistent = {
   relationships: new PersistentArray<Relationship>('relationships'),
@@ -139,7 +139,7 @@ const storedOrder = (key: string) => readStoredJson<CategoryOrder>(key, 'Categor
 function forgetAccount(): void {
   for (const container of Object.values(persistent)) container.unload();
   for (const container of Object.values(ofAccount)) container.clear();
-  // They name devices and rules.
+  // The defaults name devices and rules of the account.
   entityCache.homepage.clearDefault();
   KeyPartitionTable.clearAll();
 }
