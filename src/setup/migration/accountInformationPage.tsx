@@ -15,6 +15,7 @@ import { CountryCode } from '../../ui/fields/countryCode.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SetupText } from '../setupText.tsx';
@@ -34,11 +35,17 @@ function takeRecord({ data = {} }: User): void {
   });
 }
 
+interface State {
+  user?: User;
+  pending: boolean;
+  hasFailed: boolean;
+}
+
 /** After a move: who lives here, and how to reach him. */
-export class AccountInformationPage extends StoreConnectedPage<{}, { user?: User; pending: boolean }> {
+export class AccountInformationPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.state = { pending: false };
+    this.state = { pending: false, hasFailed: false };
     if (tracker.claim(Credentials.accountName)) SelectionComponentStore.deleteComponent('CountryCodes');
     this.connect('user', ({ user }) => {
       if (user) takeRecord(user);
@@ -70,14 +77,15 @@ export class AccountInformationPage extends StoreConnectedPage<{}, { user?: User
     const { user } = getStore('user').state;
     if (!user) return;
     const countryCode = countryOfCallingCode(callingCode, user.data?.countryCode) ?? '';
-    this.setState({ pending: true });
-    await saveUser({
+    this.setState({ pending: true, hasFailed: false });
+    const isSaved = await saveUser({
       ...user,
       data: { ...user.data, firstName, lastName, mobileTelephoneNumber: number, countryCode },
     });
     if (!this.componentIsMounted()) return;
+    this.setState({ pending: false, hasFailed: !isSaved });
+    if (!isSaved) return;
     tracker.restart();
-    this.setState({ pending: false });
     this.goTo('/welcomeScreen');
     systemActions.updateUserInfos();
   };
@@ -120,6 +128,7 @@ export class AccountInformationPage extends StoreConnectedPage<{}, { user?: User
             errorMessage={coreLocalise('MobileNumberIsNotValidTag')}
             onChange={this.#note('number')}
           />
+          {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>
         <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
       </FullbleedContainer>

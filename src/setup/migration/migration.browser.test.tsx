@@ -89,13 +89,14 @@ test('a device that is meant to be “other” is not asked about again, one tha
   let isSaved = false;
   vi.mocked(putDevice).mockImplementation(async (saved) => {
     if (!isSaved) return;
-    entityCache.devices.setWith([saved], ({ id }) => id);
+    entityCache.devices.define(saved.id, saved);
     devices.setState({ devices: { ...devices.state.devices, [saved.id]: saved } });
   });
   const chooseOther = () => choose('DeviceType', 'TCOtherId', 'TOtherId', <SetupDeviceTypePage />);
   draw(<SetupDeviceTypePage />);
   chooseOther();
   await next.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
   await expect.element(name).toHaveValue('Plug a');
   isSaved = true;
   await next.click();
@@ -120,11 +121,13 @@ test('a Canadian stays one, and his number stays whole', async () => {
   user.setState({ user: { accountName: 'jo', data } });
   draw(<AccountInformationPage />);
   await name.fill('Joe');
+  vi.mocked(saveUser).mockResolvedValueOnce(false);
+  await next.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
+  expect(goTo).not.toHaveBeenCalled();
   await next.click();
   await expect.poll(() => goTo.mock.calls).toEqual([['/welcomeScreen']]);
-  expect(vi.mocked(saveUser).mock.calls).toEqual([
-    [{ accountName: 'jo', data: { ...data, firstName: 'Joe' } }],
-  ]);
+  expect(saveUser).toHaveBeenLastCalledWith({ accountName: 'jo', data: { ...data, firstName: 'Joe' } });
   expect(user.state.user.data).toBe(data);
 });
 

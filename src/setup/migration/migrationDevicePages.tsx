@@ -70,19 +70,22 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
   }
 
   /** Sends copies: a save that fails would look like one that didn't. */
-  protected override async save(device: Device): Promise<void> {
+  protected override async save({ id }: Device): Promise<void> {
+    // Another phone may have changed it since.
+    const device = getDevice(id);
+    if (!device) return;
     const { name, typeCategory, type } = tracker.currentValue;
     await putDevice({
       ...device,
       config: { ...device.config, name },
       tags: { ...device.tags, typeCategory, type },
     });
-    const saved = getDevice(device.id);
-    if (saved?.config.name === name && saved.tags?.type === type) settled.add(device.id);
+    const saved = getDevice(id);
+    if (saved?.config.name === name && saved.tags?.type === type) settled.add(id);
   }
 
   override render() {
-    const { current: device, pending } = this.state;
+    const { current: device, pending, hasFailed } = this.state;
     if (!device) return null;
     const items = getLocalizedTypeCategoriesAndTypesForDevice(device).map(({ value, label, types }) => ({
       id: value,
@@ -96,6 +99,7 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
         nameLabel="MigrationDeviceNameTitle"
         tracker={tracker}
         pending={pending}
+        hasFailed={hasFailed}
         onSave={() => void this.saveCurrent()}
       >
         <ListItemMain title={coreLocalise('MigrationLocationNameTitle')}>

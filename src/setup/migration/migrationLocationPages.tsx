@@ -4,23 +4,36 @@ import type { Location } from '../../records/records.ts';
 import { LocationTypeSelector } from '../../settings/rooms/locationTypeSelector.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { TypeForm, TypingPage, UntypedList } from './untypedPages.tsx';
 
-export class MigrationLocationsPage extends PromiseTrackingPage {
-  readonly #locations = getLocationsWithoutType();
+export class MigrationLocationsPage extends StoreConnectedPage {
+  constructor(props: {}) {
+    super(props);
+    this.observe('locations', () => this.forceUpdate());
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.#locations.length === 0) this.goInto('/migrationDevices');
+    this.#leaveWhenDone();
+  }
+
+  override componentDidUpdate(): void {
+    this.#leaveWhenDone();
+  }
+
+  /** The last ones may get their type on another phone. */
+  #leaveWhenDone(): void {
+    if (getLocationsWithoutType().length === 0) this.goInto('/migrationDevices');
   }
 
   override render() {
-    if (this.#locations.length === 0) return null;
+    const locations = getLocationsWithoutType();
+    if (locations.length === 0) return null;
     return (
       <UntypedList
         things="Locations"
-        names={this.#locations.map(({ config }) => config?.name ?? '')}
+        names={locations.map(({ config }) => config?.name ?? '')}
         goBack={() => this.goBack()}
         next="/setupLocationType"
         skip="/migrationDevices"
@@ -49,7 +62,7 @@ export class SetupLocationTypePage extends TypingPage<Location> {
   }
 
   override render() {
-    const { current, pending } = this.state;
+    const { current, pending, hasFailed } = this.state;
     if (!current) return null;
     return (
       <TypeForm
@@ -58,6 +71,7 @@ export class SetupLocationTypePage extends TypingPage<Location> {
         nameLabel="MigrationLocationNameTitle"
         tracker={tracker}
         pending={pending}
+        hasFailed={hasFailed}
         onSave={() => void this.saveCurrent()}
       >
         <LocationTypeSelector

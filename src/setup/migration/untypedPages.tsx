@@ -9,6 +9,7 @@ import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
 import type { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
@@ -66,6 +67,7 @@ interface TypeFormProps {
   /** The choice of a type is a page of its own, so the values live longer than the form. */
   tracker: ChangeTracker<any>;
   pending: boolean;
+  hasFailed: boolean;
   onSave: () => void;
   children: ReactNode;
 }
@@ -78,7 +80,7 @@ export class TypeForm extends Component<TypeFormProps> {
   };
 
   override render() {
-    const { title, nameLabel, tracker, pending, onSave, children } = this.props;
+    const { title, nameLabel, tracker, pending, hasFailed, onSave, children } = this.props;
     const { name, type } = tracker.currentValue;
     return (
       <>
@@ -101,6 +103,7 @@ export class TypeForm extends Component<TypeFormProps> {
               onChange={this.#onName}
             />
             {children}
+            {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </MainContentFrame>
         </InputForm>
       </>
@@ -111,6 +114,8 @@ export class TypeForm extends Component<TypeFormProps> {
 interface TypingState<T> {
   current?: T;
   pending: boolean;
+  /** What was typed is still here. */
+  hasFailed: boolean;
 }
 
 /** One thing after the other gets its type. */
@@ -122,7 +127,7 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
   protected abstract readonly end: string;
   protected abstract findNext(): T | undefined;
   protected abstract nameOf(thing: T): string;
-  /** Never fails. What was not saved comes up again. */
+  /** Never fails: what was not saved is the next once more. */
   protected abstract save(thing: T): Promise<unknown>;
 
   override componentDidMount(): void {
@@ -140,12 +145,16 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
       SelectionComponentStore.deleteComponent(this.choice);
       this.tracker.setDefault({ name: this.nameOf(current) });
     }
-    this.setState({ current, pending: false });
+    this.setState({ current, pending: false, hasFailed: false });
   }
 
   protected saveCurrent = async () => {
-    this.setState({ pending: true });
-    await this.save(this.state.current!);
-    if (this.componentIsMounted()) this.#show(this.findNext());
+    const current = this.state.current!;
+    this.setState({ pending: true, hasFailed: false });
+    await this.save(current);
+    if (!this.componentIsMounted()) return;
+    const next = this.findNext();
+    if (next?.id === current.id) this.setState({ pending: false, hasFailed: true });
+    else this.#show(next);
   };
 }
