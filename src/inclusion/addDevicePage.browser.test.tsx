@@ -12,6 +12,7 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { AddDevicePage } from './addDevicePage.tsx';
+import { DeviceInclusionLocationPage } from './deviceInclusionLocationPage.tsx';
 
 vi.mock('../data/domain/deviceOperations.ts', { spy: true });
 
@@ -83,4 +84,20 @@ test('failures are told once, with the words of others as plain text', async () 
   errorActions.deviceDiscoveryFailure('Other', '<b>C</b>', 'X');
   errorActions.deviceDiscoveryFailure('Other', 'B', 'X');
   await expect.element(dialog.getByText(/It was: B\.X <b>C<\/b>\.X/)).toBeVisible();
+});
+
+test('a search that the unit has not begun can be tried again', async () => {
+  vi.mocked(activateDeviceDiscovery).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<AddDevicePage params={{}} />);
+  await expect.element(page.getByText('The search has not started')).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('Looking for new devices …')).toBeVisible();
+  expect(activateDeviceDiscovery).toHaveBeenCalledTimes(2);
+});
+
+test('a new device can go into a room that was added meanwhile', async () => {
+  draw(<DeviceInclusionLocationPage params={{}} />);
+  await expect.element(page.getByText(/has no rooms yet/)).toBeVisible();
+  systemActions.addLocation({ id: 'attic', config: { name: 'Attic', type: 'Other' } });
+  await expect.element(page.getByText('Attic')).toBeVisible();
 });

@@ -15,6 +15,7 @@ import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemClickable, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
 import { RowList } from '../ui/lists/rowList.tsx';
 import { RowTitle } from '../ui/lists/rowTitle.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -38,6 +39,8 @@ interface State {
   plugins: PluginRecord[];
   /** Results are still taken in. */
   isDiscoveryModeActive: boolean;
+  /** The unit has not begun to look for devices. */
+  isRefused: boolean;
   discoveryFailureErrorOccurred: boolean;
   showModalBeforeAbort: boolean;
 }
@@ -93,6 +96,7 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
       devices: [],
       plugins: [],
       isDiscoveryModeActive: true,
+      isRefused: false,
       discoveryFailureErrorOccurred: false,
       showModalBeforeAbort: false,
     };
@@ -103,6 +107,10 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
     );
     this.observe('detectedDevices', ({ originator, data }) => {
       if (originator === 'deviceDetected' && this.state.isDiscoveryModeActive) this.#query();
+      if (originator === 'deviceDiscoveryRefused') {
+        this.cancelAll();
+        this.setState({ isDiscoveryModeActive: false, isRefused: true });
+      }
       const failure = data as { failureCode?: unknown } | undefined;
       if (originator === 'deviceDiscoveryFailure' && !silentFailures.includes(failure?.failureCode)) {
         this.setState({ discoveryFailureErrorOccurred: true });
@@ -112,16 +120,20 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    deviceDetectionActions.startDeviceDiscovery(this.#productFilter());
-    // After a rest the search begins again, also one that was over.
-    this.setState({ isDiscoveryModeActive: true });
     if (this.#store.getDeviceDiscoveryFailureList().length) {
       this.setState({ discoveryFailureErrorOccurred: true });
     }
+    this.#search();
+  }
+
+  /** After a rest it begins again, also one that was over. */
+  #search = () => {
+    deviceDetectionActions.startDeviceDiscovery(this.#productFilter());
+    this.setState({ isDiscoveryModeActive: true, isRefused: false });
     this.#noResultCheck = this.defer(() => this.#checkResult(), LONG_TIMEOUT);
     this.defer(() => this.setState({ isDiscoveryModeActive: false }), EXTRA_LONG_TIMEOUT);
     this.#query();
-  }
+  };
 
   override componentWillUnmount(): void {
     if (this.props.params.pluginId) deviceDetectionActions.manualInclusionAborted();
@@ -224,9 +236,9 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
   }
 
   override render() {
-    const { devices, isDiscoveryModeActive } = this.state;
+    const { devices, isDiscoveryModeActive, isRefused } = this.state;
     const isManual = Boolean(this.props.params.pluginId);
-    const hasNews = devices.length > 0 || isDiscoveryModeActive;
+    const hasNews = devices.length > 0 || isDiscoveryModeActive || isRefused;
     return (
       <>
         <PageHeader title={coreLocalise(hasNews ? 'findDevice' : 'manualSelect')}>
@@ -249,6 +261,13 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
               ))}
             </RowList>
             {!hasNews && <ListItemMain>{coreLocalise('noNewDevice')}</ListItemMain>}
+            {isRefused && (
+              <NoticePage warning title={coreLocalise('DiscoveryRefusedTag')}>
+                <button type="button" className="button_square positive" onClick={this.#search}>
+                  {coreLocalise('RetryingText')}
+                </button>
+              </NoticePage>
+            )}
           </div>
           {isDiscoveryModeActive && <SearchingRow />}
           {!isManual && <SelectDeviceTypeLink />}

@@ -250,7 +250,10 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
         this.state.isDiscoveryModeActive = true;
         if (!this.#isDiscoveryWanted) this.#deactivate();
       },
-      (error: unknown) => log.warn('The discovery could not be started', error),
+      (error: unknown) => {
+        log.warn('The discovery could not be started', error);
+        if (current() && this.#isDiscoveryWanted) this.#tell('deviceDiscoveryRefused');
+      },
     );
   }
 

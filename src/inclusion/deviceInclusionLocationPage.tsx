@@ -6,7 +6,7 @@ import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.t
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { nextInStage, type StageParams } from './inclusionPaths.ts';
 
@@ -15,14 +15,17 @@ const ownRooms = '1';
 const newRooms = '2';
 
 /** Where the new device stands. */
-export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: StageParams }> {
-  readonly #rooms = getDeviceLocations(componentName);
+export class DeviceInclusionLocationPage extends StoreConnectedPage<{ params: StageParams }> {
+  constructor(props: { params: StageParams }) {
+    super(props);
+    this.observe('locations', () => this.forceUpdate());
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();
     SelectionComponentStore.set(
       componentName,
-      this.#rooms,
+      getDeviceLocations(componentName),
       ownRooms,
       undefined,
       this.#choose,
@@ -43,7 +46,8 @@ export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: S
   #cancel = () => NavigationHistoryCache.goBack();
 
   override render() {
-    const hasRooms = this.#rooms.some(({ id, children }) => id === ownRooms && children?.length);
+    const rooms = getDeviceLocations(componentName);
+    const hasRooms = rooms.some(({ id, children }) => id === ownRooms && children?.length);
     return (
       <>
         <PageHeader title={coreLocalise('LocateDeviceAtInclusion')}>
@@ -54,7 +58,7 @@ export class DeviceInclusionLocationPage extends PromiseTrackingPage<{ params: S
             {coreLocalise(hasRooms ? 'DeviceLocationAtInclusion' : 'InclusionNoLocationSet')}
           </ListItemInfo>
           <MultiplePanelsPage
-            items={hasRooms ? this.#rooms : this.#rooms.filter(({ id }) => id !== ownRooms)}
+            items={hasRooms ? rooms : rooms.filter(({ id }) => id !== ownRooms)}
             selectedItem={hasRooms ? ownRooms : newRooms}
             isSortedList
             hideChildItemIcon

@@ -10,7 +10,7 @@ import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
-import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { DevicePostInclusion } from './devicePostInclusion.tsx';
 import { nextInStage, type StageParams } from './inclusionPaths.ts';
 import { getPostIncludeContent } from './inclusionStagePages.ts';
@@ -25,23 +25,22 @@ interface State {
 const tracker = new ChangeTracker({ name: '' });
 
 /** What the new device is called. On the app's own way this is the last question before it is added. */
-export class DeviceNamingPage extends PromiseTrackingPage<{ params: StageParams }, State> {
+export class DeviceNamingPage extends StoreConnectedPage<{ params: StageParams }, State> {
   readonly #deviceUid = getStore('detectedDevices').getSelectedDeviceUid();
-  readonly #neighbours = getSelectedDevice() ? getDevicesForLocation(getDeviceLocation()) : [];
 
   constructor(props: { params: StageParams }) {
     super(props);
     tracker.claim(getSelectedDevice());
     if (!tracker.hasChanges) tracker.setDefault({ name: getDefaultDeviceName() });
     this.state = { isPosting: false, hasFailed: false };
+    this.observe('devices', () => this.forceUpdate());
   }
 
   /** The device itself may be there already, when it is added once more. */
   #isTaken(): boolean {
-    const own = getSelectedDevice()?.id;
-    return this.#neighbours.some(
-      ({ id, config }) => id !== own && config?.name === tracker.getCurrent('name'),
-    );
+    const own = getSelectedDevice();
+    const neighbours = own ? getDevicesForLocation(getDeviceLocation()) : [];
+    return neighbours.some(({ id, config }) => id !== own!.id && config?.name === tracker.getCurrent('name'));
   }
 
   #onType = ({ value }: { value: string }) => {

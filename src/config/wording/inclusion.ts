@@ -27,6 +27,8 @@ export const inclusionTexts = {
   AbortInclusionButtonProceedTag: ['Keep searching', 'Weitersuchen'],
   AbortInclusionButtonCancelTag: ['Leave', 'Verlassen'],
 
+  DiscoveryRefusedTag: ['The search has not started', 'Die Suche hat nicht begonnen'],
+
   // The catalogue and a device's introduction
   selectDeviceCategory: ['What would you like to add?', 'Was möchten Sie hinzufügen?'],
   selectDeviceCategoryDesc: ['Open the group that fits.', 'Öffnen Sie die Gruppe, die passt.'],

@@ -4,7 +4,7 @@ import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/prod
 import { removeProduct } from '../../plugins/productOperations.ts';
 import { getServicePluginByProduct, getServiceVersionLink } from '../../plugins/servicePluginHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { ProductUpdateButton } from './productUpdateButton.tsx';
 import { ServiceSettingsLayout } from './serviceSettingsLayout.tsx';
 
@@ -12,16 +12,14 @@ interface ServiceSettingsPageProps {
   params: { type: string; version: string };
 }
 
-export class ServiceSettingsPage extends PromiseTrackingPage<
+export class ServiceSettingsPage extends StoreConnectedPage<
   ServiceSettingsPageProps,
   { pendingDelete: boolean; hasFailed: boolean }
 > {
-  readonly #product = getProduct(this.props.params.type);
-  readonly #plugin = getServicePluginByProduct(this.#product);
-
   constructor(props: ServiceSettingsPageProps) {
     super(props);
     this.state = { pendingDelete: false, hasFailed: false };
+    this.observe('products', () => this.forceUpdate());
   }
 
   #remove = async () => {
@@ -38,13 +36,15 @@ export class ServiceSettingsPage extends PromiseTrackingPage<
 
   override render() {
     const { type, version } = this.props.params;
-    const shownVersion = this.#product?.state?.fullVersion ?? version;
+    const product = getProduct(type);
+    const plugin = getServicePluginByProduct(product);
+    const shownVersion = product?.state?.fullVersion ?? version;
     return (
       <ServiceSettingsLayout
-        plugin={this.#plugin}
-        product={this.#product}
+        plugin={plugin}
+        product={product}
         versionLink={{
-          url: getServiceVersionLink(this.#plugin)?.url,
+          url: getServiceVersionLink(plugin)?.url,
           tag: `${coreLocalise('ServicesVersionTag')} ${shownVersion}`,
         }}
         pending={this.state.pendingDelete}
