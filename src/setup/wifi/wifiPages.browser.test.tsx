@@ -12,6 +12,7 @@ import { BluetoothWifiScanner } from './bluetoothWifiScanner.ts';
 import { BluetoothWifiWriter } from './bluetoothWifiWriter.ts';
 import { ConnectToNetwork } from './connectToNetworkPage.tsx';
 import { SetupWlan } from './setupWlanPage.tsx';
+import { ShcHotspots } from './shcHotspotsPage.tsx';
 import { connectToWifiActions } from './wifiActions.ts';
 import { WlanSetupInstructions } from './wifiInstructionPages.tsx';
 import { WlanConnectionPage } from './wlanConnectionPage.tsx';
@@ -117,4 +118,15 @@ test('who has no cable is not sent for one while the phone still looks for its B
   isEnabled.resolve(true);
   await goOn.click();
   expect(opened.mock.calls).toEqual([['/firstTimeUse/connectingToCentralUnit']]);
+});
+
+test('a search for units that cannot begin does not turn for good', async () => {
+  const opened = goTo();
+  const startScan = () => Promise.reject({ error: 'enable' });
+  vi.stubGlobal('nativePhone', {
+    device: phone().device,
+    bluetooth: { startScan, stopScan: async () => {} },
+  });
+  draw(<ShcHotspots />);
+  await expect.poll(() => opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
 });
