@@ -7,8 +7,11 @@ import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
-import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
+import { addNewScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { EditScenarioMetadataPage } from './editScenarioMetadataPage.tsx';
@@ -31,6 +34,12 @@ beforeEach(() => {
     new Promise((resolve) => (confirm = () => resolve({} as never))),
   );
   id = addNewScenario();
+  const [rule] = getEditedScenario(id)!.rules;
+  for (const type of ['Triggers', 'Actions'] as const) {
+    const part = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, rule!.id);
+    part.behaviour = new BehaviourItem({}, type);
+    rule!.addInteraction(part);
+  }
   currentScenarioActions.setScenario(id);
 });
 
@@ -48,6 +57,17 @@ test('a pause while a rule is saved neither saves it twice nor hides how that we
   confirm();
   await expect.poll(() => goTo.mock.calls).toEqual([[`/positiveFeedback/valid/${id}`]]);
   expect(postScenario).toHaveBeenCalledTimes(1);
+});
+
+test('a rule that has lost its only action meanwhile cannot be saved', async () => {
+  draw(<EditScenarioMetadataPage params={{}} />);
+  await page.getByLabelText('Name').fill('Evening');
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeEnabled();
+  const [rule] = getEditedScenario(id)!.rules;
+  currentScenarioActions.deleteInteraction(rule!.id, rule!.actions[0]!.id);
+  await expect.element(save).toBeDisabled();
+  await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
 });
 
 test('a step back to the page passes by when the rule is saved', async () => {

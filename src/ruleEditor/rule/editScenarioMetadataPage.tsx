@@ -4,12 +4,14 @@ import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
+import { isValid } from '../../rules/model/scenarioValidity.ts';
 import { outcomeRoute, summaryRoute } from '../../rules/ruleRoutes.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { BackComponent } from '../backComponent.tsx';
 import { withScenario } from '../steps/editorPageGuard.tsx';
+import { RuleNotice } from './ruleNotice.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
 import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
 import { ScenarioSavingPage } from './scenarioSavingPage.ts';
@@ -80,7 +82,9 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
   override render() {
     if (this.#isDone) return null;
     const { scenario, categories, isValidMetadata, isSaving } = this.state;
-    const isDisabled = !isValidMetadata || isSaving;
+    // A device may have left the home since the last step.
+    const isComplete = isValid(scenario);
+    const isDisabled = !isComplete || !isValidMetadata || isSaving;
     const before = scenario.isPredefinedScenario ? summaryRoute(scenario.id).slice(1) : 'newScenario';
     return (
       <InputForm
@@ -100,6 +104,7 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
             redirectLink={this.getFilteredBackUrl([before])}
           />
           <MainContentFrame>
+            {!isComplete && <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>}
             <ScenarioMetadataEditor
               metadata={this.#entered?.metadata ?? scenario.getMetadata()}
               categories={categoriesFor(scenario, categories)}

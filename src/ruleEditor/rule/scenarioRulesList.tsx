@@ -2,8 +2,8 @@ import { convertNumberToTime } from '../../data/domain/timeFormatting.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { haveValidRules } from '../../rules/model/scenarioValidity.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { focusPageTitle } from '../../ui/pages/pageTitle.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+import { keepFocus } from './deletablePart.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { RuleEditorBlock } from './ruleEditorBlock.tsx';
 
@@ -12,15 +12,10 @@ export interface ScenarioRulesListProps {
   disableUserActions?: boolean;
 }
 
-const countParts = ({ rules }: Scenario): number =>
-  rules.reduce((count, { countInteractions }) => count + countInteractions, rules.length);
-
 /** All rules of the edited scenario, and how long it rests after a run. */
 export class ScenarioRulesList extends PromiseTrackingPage<ScenarioRulesListProps> {
   override componentDidUpdate(before: ScenarioRulesListProps): void {
-    // The button that deleted a part went with it.
-    const isLess = countParts(this.props.scenario) < countParts(before.scenario);
-    if (isLess && document.activeElement === document.body) focusPageTitle();
+    keepFocus(before.scenario, this.props.scenario);
   }
 
   override render() {
