@@ -60,7 +60,7 @@ interface InteractionStepFrameProps extends Omit<InteractionStepProps, 'params'>
 
 export function InteractionStepFrame(props: InteractionStepFrameProps) {
   const { scenario, interaction, visibility, onNext, isNextDisabled, children } = props;
-  // The title is the same on every step: whoever listens begins at the question.
+  // The title is the same on every step: a screen reader begins at the question.
   useEffect(() => {
     const title = document.querySelector('h1:focus');
     const question = title?.closest('.fullbleed_container')?.querySelector<HTMLElement>('.panel_header');

@@ -111,7 +111,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     this.#change((scenario) => (scenario.freezeTime = seconds));
   }
 
-  // Whoever draws the scenario reads what stands in the home, and gets a new copy when that changes.
+  // Pages read names and rooms from the home when they draw the scenario: a new copy lets them draw again.
 
   onInitialized(): void {
     this.#change(noop);
