@@ -30,7 +30,8 @@ export const ChartTheme = {
   dark: { ...defaultSet, colours: ['--text', '--chart-blue', '--chart-orange'] },
   blue: {
     ...defaultSet,
-    colours: ['--chart-violet', '--chart-blue', '--chart-orange'],
+    // Its curve is warmth.
+    colours: ['--chart-orange', '--chart-blue', '--chart-violet'],
     dashedCrosshair: true,
     height: 160,
   },

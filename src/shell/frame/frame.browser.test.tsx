@@ -8,7 +8,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
-import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { FullbleedContainer, MainContentFrame, WizardHeader } from '../../ui/pages/pageElements.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
 import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
@@ -39,6 +39,32 @@ function message(id: string, messageClass = 'Message'): MessageRecord {
     message: { id, class: messageClass, read: true, timestamp: '2026-05-01T10:00:00Z' } as never,
   };
 }
+
+test('keys reach nothing that lies hidden below the header or the main button', async () => {
+  const names = Array.from({ length: 30 }, (_, index) => `Row ${index}`);
+  draw(
+    <div className="main-container">
+      <PageArea path="/rows">
+        <FullbleedContainer buttonText="Continue">
+          <WizardHeader title="Rows" progress="40%" />
+          {names.map((name) => (
+            <button key={name} type="button" className="button_square">
+              {name}
+            </button>
+          ))}
+        </FullbleedContainer>
+      </PageArea>
+    </div>,
+  );
+  const hidden = (name: string): boolean => {
+    const element = page.getByRole('button', { name, exact: true }).element() as HTMLElement;
+    element.focus();
+    const { left, top, bottom } = element.getBoundingClientRect();
+    return [top + 1, bottom - 1].some((y) => document.elementFromPoint(left + 20, y) !== element);
+  };
+  expect(names.filter(hidden)).toEqual([]);
+  expect(names.toReversed().filter(hidden)).toEqual([]);
+});
 
 test('the first takeover waits for its answer, then the next one shows', async () => {
   draw(<TakeoverOverlay path="/home" />);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { choiceExamples } from '../../gallery/choiceExamples.tsx';
-import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 
 const order = () =>
@@ -26,6 +26,20 @@ test('a finger moves a row to where it lets go', async () => {
   await expect.poll(order).toBe('Energy Climate Doors Light');
   await drag(handle('Climate'), 0, 0.3 * height);
   expect(order()).toBe('Energy Climate Doors Light');
+});
+
+test('a tap brings a row up by one, and its place is told', async () => {
+  await tap(handle('Doors'));
+  await expect.poll(order).toBe('Light Doors Climate Energy');
+  expect(handle('Doors').getAttribute('aria-description')).toBe('2 / 4');
+});
+
+test('a mouse that gives up a drag leaves the row, though it clicks when it lets go', async () => {
+  const row = handle('Climate');
+  const clicks = new Promise((resolve) => document.addEventListener('click', resolve, { once: true }));
+  await userEvent.dragAndDrop(row, row, { targetPosition: { x: 20, y: 40 } });
+  await clicks;
+  expect(order()).toBe('Light Climate Doors Energy');
 });
 
 test('the arrow keys move a row, which keeps the focus, as far as the ends', async () => {

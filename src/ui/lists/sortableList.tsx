@@ -24,15 +24,22 @@ interface Dragging {
   way: number;
 }
 
+/** Pixels by which a finger trembles while it taps. */
+const tremor = 4;
+
 /** Pixels from the edge of the page within which it scrolls along. */
 const edge = 64;
 
-/** Rows that the user brings into an order: by a handle, or with the arrow keys on it. */
+/**
+ * Rows that the user brings into an order by their handles: dragged, with the arrow keys, or up by one with a tap. A
+ * phone's screen reader can do nothing else.
+ */
 export class SortableList<T> extends Component<SortableListProps<T>, { dragging?: Dragging }> {
   override state: { dragging?: Dragging } = {};
   readonly #list = createRef<HTMLUListElement>();
   #start = 0;
   #finger = 0;
+  #wasDragged = false;
   #frame = 0;
 
   override componentWillUnmount(): void {
@@ -92,7 +99,12 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
     if (!dragging) return;
     cancelAnimationFrame(this.#frame);
     // A quick finger lets go before the next picture.
-    const { to } = this.#underFinger(dragging.from);
+    const { to, way } = this.#underFinger(dragging.from);
+    this.#wasDragged = Math.abs(way) > tremor;
+    // A mouse clicks right after the drag. A finger doesn't, and what comes next is a tap.
+    setTimeout(() => {
+      this.#wasDragged = false;
+    });
     this.setState({ dragging: undefined });
     if (isDropped) this.#move(dragging.from, to);
   };
@@ -139,7 +151,9 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
                 this.#end(true);
               }}
               onPointerCancel={() => this.#end(false)}
+              onClick={() => this.#wasDragged || this.#move(index, index - 1)}
               onKeyDown={(event) => this.#onKeyDown(event, index)}
+              aria-description={`${index + 1} / ${items.length}`}
             >
               <SvgIcon iconName={handleIcon} />
               <span className="only_heard">{`${coreLocalise(handleAlt)}: ${nameOf(item)}`}</span>

@@ -25,8 +25,11 @@ export function NoticePage({
   return (
     <div className="notice_page">
       {picture && <div className={classes('notice_picture', warning && 'warning')}>{picture}</div>}
-      <h2>{title}</h2>
-      {text && <p>{text}</p>}
+      {/* Whoever listens waits for it, as for the outcome of a task. */}
+      <div className="notice_words" role="alert">
+        <h2>{title}</h2>
+        {text && <p>{text}</p>}
+      </div>
       {children && <div className="notice_actions">{children}</div>}
     </div>
   );
