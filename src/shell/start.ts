@@ -5,5 +5,6 @@ import './contentPolicy.ts';
 import './startupLog.ts';
 import './startupEventHooks.ts';
 import './doubleTaps.ts';
+import './lostFocus.ts';
 import './orientationClasses.ts';
 import './appRender.tsx';

@@ -31,7 +31,7 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
         <img src={imageUrl} alt="" />
       </div>
       <div className={classes('landing_text', !platformAdapter.isApp && 'browser')}>
-        <h1>{coreLocalise(textTag)}</h1>
+        <h1 tabIndex={-1}>{coreLocalise(textTag)}</h1>
         <p>{coreLocalise(`${textTag}_sub`)}</p>
       </div>
     </div>

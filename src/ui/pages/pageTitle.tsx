@@ -20,4 +20,4 @@ export function PageTitle({ children }: { children?: ReactNode }) {
 
 /** When the element that had the focus is gone: keys and screen readers go on from the heading. */
 export const focusPageTitle = (): void =>
-  document.querySelector<HTMLElement>('.page_header h1')?.focus({ preventScroll: true });
+  document.querySelector<HTMLElement>('h1[tabindex]')?.focus({ preventScroll: true });
