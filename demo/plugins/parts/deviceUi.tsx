@@ -179,6 +179,7 @@ export const cameraSettings = {
           labelHtml={say('CameraUser')}
           inputValue={deviceConfig.username}
           ignoreLocalization
+          isExact
           doNotPropagateChange
           onChange={edit('username')}
         />

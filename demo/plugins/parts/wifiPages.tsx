@@ -21,6 +21,7 @@ export function NetworkPage({ navigateToNextPage }: StepProps) {
         labelHtml={say('Network')}
         maximumLength={32}
         ignoreLocalization
+        isExact
         onChange={({ value }) => setNetwork(value)}
       />
       <InputField

@@ -108,9 +108,9 @@ class Clock {
       if (this.stops.length) {
         // The animations themselves end at the stops: halted from here, they would show a piece of what comes next.
         // Played backwards by their rate, they would run past their start. There, a hair's breadth before the stop,
-        // nothing is left of what begins at it.
+        // nothing is left of what begins at it. WebKit takes any less for the stop itself.
         const [direction, before, after] =
-          rate > 0 ? ['normal', from, this.length - to] : ['reverse', this.length - to, from - 0.001];
+          rate > 0 ? ['normal', from, this.length - to] : ['reverse', this.length - to, from - 0.01];
         animation.effect.updateTiming({ direction, delay: -before, endDelay: -after });
         animation.currentTime = rate > 0 ? time - from : to - time;
       } else {

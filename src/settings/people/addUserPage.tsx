@@ -98,6 +98,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
               placeholderText={coreLocalise('DefaultUserNameTag')}
               inputValue={userName}
               ignoreLocalization
+              isExact
               hasError={failure?.errorcode !== undefined}
               errorMessage={errorMessage}
               onChange={this.#onType}

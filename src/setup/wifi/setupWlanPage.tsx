@@ -116,6 +116,7 @@ export class SetupWlan extends ShcRescanComponent<{}, State> {
           <SetupText tag="FTU.SetupWlan.Line1" />
           <InputField
             ignoreLocalization
+            isExact
             labelHtml={coreLocalise('NetworkNameTag')}
             inputValue={name}
             hasError={isNameMissing}

@@ -52,6 +52,7 @@ export function LocalLoginPage() {
         labelHtml={coreLocalise('UserNameTag')}
         placeholderText={coreLocalise('UserNameTag')}
         ignoreLocalization
+        isExact
         required
       />
       <InputField

@@ -29,6 +29,8 @@ export interface InputFieldProps {
   maximumLength?: number;
   /** The content is no number. */
   ignoreLocalization?: boolean;
+  /** The name of a user or a network: the phone's keyboard neither capitalizes nor corrects it. */
+  isExact?: boolean;
   /** Markup. */
   labelHtml?: string;
   smallTextOnRight?: ReactNode;
@@ -133,8 +135,12 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
         onFocus={this.#onFocus}
         onBlur={props.onBlur}
         onChange={this.#onType}
-        // A phone's keyboard would change a password that is shown.
-        {...(props.isPasswordInput && { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false })}
+        // It would change a password that is shown, too.
+        {...((props.isExact || props.isPasswordInput) && {
+          autoCapitalize: 'none',
+          autoCorrect: 'off',
+          spellCheck: false,
+        })}
       />
     );
   }

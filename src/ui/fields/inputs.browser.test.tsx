@@ -108,6 +108,14 @@ test('a password stays as it was typed, shown or not, and never reaches the log'
   await expect.element(field()).toHaveValue('ab,c.d');
 });
 
+test('the phone leaves the name of a user or a network alone', async () => {
+  const redraw = draw(<InputField inputValue="noah.lind" isExact />);
+  await expect.element(field()).toHaveAttribute('autocapitalize', 'none');
+  await expect.element(field()).toHaveAttribute('autocorrect', 'off');
+  redraw(<InputField inputValue="Noah" />);
+  await expect.element(field()).not.toHaveAttribute('autocapitalize');
+});
+
 test('the filler of a set password goes with the first focus and is never reported', async () => {
   draw(<Owned isPasswordInput showFakePasswordPattern />);
   expect(inputOf().value).toHaveLength(8);
