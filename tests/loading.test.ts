@@ -139,13 +139,17 @@ test('a pause right after the start costs neither states nor messages', async ()
   await page.getByRole('switch', { name: 'Floor lamp', checked: true }).waitFor();
 });
 
-/** Answers what the page asks for, or not, until it is loaded anew. Tells how often it was loaded. */
-async function onFirstPage(phone: BrowserContext, answer: (route: Route, address: string) => unknown) {
+/** Answers what the first page asks for, or not, or all up to the last one named. Tells how often it was loaded. */
+async function onFirstPage(
+  phone: BrowserContext,
+  answer: (route: Route, address: string) => unknown,
+  lastPage = 1,
+) {
   let pages = 0;
   await phone.route('**/*', async (route) => {
     const request = route.request();
     if (request.resourceType() === 'document' && !request.frame().parentFrame()) pages++;
-    if (pages > 1 || (await answer(route, request.url())) === undefined) await route.fallback();
+    if (pages > lastPage || (await answer(route, request.url())) === undefined) await route.fallback();
   });
   return () => pages;
 }
@@ -181,15 +185,19 @@ test('so does one with the page of an old release', async () => {
   expect(pages()).toBe(2);
 });
 
-test('a release while the app is open: the next page comes from the new one', async () => {
+test.each([
+  ['the next page comes from the new one', 1, 'Reports'],
+  ['no endless reloads while the server still gives the old one', Infinity, 'This page could not be shown'],
+])('a release while the app is open: %s', async (_what, lastOldPage, heading) => {
   const phone = await newPhone('anna.berg');
-  const pages = await onFirstPage(phone, (route, address) => {
+  const answer = (route: Route, address: string) => {
     if (/reportsPage-.*\.js$/.test(address)) return route.fulfill(missing).then(() => true);
     return address === `${demo.origin}/` && isFetched(route) ? otherRelease(route) : undefined;
-  });
+  };
+  const pages = await onFirstPage(phone, answer, lastOldPage);
   const page = await startApp(phone);
   await lookAround(page);
   await page.evaluate(() => void (location.hash = '/reports'));
-  await page.getByRole('heading', { name: 'Reports' }).waitFor();
+  await page.getByRole('heading', { name: heading }).waitFor();
   expect(pages()).toBe(2);
 });

@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
-import { isReplaced, ReplacedError } from './newRelease.ts';
+import { findNewRelease, loadRelease, ReplacedError } from './newRelease.ts';
 import type { ScreenProps } from './routeTable.ts';
 
 interface Attempt {
@@ -26,10 +26,10 @@ export function lateScreen<P extends object = ScreenProps>(
       if (last.Loaded) return undefined;
       let isShown = true;
       fetch().then(setAttempt, async (error: unknown) => {
-        const isGone = await isReplaced();
+        const release = await findNewRelease();
         if (!isShown) return;
-        if (isGone && !isHalfMade()) globalThis.location.reload();
-        else setAttempt({ failure: { error: isGone ? new ReplacedError() : error } });
+        if (release && isHalfMade()) setAttempt({ failure: { error: new ReplacedError() } });
+        else if (!release || !loadRelease(release)) setAttempt({ failure: { error } });
       });
       return () => {
         isShown = false;
