@@ -1,4 +1,3 @@
-import { isPlainObject } from 'es-toolkit';
 import { generalStatic } from '../config/generalStatic.ts';
 import type {
   Capability,
@@ -57,32 +56,50 @@ export const text = (value: unknown): string | undefined => {
 
 export const list =
   <T>(read: Reader<T>): Reader<T[]> =>
-  (value) =>
-    Array.isArray(value) ? value.map(read).filter(isKept) : undefined;
+  (value) => {
+    if (!Array.isArray(value)) return undefined;
+    // As a rule nothing changes, and a home has thousands of entries.
+    let hasGaps = false;
+    for (let index = 0; index < value.length; index++) {
+      const entry = read(value[index]);
+      if (entry !== value[index]) value[index] = entry;
+      hasGaps ||= entry === undefined || entry === null;
+    }
+    return hasGaps ? value.filter(isKept) : value;
+  };
+
+/** What JSON has as an object. */
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
 
 /** Changes the members where they stand. Without one of the `needed` ones the record is of no use. */
-export const record =
-  <T extends object>(shape: Shape<T>, ...needed: (keyof T)[]): Reader<T> =>
-  (value) => {
-    if (!isPlainObject(value)) return undefined;
-    for (const [name, read] of Object.entries<Reader<unknown>>(shape as Record<string, Reader<unknown>>)) {
+export const record = <T extends object>(shape: Shape<T>, ...needed: (keyof T & string)[]): Reader<T> => {
+  const members = Object.entries(shape) as [name: string, read: Reader<unknown>][];
+  return (value) => {
+    if (!isRecord(value)) return undefined;
+    for (const [name, read] of members) {
       const given = value[name];
       const known = read(given);
+      // There are thousands, and each change of a record costs time.
+      if (known === given) continue;
       if (known !== undefined) value[name] = known;
       else delete value[name];
-      if (known === undefined && given !== undefined && given !== null) repairs++;
+      if (known === undefined && given !== null) repairs++;
     }
-    return needed.some((name) => (value[name] ?? undefined) === undefined) ? undefined : (value as T);
+    return needed.some((name) => value[name] === undefined || value[name] === null)
+      ? undefined
+      : (value as T);
   };
+};
 
 /** Records by names of their own. */
 const map =
   <T>(read: Reader<T>): Reader<Record<string, T>> =>
   (value) => {
-    if (!isPlainObject(value)) return undefined;
-    for (const name of Object.keys(value)) if (!isKept(read(value[name]))) delete value[name];
+    if (!isRecord(value)) return undefined;
+    for (const name in value) if (!isKept(read(value[name]))) delete value[name];
     return value as Record<string, T>;
   };
 
