@@ -109,10 +109,10 @@ test('a password stays as it was typed, shown or not, and never reaches the log'
 });
 
 test('the phone leaves the name of a user or a network alone', async () => {
-  const redraw = draw(<InputField inputValue="noah.lind" isExact />);
+  const redraw = draw(<InputField labelHtml="Feld" inputValue="noah.lind" isExact />);
   await expect.element(field()).toHaveAttribute('autocapitalize', 'none');
   await expect.element(field()).toHaveAttribute('autocorrect', 'off');
-  redraw(<InputField inputValue="Noah" />);
+  redraw(<InputField labelHtml="Feld" inputValue="Noah" />);
   await expect.element(field()).not.toHaveAttribute('autocapitalize');
 });
 
