@@ -1,7 +1,7 @@
 import { getScenarioCategoryList } from '../categories/categoryHelpers.ts';
 import { removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getStoredScenario, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 
@@ -22,7 +22,7 @@ export async function tryRemoveScenarios(deletedDeviceIds: readonly string[]): P
 
 /** Works only while the deleted rule is still stored. */
 export function deleteUserStorageCategoryOptionsOf(scenarioId: string): void {
-  const scenario = getStoredScenario(scenarioId);
+  const scenario = findScenarioRecord(scenarioId);
   if (!scenario) return;
   for (const { CategoryId } of getScenarioCategoryList(entityCache.categories.all(), scenario)) {
     removeScenario(CategoryId, scenarioId);

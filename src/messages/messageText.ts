@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import { getStoredScenario, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginByProductType } from '../plugins/pluginLookup.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
@@ -106,7 +106,7 @@ function valuesOfProperties(
   const message = { ...record.message, properties };
   const { ruleId, interactionId, situationCode, requestBody } = properties;
   const values: Values = {
-    ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || getStoredScenario(interactionId)?.name,
+    ScenarioName: (ruleId && getScenarioNameByRuleId(ruleId)) || findScenarioRecord(interactionId)?.name,
     HttpRequestBody: requestBody
       ? `${metadataLocalise(localisation, 'RequestBodyPrefix')} ${requestBody}`
       : '',

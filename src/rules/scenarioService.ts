@@ -1,7 +1,7 @@
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
-import { getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
@@ -42,7 +42,7 @@ export function getStoreScenario(record: InteractionDto, options: ReadingOptions
 }
 
 export function readStoredScenario(id: string): Scenario | undefined {
-  const record = getStoredScenario(id);
+  const record = findScenarioRecord(id);
   if (!record) return undefined;
   beginEditOf(record);
   return getStoreScenario(record);
@@ -62,7 +62,7 @@ function followCategory({ id, isInEditMode }: Scenario, category: string | undef
 
 /** No editor has a control for these: whatever happened to them since it was opened counts. */
 function followStored(scenario: Scenario): void {
-  const stored = getStoredScenario(scenario.id);
+  const stored = findScenarioRecord(scenario.id);
   if (!stored) return;
   scenario.isActive = isActive(stored);
   scenario.addToHomeScreen = handleAddToHomeScreenTag(stored.tags);

@@ -1,5 +1,5 @@
 import { isEqual, omit } from 'es-toolkit';
-import { getStoredScenario } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { beginEditOf } from '../rules/stored/editedRecords.ts';
 import {
   getControllerCreatorFromTemplateId,
@@ -24,7 +24,7 @@ export function getController(
   reset = false,
 ): TemplateWizardController<any> {
   if (reset) {
-    const stored = getStoredScenario(scenarioId);
+    const stored = findScenarioRecord(scenarioId);
     if (stored) beginEditOf(stored);
     templateViewHolder.setView(scenarioId ? getViewFromScenario(stored) : getViewFromTemplateId(templateId));
   }

@@ -1,14 +1,14 @@
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 
-export const getStoredScenario = (id: string | undefined): InteractionDto | undefined =>
+export const findScenarioRecord = (id: string | undefined): InteractionDto | undefined =>
   id ? entityCache.scenarios.get(id) : undefined;
 
 export const getScenarioNameByRuleId = (ruleId: string): string | undefined =>
   entityCache.scenarios.first(({ rules }) => rules?.some(({ id }) => id === ruleId))?.name;
 
 export const getScenarioCategoryID = (id: string): string | undefined =>
-  getStoredScenario(id)?.tags?.category;
+  findScenarioRecord(id)?.tags?.category;
 
 export const getScenariosForCategory = (
   scenarios: readonly InteractionDto[],

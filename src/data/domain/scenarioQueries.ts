@@ -16,7 +16,7 @@ import { postStateRequest } from '../transport/ruleRunRecord.ts';
 import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { isInternal } from './scenarioDtoHelpers.ts';
-import { getStoredScenario, getScenariosForCategory } from './scenarioLookups.ts';
+import { findScenarioRecord, getScenariosForCategory } from './scenarioLookups.ts';
 
 const { AddToHomeScreenTag, CategoryTag, RunFromUiTag } = staticConfig.generalStatic;
 
@@ -83,7 +83,7 @@ export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): Inter
 /** What the home has stored, or nothing when it was deleted. When the home doesn't answer, what the app knows of it. */
 export const askStoredScenario = (id: string): Promise<InteractionDto | undefined> =>
   getScenarioById(id).catch((error: Partial<ErrorRecord>) =>
-    error.errorcode === staticConfig.errorCodes.entityNotFound ? undefined : getStoredScenario(id),
+    error.errorcode === staticConfig.errorCodes.entityNotFound ? undefined : findScenarioRecord(id),
   );
 
 /**

@@ -1,4 +1,4 @@
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
@@ -49,7 +49,7 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
     if (entered?.scenarioId === scenario.id) this.#entered = entered;
     this.#currentMetadata = this.#entered?.metadata ?? scenario.getMetadata();
     this.state = { ...this.state, isValidMetadata: this.#entered?.isValidMetadata ?? false };
-    this.#isDone = getStoredScenario(scenario.id) !== undefined;
+    this.#isDone = findScenarioRecord(scenario.id) !== undefined;
   }
 
   override componentDidMount(): void {

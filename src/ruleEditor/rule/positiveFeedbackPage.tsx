@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioTemplateId } from '../../data/domain/scenarioDtoHelpers.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
@@ -41,7 +41,7 @@ const scenarioHasCategory = (id: string): boolean => {
 function findScenario(id: string): Scenario | undefined {
   const known = getEditedScenario(id);
   if (known) return known;
-  const stored = getStoredScenario(id);
+  const stored = findScenarioRecord(id);
   const controller = getControllerForCurrentViewModel();
   if (!stored || !controller || getScenarioTemplateId(stored) !== controller.templateId) return undefined;
   return Object.assign(controller.getScenario(), { id });
@@ -74,7 +74,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 > {
   /** What a wizard has just saved may be known to nobody else yet. */
   readonly #isKnown = Boolean(
-    getEditedScenario(this.#id) ?? getStoredScenario(this.#id) ?? getControllerForCurrentViewModel(),
+    getEditedScenario(this.#id) ?? findScenarioRecord(this.#id) ?? getControllerForCurrentViewModel(),
   );
 
   constructor(props: PositiveFeedbackPageProps) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
 import { convertNumberToTime } from '../../data/domain/timeFormatting.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
@@ -62,7 +62,7 @@ const loadData = (
 /** One scenario in words, with its switch. One made from a template is also completed and edited here. */
 class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State> {
   readonly #id = this.props.params.scenarioId;
-  #stored = getStoredScenario(this.#id);
+  #stored = findScenarioRecord(this.#id);
   readonly #existingScenario = this.#stored !== undefined;
   /** Until then the store holds the scenario shown before. */
   #isAskedFor = false;
@@ -116,7 +116,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
 
   /** Somebody else may have changed, switched or deleted it, and the central unit may have refused a change. */
   #followStored(): void {
-    const stored = getStoredScenario(this.#id);
+    const stored = findScenarioRecord(this.#id);
     const { scenario } = this.state;
     if (stored === this.#stored || !scenario) return;
     this.#stored = stored;
@@ -137,7 +137,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.#setActive(active);
     const switched = switchScenario(this.#id, active);
     this.setState({ pendingState: true });
-    const stored = (await switched) ? undefined : getStoredScenario(this.#id);
+    const stored = (await switched) ? undefined : findScenarioRecord(this.#id);
     if (this.mounted && stored) this.#setActive(isActive(stored));
     this.setStateIfMounted({ pendingState: false });
   }

@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { getScenarioEditRoute, syncInteractionsDevices } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -81,7 +81,7 @@ export function takeOverDevices(
   const isUnchanged = hasSameDevices && former?.isValid();
   const synced = syncId && !isUnchanged ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
   if (!hasSameDevices) forgetOldValues(interaction);
-  if (getStoredScenario(scenario.id) && !scenario.isInEditMode) {
+  if (findScenarioRecord(scenario.id) && !scenario.isInEditMode) {
     if (!devices.length) writeWithoutValues(scenario, interaction);
     return hasValuePage ? valuePage : undefined;
   }

@@ -1,7 +1,7 @@
 import { type ComponentType, createElement } from 'react';
 import { getCategoryById } from '../../categories/categoryDeviceHelpers.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getProduct } from '../../plugins/productHelpers.ts';
 import { getDriverPlugin, getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
@@ -341,7 +341,7 @@ elseTo(
 );
 elseTo(
   '/scenarios',
-  ({ templateId = '', scenarioId = '' }) => findTemplate(templateId) && getStoredScenario(scenarioId),
+  ({ templateId = '', scenarioId = '' }) => findTemplate(templateId) && findScenarioRecord(scenarioId),
   'AbstractScenarioSummaryPage',
 );
 elseTo('/reports', ({ deviceID = '' }) => entityCache.devices.get(deviceID), 'DeviceReportPage');

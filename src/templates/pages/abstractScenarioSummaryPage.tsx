@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
-import { getStoredScenario } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
@@ -66,7 +66,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
     if (getStore('restart').state.checking) return;
     const { templateId } = this.props.params;
     if (!getControllerCreatorFromTemplateId(templateId)) return this.#back();
-    this.#stored = getStoredScenario(this.#id);
+    this.#stored = findScenarioRecord(this.#id);
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
     this.setState({ controller, isPending: isScenarioPending(this.#id) });
@@ -75,7 +75,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
   /** Another phone may have changed or deleted it. */
   #followStored(): void {
     if (!this.#isDue) return;
-    const isRead = this.state.controller && getStoredScenario(this.#id) === this.#stored;
+    const isRead = this.state.controller && findScenarioRecord(this.#id) === this.#stored;
     if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
     else this.#load();
   }
@@ -88,7 +88,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
     metadata.isActive = active;
     const switched = switchScenario(this.#id, active);
     this.setState({ isPending: true });
-    const stored = (await switched) ? undefined : getStoredScenario(this.#id);
+    const stored = (await switched) ? undefined : findScenarioRecord(this.#id);
     if (stored) metadata.isActive = isActive(stored);
     this.setStateIfMounted({ isPending: isScenarioPending(this.#id) });
   }
