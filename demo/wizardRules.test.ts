@@ -80,6 +80,7 @@ const storedNamed = (name: string) => entityCache.scenarios.first((scenario) => 
 const readMould = (stored: InteractionDto) =>
   mouldProtectionConverter.toViewModel(
     getStoreScenario(stored, { ignoreRules: true, tags: Object.values(mouldConverterDeviceKeys) }),
+    stored.rules,
   );
 
 function freshMouldView() {
@@ -154,6 +155,13 @@ test('without a fan one notice comes when the air outside gets drier, not one fo
   expect(await notices()).toBe(before + 1);
 });
 
+test('whoever gets the notice still gets it when somebody else has edited the rule', () => {
+  const stored = storedNamed('Fresh air for the bathroom');
+  Credentials.setCredentials({ accountName: 'Ben.Berg', permissions: '' } as any);
+  const { rules } = createInteractionDTO(mouldProtectionConverter.toScenario(readMould(stored)));
+  expect(rules[1]).toEqual(stored.rules[1]);
+});
+
 test('a part that is missing leaves no rule that looks alive', () => {
   const view = mouldProtectionConverter.toViewModel();
   view.action.notification = mouldProtectionHelpers.getNotification();
@@ -219,6 +227,17 @@ test('lamps go on and off in their span, and the rule opens with the same answer
     anna.events.filter(({ source }) => source === lamp).map(({ properties }) => properties.onState);
   await eventually(async () => expect(seen().slice(0, 2)).toEqual([true, false]));
   anna.close();
+});
+
+test('a lamp stays in its rule after an update, and one that the app cannot switch is not left out', () => {
+  const stored = storedNamed('Lived-in look');
+  const lamp = deviceNamed('Reading lamp');
+  const open = () => virtualResidentConverter.toViewModel(getStoreScenario(stored));
+  lamp.version = '1.9';
+  const { rules } = createInteractionDTO(virtualResidentConverter.toScenario(open()));
+  expect(rules.map(({ actions }) => actions?.length)).toEqual([1, 1, 1, 1]);
+  lamp.type = 'Candle';
+  expect(open().isInvalid()).toBe(true);
 });
 
 test.each<[string, () => TemplateViewModel, string]>([

@@ -1,4 +1,5 @@
 import { getAccountNameForLoggedInUser } from '../../data/domain/users.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
 import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
 import { saveActionData } from '../../rules/model/behaviourDataHelpers.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
@@ -11,6 +12,7 @@ import {
   getWhenCapabilities,
 } from '../../rules/offer/scenarioCapabilityQueries.ts';
 import { addIdToAction } from '../../rules/stored/actionIdStore.ts';
+import { createRuleDTO } from '../../rules/stored/scenarioWriter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateInteraction } from '../templateInteraction.ts';
 import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';
@@ -47,9 +49,7 @@ function addNotice(rule: ScenarioRule): boolean {
 }
 
 /** Tells the user when the state turns on. Nothing when there is no way to tell. */
-export function createMouldNotificationRule(
-  state: MouldProtectionDevice | undefined,
-): ScenarioRule | undefined {
+export function createMouldNotificationRule(state: MouldProtectionDevice | undefined): RuleDto | undefined {
   const rule = new ScenarioRule();
   const devices = state ? [state] : [];
   const [capability] = getWhenCapabilities(['BooleanState']);
@@ -58,5 +58,5 @@ export function createMouldNotificationRule(
   rule.addInteraction(
     createTemplateInteraction(rule, { capability, devices, item, value, behaviourType: 'Triggers' }),
   );
-  return addNotice(rule) ? rule : undefined;
+  return addNotice(rule) ? createRuleDTO(rule) : undefined;
 }

@@ -130,6 +130,7 @@ export const MouldProtectionTemplateEntry: TemplateEntry = {
     mouldProtectionConverter.toViewModel(
       stored &&
         getStoreScenario(stored, { ignoreRules: true, tags: Object.values(mouldConverterDeviceKeys) }),
+      stored?.rules,
     ),
   createController: (view) => new MouldProtectionController(view as MouldProtectionViewModel),
 };

@@ -1,5 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
@@ -31,10 +33,20 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
   view.selectedOutsideDevice = find(tags[keys.VRCCOutdoor_ID], getOutsideDevices);
 }
 
+/** Whoever edits the rule does not take the notification away from those who get it. */
+function findStoredNotice(view: MouldProtectionViewModel): RuleDto | undefined {
+  const stateId = view.getVariableActuatorTrigger();
+  return view.storedRules.find(
+    ({ triggers, actions }) =>
+      actions?.length && triggers?.some(({ source }) => source && getIdFromLinkPath(source) === stateId),
+  );
+}
+
 export const mouldProtectionConverter = {
-  toViewModel(scenario?: Scenario): MouldProtectionViewModel {
+  toViewModel(scenario?: Scenario, rules: readonly RuleDto[] = []): MouldProtectionViewModel {
     const view = new MouldProtectionViewModel();
     if (scenario) {
+      view.storedRules = rules;
       readDevices(view, scenario);
       takeOverScenario(view, scenario);
     } else {
@@ -47,7 +59,8 @@ export const mouldProtectionConverter = {
   toScenario(view: MouldProtectionViewModel): Scenario {
     const scenario = createTemplateScenario(view);
     const { fan, notification } = view.getAction();
-    const notice = notification && createMouldNotificationRule(view.selectedVariableActuator);
+    const notice =
+      notification && (findStoredNotice(view) ?? createMouldNotificationRule(view.selectedVariableActuator));
     // A state that nobody hears of protects from nothing.
     const stateId = notice && view.getVariableActuatorAction();
     const mouldRule = mouldProtectionRuleTemplate({
@@ -56,8 +69,7 @@ export const mouldProtectionConverter = {
       actuatorId: notification ? stateId : fan?.capabilities[0]?.deviceCapabilityId,
       stateName: notification ? 'value' : 'onState',
     });
-    scenario.rulesDTO = [mouldRule];
-    if (notice && mouldRule.actions?.length) scenario.addRule(notice);
+    scenario.rulesDTO = notice && mouldRule.actions?.length ? [mouldRule, notice] : [mouldRule];
 
     scenario.addTag({
       [keys.VRCCIndoor_ID]: view.selectedInsideDevice?.id ?? '',

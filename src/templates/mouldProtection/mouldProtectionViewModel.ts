@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import type { RuleDto } from '../../records/ruleRecords.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
 import type { MouldProtectionDevice, MouldProtectionNotification } from './mouldProtectionHelpers.ts';
@@ -38,6 +39,8 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
   /** It is there, but its plug-in is missing now: a save would make another one. */
   isStateUnknown = false;
   action: { fan?: MouldProtectionDevice; notification?: MouldProtectionNotification } = {};
+  /** They also say who gets the notification. */
+  storedRules: readonly RuleDto[] = [];
   selectedLocation?: SelectedLocation;
 
   constructor() {

@@ -36,39 +36,40 @@ const bright = dimmed('Brightness', 'brightness');
 const relay = switched('PowerRelay', 'isOn');
 const warmth = dimmed('ColorTemperature', 'colorTemperature', [2000, 6500]);
 
-const whiteLamp = 'Glow.Lumora.ColorTemperatureLight.2.0';
+const whiteLamp = 'Glow.Lumora.ColorTemperatureLight';
 
-/** By UID. Made for each look-up: it follows the kind of unit. */
+/** By product and type: an update may give a lamp another version. Made for each look-up: it follows the kind of unit. */
 function getLightTable(): Record<string, LightDetails> {
   const own = getProductType(WENRA_DEVICES);
   return {
-    'Glow.Lumora.OnOffLight.2.0': switched('BrightnessOnOff', 'onOff'),
-    'Glow.Lumora.DimmableLight.2.0': bright,
-    [whiteLamp]: bright,
-    'Glow.Lumora.ColorLight.2.0': bright,
-    'Glow.Lumora.ExtendedColorLight.2.0': bright,
-    'Glow.Lumora.Luminaire.2.0': { ...bright, suffixes: ['Top', 'Bottom'] },
-    [`${own}.ULZ2.1.0`]: dimmer,
-    [`${own}.HLZ.1.0`]: dimmer,
-    [`${own}.ULL2.1.1`]: onOff,
-    [`${own}.ULL2.1.0`]: onOff,
-    [`${own}.HLLE.1.0`]: onOff,
-    [`${own}.HLL.1.0`]: onOff,
+    'Glow.Lumora.OnOffLight': switched('BrightnessOnOff', 'onOff'),
+    'Glow.Lumora.DimmableLight': bright,
+    'Glow.Lumora.ColorLight': bright,
+    'Glow.Lumora.ExtendedColorLight': bright,
+    'Glow.Lumora.Luminaire': { ...bright, suffixes: ['Top', 'Bottom'] },
+    [`${own}.ULZ2`]: dimmer,
+    [`${own}.HLZ`]: dimmer,
+    [`${own}.ULL2`]: onOff,
+    [`${own}.HLLE`]: onOff,
+    [`${own}.HLL`]: onOff,
     ...(isShcQuorelOrVirtual() && {
-      [`${HALVEX_BLE}.BT-HLL.1.0`]: onOff,
-      [`${HALVEX_BLE}.BT-HLL.1.1`]: onOff,
-      [`${HALVEX_BLE}.BT-QQA.1.0`]: dimmer,
-      [`${HALVEX_BLE}.BT-KWA.1.0`]: bright,
-      'Devices.Relvo.PLUG-S.1.0': relay,
-      'Devices.Relvo.PLUG.1.0': relay,
-      'SmartPlug.Vesko.SmartPlug.1.0': onOff,
+      [`${HALVEX_BLE}.BT-HLL`]: onOff,
+      [`${HALVEX_BLE}.BT-QQA`]: dimmer,
+      [`${HALVEX_BLE}.BT-KWA`]: bright,
+      'Devices.Relvo.PLUG-S': relay,
+      'Devices.Relvo.PLUG': relay,
+      'SmartPlug.Vesko.SmartPlug': onOff,
     }),
   };
 }
 
+const canDo = (deviceId: string, { capabilityType, suffixes = [''] }: LightDetails): boolean =>
+  suffixes.some((suffix) => getCapabilityByDeviceIdAndCapabilityType(deviceId, capabilityType + suffix));
+
 /** Nothing for a lamp that the wizard cannot switch. */
 export function getLightDetails({ id, deviceUid }: ScenarioDeviceModel): LightDetails | undefined {
-  // Few have only this, and never go off.
-  if (deviceUid === whiteLamp && !getCapabilityByDeviceIdAndCapabilityType(id, 'Brightness')) return warmth;
-  return getLightTable()[deviceUid];
+  const kind = deviceUid.replace(/\.\d+\.\d+$/, '');
+  // Few white lamps have only their warmth, and never go off.
+  const ways = kind === whiteLamp ? [bright, warmth] : [getLightTable()[kind]];
+  return ways.find((way) => way && canDo(id, way));
 }

@@ -81,8 +81,9 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
     this.switchOnTimeTimespan = switchOnTime;
   }
 
-  /** There is nothing to switch, or no time for it. */
+  /** There is nothing to switch, no time for it, or a stored lamp that a save would leave out. */
   isInvalid(): boolean {
-    return this.lights.length === 0 || !(this.morningTimespanEnabled || this.eveningTimespanEnabled);
+    const hasTime = this.morningTimespanEnabled || this.eveningTimespanEnabled;
+    return !hasTime || this.lights.length === 0 || this.lights.some(({ action }) => !action);
   }
 }
