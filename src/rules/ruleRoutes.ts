@@ -8,6 +8,9 @@ export const summaryRoute = (id: string): string => `/scenarioSummaryView/${asSe
 export const wizardSummaryRoute = (templateId: string, id: string): string =>
   `/summaryViewAbstractScenario/${templateId}/${asSegment(id)}`;
 
+/** In place of the central unit's reason: it was never asked. */
+export const incomplete = 'Incomplete';
+
 /** Tells how a save went: "valid", "error", "timeout". */
-export const outcomeRoute = (status: string, id: string): string =>
-  `/positiveFeedback/${status}/${asSegment(id)}`;
+export const outcomeRoute = (status: string, id: string, reason = ''): string =>
+  `/positiveFeedback/${status}/${asSegment(id)}${reason && `/${encodeURIComponent(reason)}`}`;

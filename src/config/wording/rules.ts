@@ -125,6 +125,7 @@ export const ruleTexts = {
   // The outcome of a save
   CustomScenario_ScenarioWasSaved: ['Your rule is saved', 'Ihre Regel ist gespeichert'],
   CustomScenario_CategoryCheckTag: ['It works from now on.', 'Sie gilt ab sofort.'],
+  RuleIsSwitchedOff: ['It is still switched off.', 'Sie ist noch ausgeschaltet.'],
   CustomScenario_AddSenarioToHome: [
     'Would you like to have it on the home screen, too?',
     'Möchten Sie sie auch auf der Startseite haben?',
@@ -136,6 +137,7 @@ export const ruleTexts = {
     'The central unit has not accepted it.',
     'Die Zentrale hat sie nicht angenommen.',
   ],
+  RuleIsIncomplete: ['Something is missing in it.', 'Darin fehlt etwas.'],
   DuplicateScenarioTag: [
     'Another rule already uses the same sensors in the same way.',
     'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise.',

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getScenarioTemplateId } from '../../data/domain/scenarioDtoHelpers.ts';
+import { getScenarioTemplateId, isActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
@@ -13,7 +13,7 @@ import {
 } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
-import { summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
+import { incomplete, summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -155,7 +155,9 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
         </NoticePage>
       );
     }
-    const text = ['CustomScenario_CategoryCheckTag', 'CustomScenario_AddSenarioToHome'];
+    const stored = findScenarioRecord(this.#id);
+    const state = stored && !isActive(stored) ? 'RuleIsSwitchedOff' : 'CustomScenario_CategoryCheckTag';
+    const text = [state, 'CustomScenario_AddSenarioToHome'];
     return (
       <NoticePage picture={picture} title={title} text={text.map((tag) => coreLocalise(tag)).join(' ')}>
         <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
@@ -165,13 +167,14 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   }
 
   #refused(): ReactNode {
-    const isDuplicate = this.props.params.errorCode === duplicateSensorCombinationError;
-    const reason = isDuplicate ? coreLocalise('DuplicateScenarioTag') : '';
+    const { errorCode } = this.props.params;
+    const text = errorCode === incomplete ? ['RuleIsIncomplete'] : ['CustomScenario_ScenarioWasNotSavedText'];
+    if (errorCode === duplicateSensorCombinationError) text.push('DuplicateScenarioTag');
     return (
       <NoticePage
         warning
         title={coreLocalise('CustomScenario_ScenarioWasNotSaved')}
-        text={`${coreLocalise('CustomScenario_ScenarioWasNotSavedText')} ${reason}`}
+        text={text.map((tag) => coreLocalise(tag)).join(' ')}
       >
         <Button tag="GoBackTag" onClick={this.#editScenario} />
         <Button tag="CustomScenario_Discard" secondary onClick={this.#discard} />

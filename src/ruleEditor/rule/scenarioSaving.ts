@@ -55,10 +55,8 @@ export function failureRoute(
 ): string | undefined {
   if (canceled) return undefined;
   if (errorcode === errorCodes.serviceTimeout) return outcomeRoute(POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, id);
-  const route = outcomeRoute(POSITIVE_FEEDBACK_ERROR_PARAMETER, id);
-  return errorcode === errorCodes.invalidInteraction && description
-    ? `${route}/${encodeURIComponent(description)}`
-    : route;
+  const reason = errorcode === errorCodes.invalidInteraction ? description : undefined;
+  return outcomeRoute(POSITIVE_FEEDBACK_ERROR_PARAMETER, id, reason);
 }
 
 /** A template belongs to some of the home's categories; a scenario of the user's own fits all. */

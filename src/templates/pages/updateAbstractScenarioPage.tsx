@@ -2,7 +2,7 @@ import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
-import { outcomeRoute } from '../../rules/ruleRoutes.ts';
+import { incomplete, outcomeRoute } from '../../rules/ruleRoutes.ts';
 import { createInteractionDTO } from '../../rules/stored/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { getController } from '../templateControllerFactory.ts';
@@ -48,7 +48,7 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     const { viewModel } = this.#controller;
     // A device may have been removed since the last step.
     if (operation === 'save' && viewModel.isInvalid())
-      return this.goInto(outcomeRoute('error', this.#settled(this.#controller.getScenario()).id));
+      return this.goInto(outcomeRoute('error', this.#settled(this.#controller.getScenario()).id, incomplete));
     // The view may get its state device while the scenario is built.
     const isWaiting = this.#needsStateDevice();
     const scenario = this.#settled(this.#controller.getScenario(operation === 'save'));
@@ -79,7 +79,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
   }
 
   #saveUnlessDead(scenario: Scenario): void {
-    if (isDead(createInteractionDTO(scenario))) return this.goInto(outcomeRoute('error', scenario.id));
+    if (isDead(createInteractionDTO(scenario)))
+      return this.goInto(outcomeRoute('error', scenario.id, incomplete));
     this.#isSent = true;
     this.save(scenario);
   }

@@ -117,7 +117,7 @@ test('a page without its view leads to where its wizard was begun', async () => 
 test('rules that would never start or do nothing are not sent, a scenario without rules is', async () => {
   view.rules = [idle, unstarted];
   save();
-  await led(/^\/positiveFeedback\/error\/\w+$/);
+  await led(/^\/positiveFeedback\/error\/\w+\/Incomplete$/);
   expect(postScenario).not.toHaveBeenCalled();
   clearDrawing();
   view.rules = [];
