@@ -30,6 +30,7 @@ export const networkTexts = {
   CONFIGURE_WIRED_CONNECTION: ['Connect by cable', 'Mit Kabel verbinden'],
 
   'ConnectionStatus.ConnectedTag': ['Connected', 'Verbunden'],
+  'ConnectionStatus.DisconnectedTag': ['Not connected', 'Nicht verbunden'],
   MACTag: ['MAC address', 'MAC-Adresse'],
   IPTag: ['IP address', 'IP-Adresse'],
   SSIDTag: ['Name', 'Name'],

@@ -9,20 +9,26 @@ type Settings = Record<string, any>;
 /** Labels with their values. */
 type Facts = [tag: string, value: string | undefined][];
 
-abstract class ConnectionDetailsPage extends StoreConnectedPage<{}, { settings: Settings }> {
+abstract class ConnectionDetailsPage extends StoreConnectedPage<
+  {},
+  { settings: Settings; connected: boolean }
+> {
   constructor(props: {}) {
     super(props);
-    this.connect('shc', ({ settings = {} }) => ({ settings }));
+    this.connect('shc', ({ settings = {}, connected }) => ({ settings, connected }));
   }
 
   protected abstract title(settings: Settings): string;
   protected abstract facts(settings: Settings): Facts;
 
   override render() {
-    const { settings } = this.state;
+    const { settings, connected } = this.state;
     const facts: Facts = [
       ...this.facts(settings),
-      ['StatusTag', coreLocalise('ConnectionStatus.ConnectedTag')],
+      [
+        'StatusTag',
+        coreLocalise(connected ? 'ConnectionStatus.ConnectedTag' : 'ConnectionStatus.DisconnectedTag'),
+      ],
     ];
     return (
       <NetworkSettingsPage title={this.title(settings)}>

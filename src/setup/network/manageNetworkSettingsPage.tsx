@@ -1,5 +1,5 @@
-import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
@@ -120,26 +120,21 @@ export function WlanConnectedPage({ ssid, signalStrength }: { ssid?: string; sig
 interface State {
   connected?: boolean;
   settings?: Record<string, any>;
-  /** The unit has told its states. */
-  isTold?: boolean;
 }
 
 /** How the central unit is connected, and what can be done about it. */
 export class ManageNetworkSettingsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.connect(
-      'shc',
-      ({ connected, settings, state }) =>
-        settings && { connected, settings, isTold: Boolean(state && !isEmptyObject(state)) },
-    );
+    this.connect('shc', ({ connected, settings }) => settings && { connected, settings });
   }
 
   override render() {
-    const { connected, isTold, settings = {} } = this.state;
+    const { connected, settings = {} } = this.state;
     const { inUseAdapter, wifiActiveSsid, wifiIpAddress, wifiSignalStrength } = settings;
     if (!connected) return <NoInternetConnectionPage />;
-    if (!isTold) {
+    // A modern unit tells it with its states, which come after the start.
+    if (!inUseAdapter && isShcQuorelOrVirtual()) {
       return (
         <Overview>
           <ListItemPendingAnimation />

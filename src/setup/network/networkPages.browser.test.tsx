@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { resetCurrentShc, setCurrentShc } from '../../data/domain/currentShc.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -9,6 +11,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { phone } from '../../phone/phone.ts';
+import { WlanConnectedDetailsPage } from './connectionDetailsPages.tsx';
 import { DeleteWlanSettingsPage } from './deleteWlanSettingsPage.tsx';
 import { ManageNetworkSettingsPage } from './manageNetworkSettingsPage.tsx';
 import { WlanConfiguredPage } from './networkChangePages.tsx';
@@ -18,13 +21,13 @@ vi.mock('../../data/transport/homeOperations.ts', () => ({ postWriteAction: vi.f
 
 const shc = new Store<Record<string, unknown>>(() => ({ connected: false, settings: undefined }));
 registerStore('shc', shc as never);
-const tell = (settings: object, state: object = { osState: { value: 'active' } }) =>
-  shc.setState({ connected: true, settings, state });
+const tell = (settings: object, connected = true) => shc.setState({ connected, settings });
 
 const goTo = vi.fn();
 const giveWayTo = vi.fn();
 beforeEach(() => {
   phone().device.platform = 'iOS';
+  resetCurrentShc();
   goTo.mockReset();
   giveWayTo.mockReset();
   vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockImplementation(giveWayTo);
@@ -58,12 +61,21 @@ test.each([
   expect(ways()).toEqual(expected);
 });
 
-test('nothing is said about the network before the unit has told its states', async () => {
-  tell({ name: 'Home' }, {});
+test('nothing is said about the network before a modern unit has told it', async () => {
+  setCurrentShc('1.2', staticConfig.generalStatic.SHC_TYPE.QUOREL);
+  tell({ name: 'Home' });
   draw(<ManageNetworkSettingsPage />);
   expect(ways()).toEqual([]);
   tell({ inUseAdapter: 'wifi', wifiActiveSsid: 'Lind' });
   await expect.poll(() => ways()[0]).toBe('LindConnected');
+});
+
+test('the details of a connection tell when it is lost', async () => {
+  tell({ wifiActiveSsid: 'Lind' });
+  draw(<WlanConnectedDetailsPage />);
+  await expect.element(page.getByText('Connected', { exact: true })).toBeVisible();
+  tell({ wifiActiveSsid: 'Lind' }, false);
+  await expect.element(page.getByText('Not connected', { exact: true })).toBeVisible();
 });
 
 test('a phone that cannot set up the Wi-Fi says so before anybody tries', async () => {
