@@ -19,7 +19,7 @@ export interface EnergyReportPreviewProps {
   options?: CategoryOptions;
   /** Those that the category shows. */
   devices: Device[];
-  /** The category that the user has chosen. */
+  /** The open category. */
   activeKey?: string;
 }
 

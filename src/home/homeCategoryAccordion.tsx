@@ -101,27 +101,24 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   #arrange = (): void => this.goTo('/categoriesEditpage');
 
   override render() {
-    const { categoryItems, categoryCount, statesLoaded, activeKey } = this.state;
+    const { categoryCount, statesLoaded } = this.state;
+    const visible = this.state.categoryItems.filter((item) => item.visible);
+    // A single category is open without having been chosen.
+    const activeKey = categoryCount === 1 ? visible[0]!.category.CategoryId : this.state.activeKey;
     return (
       <>
         <TipsCarousel />
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
-            {categoryItems
-              .filter(({ visible }) => visible)
-              .map((categoryItem) => {
-                const { CategoryId } = categoryItem.category;
-                return (
-                  <HomeCategoryPanel
-                    key={CategoryId}
-                    categoryItem={categoryItem}
-                    active={categoryCount === 1 || activeKey === CategoryId}
-                    activeKey={activeKey}
-                    statesLoaded={statesLoaded}
-                    onSelect={this.#select}
-                  />
-                );
-              })}
+            {visible.map((categoryItem) => (
+              <HomeCategoryPanel
+                key={categoryItem.category.CategoryId}
+                categoryItem={categoryItem}
+                activeKey={activeKey}
+                statesLoaded={statesLoaded}
+                onSelect={this.#select}
+              />
+            ))}
           </div>
         </LongPressArea>
         <div className="home_foot">

@@ -22,9 +22,7 @@ import { CategorySummaryLine } from './categorySummaryLine.tsx';
 
 interface HomeCategoryPanelProps {
   categoryItem: CategoryItem;
-  /** The panel is open. */
-  active: boolean;
-  /** The category that the user has chosen. A single one is open without that. */
+  /** The open category. */
   activeKey?: string;
   statesLoaded: boolean;
   onSelect: (categoryId: string) => void;
@@ -179,12 +177,14 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   }
 
   override render() {
-    const { categoryItem, active, onSelect } = this.props;
+    const { categoryItem, activeKey, onSelect } = this.props;
+    const { CategoryId } = categoryItem.category;
+    const active = activeKey === CategoryId;
     return (
       <Panel
         className="category_panel"
         expanded={active}
-        onToggle={() => onSelect(categoryItem.category.CategoryId)}
+        onToggle={() => onSelect(CategoryId)}
         header={this.#header()}
         headingLevel={2}
         action={active && this.#editButton()}

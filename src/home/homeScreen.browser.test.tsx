@@ -161,10 +161,12 @@ test('a pause opens no category again that the route had opened, and its line go
   expect(openOnes()).toEqual([]);
 });
 
-test('a single category is always open', async () => {
-  fillHome([lights]);
+test('a single category is always open, with all that an open one shows', async () => {
+  const CustomDisplay = ({ activeKey }: { activeKey?: string }) => <p>Open: {activeKey}</p>;
+  fillHome([category('LightingId', { CustomDisplay })]);
   await show();
   await expect.poll(openOnes).toEqual(['The LightingId']);
+  await expect.element(page.getByText('Open: LightingId')).toBeVisible();
 });
 
 test('the line of a category follows its lamps, and a burst of events costs one look', async () => {
