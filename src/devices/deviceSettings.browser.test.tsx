@@ -222,26 +222,30 @@ test('settings that the unit refuses stay, and the next attempt sends them again
 });
 
 test.each([
-  ['the request', () => vi.mocked(putDevice).mockRejectedValue({ errorcode: 1 })],
+  ['the request', () => vi.mocked(putDevice).mockRejectedValueOnce({ errorcode: 1 })],
   [
     'the unit',
-    () => vi.mocked(waitForDeviceUpdated).mockRejectedValue({ errorcode: errorCodes.missingArgument }),
+    () => vi.mocked(waitForDeviceUpdated).mockRejectedValueOnce({ errorcode: errorCodes.missingArgument }),
   ],
-  ['the plug-in', () => save.mockRejectedValue(undefined)],
-])('a failure of %s is told, and the old values stand', async (_who, fault) => {
+  ['the plug-in', () => save.mockRejectedValueOnce(undefined)],
+  ['a capability', () => vi.mocked(updateCapabilityConfigsOnServer).mockResolvedValueOnce([])],
+])('a failure of %s is told, and the entries stay for the next attempt', async (_who, fault) => {
   fault();
   open();
   ui.onCustomDataChangeEvent([{ name: 'scene', value: 2 }]);
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
-  await expect.poll(() => goBack).toHaveBeenCalled();
-  expect(JSON.stringify(takeOvers())).toContain('SaveConfigError');
+  await expect.poll(() => JSON.stringify(takeOvers())).toContain('SaveConfigError');
   expect(save).toHaveBeenCalledWith({
     device: expect.objectContaining({ id: 'lamp' }),
     changes: { scene: 2 },
   });
-  reopen();
-  await expect.element(name).toHaveValue('Lamp');
+  await expect.element(name).toHaveValue('Lantern');
+  expect(goBack).not.toHaveBeenCalled();
+  await saveButton.click();
+  await expect.poll(() => goBack).toHaveBeenCalled();
+  expect(sent().at(-1)!.config.name).toBe('Lantern');
 });
 
 test('whoever may no longer configure the home keeps his entries, and is not told to try again elsewhere', async () => {

@@ -187,7 +187,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
       log.error('deviceSettings handleError error', error);
       actions.newTakeOver('SaveConfigError');
-      return undefined;
+      return {};
     }
   }
 

@@ -1,5 +1,4 @@
 import { cloneDeep, isEqual, noop, omit } from 'es-toolkit';
-import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { updateCapabilityConfigOnClientSide } from '../data/domain/capabilityHelpers.ts';
 import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
@@ -9,9 +8,7 @@ import { updateDeviceTag } from '../data/domain/deviceTagHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { getDevice, putDevice } from '../data/transport/homeOperations.ts';
-import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
 import { addOrUpdateDevice } from './deviceArrival.ts';
 import { type DeviceSettingsValues, deviceSettingsTracker as tracker } from './deviceSettingsChanges.ts';
@@ -80,7 +77,7 @@ function saveCapabilityConfig({ id }: Device): Promise<void> {
     tracker.save('loggingSwitch', (isOn) => change('activityLogActive', isOn));
     if (changed.size === 0) return;
     const results = await updateCapabilityConfigsOnServer([...changed]);
-    if (results.length < changed.size) actions.newTakeOver('SaveConfigError');
+    if (results.length < changed.size) throw new Error('The unit did not save all settings of a device');
   });
 }
 
@@ -105,7 +102,6 @@ function changedRecord(device: Device): Device {
   return copy;
 }
 
-const { accessNotAllowed, invalidParameter } = staticConfig.errorCodes;
 const recordFields: Field[] = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'];
 
 function saveRecord({ id }: Device): Promise<void> {
@@ -117,18 +113,14 @@ function saveRecord({ id }: Device): Promise<void> {
     if (!changed || isEqual(changed, stored)) return;
     // The event may come before the answer. The cache takes the record from it.
     const updated = waitForDeviceUpdated(id);
-    try {
-      await putDevice(changed);
-      await updated;
-    } catch (error: any) {
-      if ([accessNotAllowed, invalidParameter].includes(error?.errorcode)) throw error;
-      log.warn('The unit did not save a device', error);
-      actions.newTakeOver('SaveConfigError');
-    }
+    // When the request fails, the wait still runs out, with nobody listening.
+    updated.catch(noop);
+    await putDevice(changed);
+    await updated;
   });
 }
 
-/** Saves all edits, one kind after the other. Rejects with the first refusal; what was saved before stays saved. */
+/** Saves all edits, one kind after the other. Rejects with the first failure; what was saved before stays saved. */
 export async function saveDeviceSettings(device: Device, announce: Announce): Promise<void> {
   announce('AdditionalSettingsSaveMessageTag');
   await saveCustomSettings(device);
