@@ -32,12 +32,16 @@ beforeEach(() => {
   entityCache.categories.set(categories as Partial<PluginRecord>[] as PluginRecord[]);
 });
 
-test('with a heating system goes the first rule that overrides it', async () => {
+test('with a heating system go the rules that override it', async () => {
   await tryRemoveScenarios(['lamp']);
   expect(deleteScenario).not.toHaveBeenCalled();
   await tryRemoveScenarios(['lamp', 'boiler']);
-  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'first');
-  expect(deleteScenario).toHaveBeenCalledExactlyOnceWith('first');
+  expect(vi.mocked(removeScenario).mock.calls).toEqual([
+    ['ClimateId', 'first'],
+    ['ClimateId', 'second'],
+  ]);
+  expect(vi.mocked(deleteScenario).mock.calls).toEqual([['first'], ['second']]);
+  entityCache.scenarios.setWith([rule('third', 'boiler')], ({ id }) => id);
   vi.mocked(deleteScenario).mockRejectedValue({ errorcode: 1 });
   await expect(tryRemoveScenarios(['boiler'])).rejects.toEqual({ errorcode: 1 });
 });

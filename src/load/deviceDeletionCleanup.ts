@@ -7,17 +7,18 @@ import { entityCache } from '../data/storage/entityCache.ts';
 
 const { TEMPLATE_ID, ECO_OVERWRITE } = staticConfig.generalStatic;
 
-/** The rule that overrides a heating system makes no sense without it. Fails when the deletion does. */
+/** Rules that override a heating system make no sense without it. Fails when a deletion does. */
 export async function tryRemoveScenarios(deletedDeviceIds: readonly string[]): Promise<void> {
-  const rule = entityCache.scenarios.first(
+  const rules = entityCache.scenarios.filter(
     ({ tags }) =>
       tags?.[TEMPLATE_ID] === 'EcoOverwrite' &&
       deletedDeviceIds.includes(tags[ECO_OVERWRITE.HeatingSystemDeviceId]),
   );
-  if (!rule) return;
-  const category = getScenarioCategoryID(rule.id);
-  if (category) removeScenario(category, rule.id);
-  await deleteScenarioFromServer(rule.id);
+  for (const { id } of rules) {
+    const category = getScenarioCategoryID(id);
+    if (category) removeScenario(category, id);
+  }
+  await Promise.all(rules.map(({ id }) => deleteScenarioFromServer(id)));
 }
 
 /** Works only while the deleted rule is still stored. */
