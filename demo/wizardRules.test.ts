@@ -377,6 +377,14 @@ test('a notice of drier air keeps its state while the plug-in of states is missi
   expect([read(), readWithout('States', read)].map((view) => view.isInvalid())).toEqual([false, true]);
 });
 
+test('a notice of drier air whose state was removed is broken, and the next save mends it', () => {
+  const view = readMould(storedNamed('Fresh air for the bathroom'));
+  expect(view.isBroken()).toBe(false);
+  void entityCache.devices.undefine(deviceNamed('Drier air outside').id);
+  followDevices(view);
+  expect([view.isBroken(), view.isInvalid()]).toEqual([true, false]);
+});
+
 test('a rule for windows cannot be saved while the plug-in of one of them is missing', async () => {
   const view = freshWindowView('Living room');
   const door = deviceNamed('Front door');

@@ -16,6 +16,8 @@ export interface TemplateViewModel {
   metadata: ScenarioMetadata;
   /** Something is missing or doesn't fit together. */
   isInvalid(): boolean;
+  /** The stored rule cannot work any more, but the next save mends it. */
+  isBroken?(): boolean;
   /** Whether the shared page of this kind, a `VIEW_TYPE`, shows the room. */
   showLocationControl?(viewType: string): boolean;
   getLocationName?(): string;

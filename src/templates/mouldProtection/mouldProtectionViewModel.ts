@@ -53,6 +53,11 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
     return this.isStateUnknown || !isComplete;
   }
 
+  /** Somebody has removed its state. */
+  isBroken(): boolean {
+    return this.isInEditMode && Boolean(this.action.notification) && !this.selectedVariableActuator;
+  }
+
   getInsideVRCC() {
     return {
       capability: {

@@ -115,7 +115,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
           <SvgButton icon="back" onClick={this.#back} />
         </PageHeader>
         <MainContentFrame>
-          {viewModel.isInvalid() && (
+          {(viewModel.isInvalid() || viewModel.isBroken?.()) && (
             <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
           )}
           {metadata.showActive && legit && (
