@@ -36,5 +36,5 @@ function follow(answers: Record<string, unknown>): boolean {
  * meanwhile are taken out, and it tells whether there were any: a rule with them would be saved without its parts.
  */
 export const followDevices = (view: object): boolean =>
-  // While the home is loaded anew, the caches fill one by one.
+  // While the home is loaded anew, the caches fill one by one, and devices seem to be gone.
   !getStore('restart').state.checking && follow(view as Record<string, unknown>);

@@ -61,7 +61,7 @@ export function getDayAxis(offset: number): XAxisOptions {
     min,
     max: min + lastMinute,
     tickInterval: 6 * hour,
-    // Any day: on that of a clock change, the plan has its 24 hours, too.
+    // Counted from midnight: today's own clock may skip or repeat an hour, a plan has all 24.
     formatter: ({ value, isLast }) => (isLast ? '24:00' : dayjs.utc(value - min).format('HH:mm')),
   };
 }

@@ -10,7 +10,7 @@ import { templateViewHolder } from './templateViewHolder.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 import type { TemplateWizardController } from './templateWizardController.ts';
 
-/** Whoever only comes from another slide has not changed anything. */
+/** Where the wizard was opened is no answer: without the position in the carousel. */
 const contentOf = (view: TemplateViewModel): object =>
   omit({ ...view } as Record<string, unknown>, ['position', 'startPosition']);
 

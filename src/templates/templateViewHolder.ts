@@ -28,7 +28,7 @@ class TemplateViewHolder {
     scenario.id = this.#scenarioId;
   }
 
-  /** What others have changed in the home is no change of the user's. */
+  /** Also in the reference copy: what others have changed in the home, the user has not. */
   followHome(): void {
     for (const view of [this.#current, this.#reference])
       if (view && followDevices(view)) this.hasLostDevice = true;

@@ -34,7 +34,7 @@ export const ecoOverwriteRuleParts = {
     conditions: [createTriggerConditionDTO(stateName, true, OPERATOR_EQUAL, true)],
   }),
 
-  /** Whoever sets the circuit by hand is not overruled. */
+  /** The rule leaves the circuit alone while it is operated by hand. */
   createConstraint: (capabilityId: string): ConstraintDto =>
     createConstraintConditionDTO({ stateName: 'operationMode', capabilityId, value: 'Auto' }),
 

@@ -33,7 +33,7 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
   view.selectedOutsideDevice = find(tags[keys.VRCCOutdoor_ID], getOutsideDevices);
 }
 
-/** Whoever edits the rule does not take the notification away from those who get it. */
+/** The stored rule that sends the notification. Made anew, it would send it to the user who saves. */
 function findStoredNotice(view: MouldProtectionViewModel): RuleDto | undefined {
   const stateId = view.getVariableActuatorTrigger();
   return view.storedRules.find(
@@ -61,7 +61,7 @@ export const mouldProtectionConverter = {
     const { fan, notification } = view.getAction();
     const notice =
       notification && (findStoredNotice(view) ?? createMouldNotificationRule(view.selectedVariableActuator));
-    // A state that nobody hears of protects from nothing.
+    // Without the notification the state would change, and nobody would learn of it.
     const stateId = notice && view.getVariableActuatorAction();
     const mouldRule = mouldProtectionRuleTemplate({
       inside: view.getInsideVRCC().capability,

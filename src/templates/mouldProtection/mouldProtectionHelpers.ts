@@ -90,7 +90,7 @@ export const mouldProtectionHelpers = {
     return sender && { id: sender.id, label: coreLocalise('MouldReductionSetUpNotificationMessageBoxTag') };
   },
 
-  /** The location only asks for devices that are in some room: the air of the next one is as good. */
+  /** With a location, devices without any room are left out. Those of other rooms stay on offer. */
   getInsideDevices(location?: string, deviceId?: string): MouldProtectionDevice[] {
     const climate = devicesOfCategory('ClimateId');
     const devices = devicesWith(insideTypes, getWhenCapabilities).filter(({ id }) => {

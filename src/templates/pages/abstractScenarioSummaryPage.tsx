@@ -50,7 +50,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
       (next, current) => next.legit !== current.legit,
     );
     this.observe('scenarios', () => this.#followStored());
-    // A part of the rule may only have been unknown so long.
+    // A new plug-in may make a part of the rule known that was missing so far.
     this.observe('devices', ({ plugins }) => plugins && this.#isDue && this.#load());
     this.observe('restart', () => this.#followStored());
   }
@@ -80,7 +80,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
     else this.#load();
   }
 
-  /** Past the templates, which are behind whoever has saved the rule. */
+  /** Past the list of templates: after a save it lies behind this page. */
   #back = (): void => this.goBackTo(this.getFilteredBackUrl(['scenarios', 'device', 'home']));
 
   async #switch(active: boolean): Promise<void> {

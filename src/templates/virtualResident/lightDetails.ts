@@ -69,7 +69,7 @@ const canDo = (deviceId: string, { capabilityType, suffixes = [''] }: LightDetai
 /** Nothing for a lamp that the wizard cannot switch. */
 export function getLightDetails({ id, deviceUid }: ScenarioDeviceModel): LightDetails | undefined {
   const kind = deviceUid.replace(/\.\d+\.\d+$/, '');
-  // Few white lamps have only their warmth, and never go off.
+  // Some white lamps can only be made warmer or colder, and never go off.
   const ways = kind === whiteLamp ? [bright, warmth] : [getLightTable()[kind]];
   return ways.find((way) => way && canDo(id, way));
 }
