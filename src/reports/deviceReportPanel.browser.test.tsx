@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -71,6 +72,17 @@ test('a log without any event says so', async () => {
   await expect.poll(text).toContain('No data?');
 });
 
+test.each([
+  ['list', door, {}],
+  ['chart', meter, { useUtility: true }],
+])('a %s that cannot be loaded says so, and the way to the full report stays', async (_, report, options) => {
+  furnishReports({ reports: [report], states: closed });
+  activities.mockRejectedValueOnce({ errorcode: 1 });
+  readings.mockRejectedValueOnce({ errorcode: 1 });
+  draw(<DeviceReportPanel deviceId="thing" {...options} />);
+  await expect.element(page.getByRole('link', { name: /could not be loaded/ })).toBeVisible();
+});
+
 test('a late answer about the past leaves what has happened since', async () => {
   furnishReports({ reports: [door], states: closed });
   const late = Promise.withResolvers<any[]>();
@@ -117,15 +129,15 @@ test('the small chart names its values also when the full report hides them', as
 test('full pages are followed by another, and a failed refresh by the next', async () => {
   const { MAX_PAGE_SIZE_FOR_UTILITY: size } = staticConfig.generalStatic;
   furnishReports({ reports: [{ ...meter, AutoRefresh: 'True' }] });
-  const page = (count: number) => [
+  const answer = (count: number) => [
     { data: Array.from({ length: count }, () => ({ ti: new Date().toISOString(), vl: 1 })) },
   ];
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     readings
-      .mockResolvedValueOnce(page(size))
-      .mockResolvedValueOnce(page(size))
-      .mockResolvedValueOnce(page(size - 1))
+      .mockResolvedValueOnce(answer(size))
+      .mockResolvedValueOnce(answer(size))
+      .mockResolvedValueOnce(answer(size - 1))
       .mockRejectedValueOnce({ errorcode: 1 });
     draw(<DeviceReportPanel deviceId="thing" useUtility />);
     await vi.waitFor(() => expect(document.querySelector('canvas')).not.toBeNull());

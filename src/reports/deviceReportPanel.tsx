@@ -301,13 +301,16 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
         : null;
     }
     if (latest) return this.#framed(<DeviceReportListSummary subject={subject} latest={latest} />);
-    return chart
-      ? this.#framed(
-          <div className="graph_report">
-            <ReportChart options={chart} />
-          </div>,
-        )
-      : null;
+    return this.#framed(
+      chart ? (
+        <div className="graph_report">
+          <ReportChart options={chart} />
+        </div>
+      ) : (
+        // The way to the full report stays: there it can be asked for again.
+        <MainContentWithSides>{coreLocalise('ReportFailedTag')}</MainContentWithSides>
+      ),
+    );
   }
 }
 
