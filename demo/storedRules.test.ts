@@ -185,9 +185,9 @@ test('a template addresses whoever uses it', () => {
   });
 });
 
-test('what no plug-in knows is marked, and can be deleted', async () => {
+test('what no plug-in knows is marked, stays as it is when the rule is saved, and can be deleted', async () => {
   const scenario = await save(open('Garden party'));
-  expect(isValid(scenario)).toBe(false);
+  expect(isValid(scenario)).toBe(true);
   for (const rule of scenario.rules) {
     const [trigger] = rule.triggers;
     expect(trigger!.behaviour!.item!.id).toContain(OPERATOR_UNKNOWN);

@@ -73,8 +73,13 @@ export const ruleTexts = {
   ExitScenarioCreationTag: ['Your changes will be lost.', 'Ihre Änderungen gehen verloren.'],
   NotSupportedBehaviourTitleTag: ['Not supported', 'Nicht unterstützt'],
   NotSupportedBehaviourTextTag: [
-    'This was made with another app, or its device is no longer in the home. Before you can save changes to the rule, delete it here.',
-    'Das wurde mit einer anderen App erstellt, oder das Gerät ist nicht mehr im Zuhause. Bevor Sie Änderungen an der Regel speichern können, löschen Sie es hier.',
+    'This was made with another app. It stays as it is, and you can change the rest of the rule.',
+    'Das wurde mit einer anderen App erstellt. Es bleibt, wie es ist, und Sie können den Rest der Regel ändern.',
+  ],
+  LostConditionTitleTag: ['Device removed', 'Gerät entfernt'],
+  LostConditionTextTag: [
+    'This condition was about a device that is no longer in the home. Before you can save changes to the rule, delete it here.',
+    'Diese Bedingung betraf ein Gerät, das nicht mehr im Zuhause ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie sie hier.',
   ],
   /** Followed by a time. */
   after: ['after', 'nach'],

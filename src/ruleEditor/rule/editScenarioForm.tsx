@@ -73,7 +73,14 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     currentScenarioActions.updateMetadata({ ...metadata, isActive });
   };
 
-  #saveUnlessChanged(save: () => void): void {
+  get #isComplete(): boolean {
+    const { scenario } = this.props;
+    return isValidMetadata(scenario) && isValid(scenario);
+  }
+
+  #saveUnlessChanged(begin: () => void): void {
+    // A device may leave the home while the home or the user is asked.
+    const save = () => (this.#isComplete ? begin() : this.setState({ isSaving: false }));
     this.setState({ isSaving: true });
     this.watch(findOtherEdit(this.props.scenario.id)).then((otherEdit) => {
       if (otherEdit) this.setState({ isSaving: false, otherEdit, waitingSave: save });
@@ -141,7 +148,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
   override render() {
     const { scenario } = this.props;
     const { isPredefinedScenario, rules } = scenario;
-    const isComplete = isValidMetadata(scenario) && isValid(scenario);
+    const isComplete = this.#isComplete;
     return (
       <InputForm
         saveText={coreLocalise('CustomScenario_Save')}

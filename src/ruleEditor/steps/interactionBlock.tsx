@@ -156,14 +156,16 @@ export class InteractionBlock extends PromiseTrackingPage<
     );
   }
 
-  #behaviour({ behaviour, scenarioCapabilityType }: ScenarioInteraction, isSupported: boolean): ReactNode {
+  #behaviour(interaction: ScenarioInteraction, isSupported: boolean): ReactNode {
     if (!this.#shows(CAPABILITY_DEVICE_AND_BEHAVIOUR)) return null;
     const { isReadonly, scenario } = this.props;
+    const { behaviour, scenarioCapabilityType, isLost } = interaction;
     const page =
       scenarioCapabilityType === ScenarioCapabilityType.CONDITION ? 'specifyBehaviour' : 'specifyAction';
     if (isSupported) {
       return this.#bubble(behaviour!.item!.name, page, !isReadonly && scenario.isPredefinedScenario);
     }
+    const reason = isLost ? 'LostCondition' : 'NotSupportedBehaviour';
     return (
       <>
         {this.#filled(coreLocalise(OPERATOR_UNKNOWN))}
@@ -173,12 +175,12 @@ export class InteractionBlock extends PromiseTrackingPage<
             className="tooltip_overlay_button button_icon"
             onClick={() =>
               pluginActions.showDeviceTooltip({
-                tooltipText: 'NotSupportedBehaviourTextTag',
-                tooltipTitle: 'NotSupportedBehaviourTitleTag',
+                tooltipText: `${reason}TextTag`,
+                tooltipTitle: `${reason}TitleTag`,
               })
             }
           >
-            <SvgIcon iconName={System.Tooltip} altText="NotSupportedBehaviourTitleTag" />
+            <SvgIcon iconName={System.Tooltip} altText={`${reason}TitleTag`} />
           </button>
         )}
       </>

@@ -1,9 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import type { BehaviourItem } from './behaviourItem.ts';
+import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { Tags } from './tags.ts';
 
-interface Part {
+interface Part extends Partial<Pick<ScenarioInteraction, 'storedParts' | 'isLost'>> {
   behaviour?: Pick<BehaviourItem, 'item'>;
 }
 
@@ -29,13 +30,17 @@ const runsFromUi = (tags: Record<string, unknown> | undefined): boolean =>
 export const isUnknown = ({ behaviour }: Part): boolean =>
   Boolean(behaviour?.item?.id?.includes(staticConfig.generalStatic.OPERATOR_UNKNOWN));
 
+/** What another app has made is saved as it was read. */
+export const canBeSaved = (part: Part): boolean =>
+  !isUnknown(part) || (part.storedParts !== undefined && !part.isLost);
+
 /** Whether a rule may be saved as it is. */
 export function isValid(rule: JudgedRule): boolean {
   const { triggers = [], conditions = [], actions = [], tags } = rule;
   return (
     actions.length > 0 &&
     (hasTriggers(rule) || runsFromUi(tags)) &&
-    ![...triggers, ...conditions, ...actions].some(isUnknown)
+    [...triggers, ...conditions, ...actions].every(canBeSaved)
   );
 }
 

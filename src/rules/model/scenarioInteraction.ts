@@ -3,6 +3,7 @@ import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import { getBehaviourValue } from './behaviourDataHelpers.ts';
 import { BehaviourItem } from './behaviourItem.ts';
+import { canBeSaved, isUnknown } from './ruleValidity.ts';
 import type { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from './scenarioModels.ts';
 import type { Tags } from './tags.ts';
@@ -34,6 +35,11 @@ export class ScenarioInteraction {
 
   /** The records that it was read from. As long as nobody changes it, they are what a save writes. */
   storedParts?: StoredRuleParts;
+  /**
+   * A condition whose device has left the home. Without it the rule would always act: the user has to delete it before
+   * he can save the rule.
+   */
+  isLost = false;
 
   constructor(scenarioCapabilityType: ScenarioCapabilityType, ruleId: string) {
     this.scenarioCapabilityType = scenarioCapabilityType;
@@ -83,6 +89,7 @@ export class ScenarioInteraction {
 
   /** Whether the user has nothing more to choose. */
   isValid(): boolean {
+    if (isUnknown(this)) return canBeSaved(this);
     const [device] = this.devices;
     const { item, behaviourType } = this.behaviour ?? {};
     if (!device || !item || !behaviourType) return false;

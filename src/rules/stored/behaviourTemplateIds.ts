@@ -22,13 +22,24 @@ type Candidates = readonly BehaviourModel[];
 const onlyOne = (candidates: Candidates): string | undefined =>
   candidates.length === 1 ? candidates[0]!.id : undefined;
 
-const isFixed = ({ value }: BehaviourModel): boolean => value !== undefined;
+const isFixed = ({ value }: BehaviourModel): boolean => value != null;
+
+/** What such a behaviour looks like in a rule only its plug-in knows. */
+const isWrittenByPlugin = ({ skipDefaultAction, advancedSettings }: BehaviourModel): boolean =>
+  Boolean(skipDefaultAction || advancedSettings?.length);
 
 /** "Lock" stands for no record that unlocks. Other clients may store the value as text. */
-const isOtherValue = ({ value }: BehaviourModel, stored: unknown): boolean =>
-  value !== undefined && stored !== undefined && String(value) !== String(stored);
+const isOtherValue = (behaviour: BehaviourModel, stored: unknown): boolean =>
+  behaviour.value != null &&
+  stored != null &&
+  String(behaviour.value) !== String(stored) &&
+  !isWrittenByPlugin(behaviour);
 
 const isStateChange = ({ id }: BehaviourModel): boolean => Boolean(id?.includes(WHEN_STATE_CHANGES_ID));
+
+/** "Sees somebody": nothing is compared. */
+const isAnyEvent = (each: BehaviourModel): boolean =>
+  Boolean(each.noUiValue) && !isFixed(each) && !isWrittenByPlugin(each);
 
 function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): string | undefined {
   let ofType = offered.filter(({ actionUrl }) => actionUrl === type);
@@ -37,7 +48,8 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
 
   const [firstName] = Object.keys(params);
   const valueOf = (name = 'value') => params[name]?.value;
-  ofType = ofType.filter((each) => !isOtherValue(each, valueOf(each.stateName)));
+  // The value of an action that has a value page is only where that begins.
+  ofType = ofType.filter((each) => !each.noUiValue || !isOtherValue(each, valueOf(each.stateName)));
   const id =
     onlyOne(ofType) ??
     onlyOne(ofType.filter((each) => isFixed(each) && valueOf(each.stateName) === each.value)) ??
@@ -57,8 +69,8 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
 function idOfCustomTrigger({ subtype, properties }: TriggerDto, offered: Candidates): string | undefined {
   const ofKind = offered.filter(({ domainModelTriggerType }) => domainModelTriggerType === subtype);
   const operation = properties?.operation;
-  const isOpen = ({ isCustom, domainModelTriggerType }: BehaviourModel) =>
-    isCustom && !domainModelTriggerType;
+  const isOpen = (each: BehaviourModel) =>
+    !each.domainModelTriggerType && (each.isCustom || isWrittenByPlugin(each));
   return (
     onlyOne(ofKind) ??
     (offered.length === 1 ? onlyOne(offered.filter(isOpen)) : undefined) ??
@@ -106,16 +118,12 @@ function unknownIdFor(link: string): string | undefined {
 /** "20 % is more than the brightness": the operator says the opposite of what it says in this app's rules. */
 const isMirrored = ({ params }: ConstraintDto): boolean => params?.leftOp?.type === 'Constant';
 
-/** The only behaviour on offer need not be the one that was stored. What a plug-in writes itself only it can judge. */
-function isAnother(only: BehaviourModel, comparison: ConstraintDto): boolean {
-  const { skipDefaultAction, operator } = only;
-  if (skipDefaultAction) return false;
-  return (
-    isMirrored(comparison) ||
-    (operator !== undefined && operator !== comparison.type) ||
-    isOtherValue(only, comparison.params?.rightOp?.value)
-  );
-}
+/** The only behaviour on offer need not be the one that was stored. */
+const isAnother = (only: BehaviourModel, comparison: ConstraintDto): boolean =>
+  !isWrittenByPlugin(only) &&
+  (isMirrored(comparison) ||
+    Boolean(only.operator && only.operator !== comparison.type) ||
+    isOtherValue(only, comparison.params?.rightOp?.value));
 
 export function getBehaviourTemplateIdForTriggerOrCondition(
   part: TriggerDto | ConstraintDto,
@@ -137,7 +145,7 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       if (hasValue || trigger.eventType !== EVENT_TYPE_STATE_TYPE) {
         left = left.filter((each) => !isStateChange(each));
       } else id = idOfStateChange(left, comparison, link);
-      if (id || !comparison) return id ?? '';
+      if (id || !comparison) return id ?? onlyOne(left.filter(isAnyEvent)) ?? '';
     }
     if (comparison && isMirrored(comparison)) return unknownIdFor(link);
     left = left.filter(

@@ -5,7 +5,7 @@ import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
-import { createUnknownInteraction } from './ruleDtoConverter.ts';
+import { createLostCondition } from './ruleDtoConverter.ts';
 import { getCapabilityLinkForBehaviour, getDeviceFromLinkDTO, type RulePart } from './ruleLinkHelpers.ts';
 
 const isThere = ({ id }: { id: string }): boolean => entityCache.devices.has(id);
@@ -34,8 +34,9 @@ function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isTem
     interaction.storedParts = undefined;
     delete behaviour?.item?.dataValue;
   } else rule.deleteInteractionById(interaction.id);
-  if (behaviour?.behaviourType === 'Conditions') {
-    rule.addInteraction(createUnknownInteraction({ type: '' }, 'Conditions', rule.id));
+  // A plug-in may keep the value of its trigger in a condition, which held for the whole rule.
+  if (behaviour?.behaviourType === 'Conditions' || storedParts?.constraints?.length) {
+    rule.addInteraction(createLostCondition(rule.id, storedParts?.constraints));
   }
 }
 

@@ -2,6 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import type { ActionDto, ConstraintDto, RecordTags, TriggerDto } from '../../records/ruleRecords.ts';
 import type { Fragment } from '../model/interactionValueStore.ts';
+import { isUnknown } from '../model/ruleValidity.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { addGroupBehaviourTag } from './dtoTagHelpers.ts';
 
@@ -53,9 +54,11 @@ export class RecordGroups {
       const { id, storedParts } = interaction;
       if (!storedParts) return build(interaction).map((record) => this.tagged(record, interaction));
       const stored = (storedParts[list] ?? []) as Lists[L][];
+      // A known interaction has the id of its group. Unknown parts stand alone, and stay in theirs.
+      const groupOf = ({ tags }: Lists[L]) => (isUnknown(interaction) && tags?.[GROUP_ID_TAG]) || id;
       return stored.map((record) => ({
         ...record,
-        tags: { ...record.tags, [GROUP_ID_TAG]: this.#idOf(id) },
+        tags: { ...record.tags, [GROUP_ID_TAG]: this.#idOf(groupOf(record)) },
       }));
     });
   }

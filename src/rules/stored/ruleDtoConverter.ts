@@ -98,6 +98,12 @@ export function createUnknownInteraction(
   return interaction;
 }
 
+/** Stands for a condition whose devices have left the home. */
+export function createLostCondition(ruleId: string, constraints: ConstraintDto[] = []): ScenarioInteraction {
+  const interaction = createUnknownInteraction({ type: '' }, 'Conditions', ruleId);
+  return Object.assign(interaction, { isLost: true, storedParts: { constraints } });
+}
+
 export function getBehaviourModel(
   deviceUid: string,
   mappingId: string,

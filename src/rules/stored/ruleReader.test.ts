@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
+import type { BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
 import type {
   ActionDto,
   ConstraintDto,
@@ -280,7 +281,7 @@ test('of a device that is gone its condition alone stays, unknown: the rule must
   const rule = readRule({
     id: 'rule',
     triggers: [custom('BySecondTrigger', '/capability/gone', 'a'), trigger('bath-0', 'b', ['Greater', 1])],
-    constraints: [condition('gone', 'e', 'Equal', 4)],
+    constraints: [condition('gone', 'e', 'Equal', 4), condition('gone too', 'e', 'Equal', 4)],
     actions: [{ ...heat('c', 1), target: '/capability/gone' }, heat('d', 1)],
   });
   expect(rule.interactions.map(({ behaviour }) => behaviour!.behaviourType)).toEqual([
@@ -323,7 +324,9 @@ test('a device that is removed during an edit leaves the same as one that was go
   const [rule] = edited.rules;
   expect(partsOf(rule!)).toEqual(partsOf(readRule(record)));
   expect(partsOf(rule!)).toContain(OPERATOR_UNKNOWN);
-  expect(createRuleDTO(rule!).constraints).toHaveLength(1);
+  expect(createRuleDTO(rule!).constraints).toMatchObject(
+    record.constraints!.filter((_, index) => index !== 1).map(({ params }) => ({ params })),
+  );
 });
 
 test('a value for one of several like capabilities stays the only one', () => {
@@ -349,4 +352,80 @@ test('parts of different kinds may share a group, but their interactions no id',
     ['stove'],
   ]);
   expect(new Set(interactions.map(({ id }) => id)).size).toBe(3);
+});
+
+test('while a plug-in is missing, parts that belong together stay together', () => {
+  const rule: RuleDto = {
+    id: 'rule',
+    triggers: [
+      { ...trigger('bath-0', 'a'), ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+      { ...trigger('hall-0', 'a'), ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+    ],
+    constraints: [condition('hall-0', 'a', 'Greater', 2), condition('bath-0', 'a', 'Greater', 1)],
+    actions: [heat('b', 1)],
+  };
+  const { plugins } = entityCache;
+  const installed = plugins.all();
+  plugins.set([]);
+  const read = readRule(rule);
+  expect(isValid(read)).toBe(true);
+  expect(read.triggers.map(({ storedParts }) => storedParts!.constraints)).toEqual([
+    [rule.constraints![1]],
+    [rule.constraints![0]],
+  ]);
+  const saved = createRuleDTO(read);
+  plugins.set([...installed]);
+  expect(outline(saved)).toEqual(outline(rule));
+});
+
+/** What plug-ins offer for one capability, and a part of a rule for it. */
+test.each<[string, BehaviourDeclaration[], Partial<TriggerDto>, string]>([
+  [
+    'fires at each event',
+    [
+      { Id: 'Moves', NoUiValue: true },
+      { Id: 'MovesFor', IsCustom: true, SkipDefaultAction: true },
+    ],
+    { eventType: 'Moved' },
+    'Moves',
+  ],
+  [
+    'names no operator',
+    [{ Id: 'Is', Operator: '' }],
+    { conditions: [createTriggerConditionDTO('x', 1)] },
+    'Is',
+  ],
+  [
+    'is written by its plug-in in its own way',
+    [{ Id: 'Own', Value: true, AdvancedSettings: [{ Id: 'Own' }] }],
+    { conditions: [createTriggerConditionDTO('x', 1, 'Less')] },
+    'Own',
+  ],
+  [
+    'is a custom one that does not say so',
+    [{ Id: 'Tide', SkipDefaultAction: true }],
+    { type: TRIGGER_TYPE.CUSTOM, subtype: 'Tide' },
+    'Tide',
+  ],
+])('a trigger is recognised that %s', (_, Triggers, part, id) => {
+  const offered = { CapabilityClass: 'X', CapabilityType: 'X', StateName: 'x', Triggers };
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities: [offered] }] }],
+    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
+  );
+  const stored = { ...createTriggerWithNoConditionsDTO('x-0'), ...part };
+  expect(readRule({ id: 'rule', triggers: [stored] }).triggers[0]!.behaviour!.item!.id).toBe(id);
+});
+
+test('an action whose value the user sets is recognised by any value', () => {
+  const Actions = [{ Id: 'Dim', ActionUrl: 'SetState', Value: 50 }];
+  const offered = { CapabilityClass: 'X', CapabilityType: 'X', Action: 'level', Actions };
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', ActionMapping: [offered] }] }],
+    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
+  );
+  const actions = [
+    { type: 'SetState', target: '/capability/x-0', params: { level: constant(30) } },
+  ] as ActionDto[];
+  expect(outline({ id: 'rule', actions })).toEqual([['Actions', 'Dim', { x: { level: 30 } }]]);
 });

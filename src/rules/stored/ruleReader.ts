@@ -1,4 +1,4 @@
-import { cloneDeep, partition } from 'es-toolkit';
+import { cloneDeep, groupBy, partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
@@ -15,6 +15,7 @@ import { ScenarioRule } from '../model/scenarioRule.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import {
   createInteractionConditionsForBehaviours,
+  createLostCondition,
   createUnknownInteraction,
   groupIdOf,
   isTimeTrigger,
@@ -59,7 +60,12 @@ export function handleViaUi(tags: RecordTags | undefined, ruleId: string): Scena
 function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
   const groupId = groupIdOf(constraint);
   const isPartner = (trigger: TriggerDto) => !trigger.conditions?.length && groupIdOf(trigger) === groupId;
-  const owner = groupId && interactions.find(({ storedParts }) => storedParts?.triggers?.some(isPartner));
+  const partners = interactions.filter(({ storedParts }) => storedParts?.triggers?.some(isPartner));
+  // Where a plug-in is missing, each of its devices has an interaction of its own.
+  const link = getCapabilityLinkForBehaviour(constraint, 'Conditions');
+  const isOfSame = ({ storedParts }: ScenarioInteraction) =>
+    storedParts!.triggers!.some(({ source }) => source === link);
+  const owner = groupId && (partners.find(isOfSame) ?? partners[0]);
   if (owner) keepPart(owner, 'constraints', constraint);
   return Boolean(owner);
 }
@@ -114,9 +120,11 @@ export function readRule(record: RuleDto): ScenarioRule {
   const byHand = handleViaUi(tags, id);
   if (byHand) rule.addInteraction(byHand);
   const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
-  // Without its condition the rule would always act: it stays, unknown, until the user deletes it.
+  read(conditions, 'Conditions');
   const lost = gone.filter((constraint) => isLost(constraint, constraints));
-  read([...conditions, ...lost], 'Conditions');
+  for (const group of Object.values(groupBy(lost, (constraint) => groupIdOf(constraint) ?? newId()))) {
+    rule.addInteraction(createLostCondition(id, group));
+  }
   read(actions, 'Actions');
   placeTimeTriggers(times, rule);
   if (tags?.[TEMPLATE_RULE_ID]) rule.addTag({ [TEMPLATE_RULE_ID]: tags[TEMPLATE_RULE_ID] });
