@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDelayText } from '../../data/domain/timeFormatting.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
@@ -52,12 +51,11 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
 
   #draw = (interaction: ScenarioInteraction): ReactNode => {
     const { scenario, cancel } = this.props;
-    const isLost = isUnknown(interaction);
-    if (isLost && scenario.isInEditMode) {
-      return <DeletablePart interaction={interaction} scenario={scenario} />;
-    }
-    if (scenario.isPredefinedScenario && !isLost) {
+    if (scenario.isToldByTemplate(interaction)) {
       return <TemplateInteractionText scenario={scenario} interaction={interaction} cancel={cancel} />;
+    }
+    if (scenario.isPredefinedScenario && scenario.isInEditMode) {
+      return <DeletablePart interaction={interaction} scenario={scenario} />;
     }
     return (
       <InteractionBlock

@@ -13,6 +13,7 @@ import { currentScenarioActions } from '../../rules/model/currentScenarioActions
 import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { furnishSampleHome } from '../../rules/sampleRuleHome.ts';
 import { createConstraintConditionDTO } from '../../rules/stored/constraintDtoBuilders.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -53,16 +54,20 @@ test('a template says at its top that something is still to be chosen', async ()
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
 });
 
-test('a template rule keeps a condition whose device is gone until the user deletes it', async () => {
+test('a template rule shows what another app has added, also a condition whose device is gone', async () => {
   clearDrawing();
+  furnishSampleHome();
   const template = { ScenarioId: 'Bath', Rules: [{ Description: 'One', Steps: [{}] }] };
   entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
   const gone = createConstraintConditionDTO({ stateName: 'open', capabilityId: 'gone' });
+  const warm = { stateName: 'temperature', capabilityId: 'bath-0', operator: 'Greater', value: 21 };
+  const constraints = [gone, createConstraintConditionDTO(warm)];
   const tags = { [TEMPLATE_ID]: 'Bath' };
-  systemActions.changeInteraction({ ...stored, id: 'bath', tags, rules: [{ ...rule, constraints: [gone] }] });
+  systemActions.changeInteraction({ ...stored, id: 'bath', tags, rules: [{ ...rule, constraints }] });
   draw(<ScenarioSummaryPage params={{ scenarioId: 'bath' }} />);
   const condition = page.getByText('Something this app does not know', { exact: true });
   await expect.element(condition.first()).toBeVisible();
+  await expect.element(page.getByText('Warm', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Edit' }).click();
   await page.getByRole('button', { name: 'Delete: Something this app does not know' }).click();
   await expect.element(condition).not.toBeInTheDocument();

@@ -109,11 +109,16 @@ export class InteractionBlock extends PromiseTrackingPage<
     );
   }
 
-  /** Leads to its page, unless a template has settled it or the rule is only read. */
+  /**
+   * Leads to its page, unless a template has settled it or the rule is only read. The pages of ready-made rules know
+   * only what the template tells of.
+   */
   #bubble(text: ReactNode, page: InteractionPage, isSettled: boolean): ReactNode {
     if (this.props.isReadonly) return this.#filled(text);
-    if (isSettled) return <span className="scenario_block">{text}</span>;
-    const edit = () => this.goTo(editInteraction(this.props.interaction!, page));
+    const { scenario, interaction } = this.props;
+    const isAdded = scenario.isPredefinedScenario && !scenario.isToldByTemplate(interaction!);
+    if (isSettled || isAdded) return <span className="scenario_block">{text}</span>;
+    const edit = () => this.goTo(editInteraction(interaction!, page));
     return (
       <button type="button" className="scenario_block editable" onClick={edit}>
         {text}

@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
@@ -92,6 +93,11 @@ export class Scenario implements ScenarioMetadata {
 
   setMetadata({ name, description, category, isActive, showActive }: ScenarioMetadata): void {
     Object.assign(this, { name, description, category, isActive, showActive });
+  }
+
+  /** Another app may have added something to a ready-made rule that the template has no sentence for. */
+  isToldByTemplate({ tags }: ScenarioInteraction): boolean {
+    return this.isPredefinedScenario && Boolean(tags[staticConfig.generalStatic.TEMPLATE_GROUP_ID]);
   }
 
   /** Only for the notice on the summary: whether each rule has a beginning and an end. */

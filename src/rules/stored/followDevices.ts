@@ -18,7 +18,7 @@ function withoutGone<P extends RulePart>(parts: P[] | undefined, type: Behaviour
   });
 }
 
-function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isTemplate: boolean): void {
+function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isOfTemplate: boolean): void {
   const { storedParts, behaviour } = interaction;
   interaction.devices = interaction.devices.filter(isThere);
   if (interaction.devices.length) {
@@ -30,7 +30,7 @@ function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isTem
     return;
   }
   // A template offers its place again.
-  if (isTemplate) {
+  if (isOfTemplate) {
     interaction.storedParts = undefined;
     delete behaviour?.item?.dataValue;
   } else rule.deleteInteractionById(interaction.id);
@@ -44,17 +44,19 @@ function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isTem
  * The devices of the rule that is being edited get their present names, and those that somebody has removed go. As when
  * a stored rule is read, a condition without any device stays as an unknown one.
  */
-export function followDevices({ rules, isPredefinedScenario }: Scenario): void {
+export function followDevices(scenario: Scenario): void {
   // In caches that were just emptied no device is known, and none of them is gone for that.
   if (!entityCache.devices.getAll().length) return;
-  for (const rule of rules) {
+  for (const rule of scenario.rules) {
     for (const interaction of [...rule.interactions]) {
       for (const model of interaction.devices) {
         const device = entityCache.devices.get(model.id);
         if (device) model.label = getCustomNameOf(device);
         else InteractionValueStore.deleteDevice(model.id);
       }
-      if (!interaction.devices.every(isThere)) loseDevices(rule, interaction, isPredefinedScenario);
+      if (!interaction.devices.every(isThere)) {
+        loseDevices(rule, interaction, scenario.isToldByTemplate(interaction));
+      }
     }
   }
 }
