@@ -45,6 +45,7 @@ test('whoever only listens arranges the home screen, warms a room and builds a r
   await activate(page, 'button', 'Continue');
   await activate(page, 'button', 'dim to');
   await activate(page, 'button', 'Continue');
+  await page.getByRole('heading', { name: 'When' }).waitFor();
   await activate(page, 'button', 'Continue');
   await page.getByRole('textbox', { name: 'Name' }).fill('Reading');
   await activate(page, 'button', 'Save');
