@@ -159,7 +159,7 @@ test('whoever gets the notice still gets it when somebody else has edited the ru
   const stored = storedNamed('Fresh air for the bathroom');
   Credentials.setCredentials({ accountName: 'Ben.Berg', permissions: '' } as any);
   const { rules } = createInteractionDTO(mouldProtectionConverter.toScenario(readMould(stored)));
-  expect(rules[1]).toEqual(stored.rules[1]);
+  expect(rules[1]!.actions).toEqual(stored.rules[1]!.actions);
 });
 
 test('a part that is missing leaves no rule that looks alive', () => {

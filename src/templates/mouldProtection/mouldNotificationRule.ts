@@ -1,5 +1,5 @@
 import { getAccountNameForLoggedInUser } from '../../data/domain/users.ts';
-import type { RuleDto } from '../../records/ruleRecords.ts';
+import type { ActionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
 import { saveActionData } from '../../rules/model/behaviourDataHelpers.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
@@ -49,7 +49,10 @@ function addNotice(rule: ScenarioRule): boolean {
 }
 
 /** Tells the user when the state turns on. Nothing when there is no way to tell. */
-export function createMouldNotificationRule(state: MouldProtectionDevice | undefined): RuleDto | undefined {
+export function createMouldNotificationRule(
+  state: MouldProtectionDevice | undefined,
+  storedNotice?: ActionDto[],
+): RuleDto | undefined {
   const rule = new ScenarioRule();
   const devices = state ? [state] : [];
   const [capability] = getWhenCapabilities(['BooleanState']);
@@ -58,5 +61,6 @@ export function createMouldNotificationRule(state: MouldProtectionDevice | undef
   rule.addInteraction(
     createTemplateInteraction(rule, { capability, devices, item, value, behaviourType: 'Triggers' }),
   );
+  if (storedNotice) return { ...createRuleDTO(rule), actions: storedNotice };
   return addNotice(rule) ? createRuleDTO(rule) : undefined;
 }

@@ -1,7 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import type { RuleDto } from '../../records/ruleRecords.ts';
+import type { ActionDto, RuleDto } from '../../records/ruleRecords.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
@@ -33,13 +34,11 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
   view.selectedOutsideDevice = find(tags[keys.VRCCOutdoor_ID], getOutsideDevices);
 }
 
-/** The stored rule that sends the notification. Made anew, it would send it to the user who saves. */
-function findStoredNotice(view: MouldProtectionViewModel): RuleDto | undefined {
-  const stateId = view.getVariableActuatorTrigger();
-  return view.storedRules.find(
-    ({ triggers, actions }) =>
-      actions?.length && triggers?.some(({ source }) => source && getIdFromLinkPath(source) === stateId),
-  );
+/** What sends the stored notification. Made anew, it would go to the user who saves. */
+function findStoredNotice({ storedRules, action }: MouldProtectionViewModel): ActionDto[] | undefined {
+  const isNotice = ({ target }: ActionDto) =>
+    getCapability(getIdFromLinkPath(target))?.id === action.notification?.id;
+  return storedRules.find(({ actions }) => actions?.some(isNotice))?.actions;
 }
 
 export const mouldProtectionConverter = {
@@ -60,7 +59,7 @@ export const mouldProtectionConverter = {
     const scenario = createTemplateScenario(view);
     const { fan, notification } = view.getAction();
     const notice =
-      notification && (findStoredNotice(view) ?? createMouldNotificationRule(view.selectedVariableActuator));
+      notification && createMouldNotificationRule(view.selectedVariableActuator, findStoredNotice(view));
     // Without the notification the state would change, and nobody would learn of it.
     const stateId = notice && view.getVariableActuatorAction();
     const mouldRule = mouldProtectionRuleTemplate({
