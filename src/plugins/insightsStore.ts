@@ -12,7 +12,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 interface InsightsState {
   plugins: PluginRecord[];
   subscriptions: InsightSubscription[];
-  /** One for each subscription, in the same order. */
+  /** One for each subscription, in the same order; nothing for those that could not be read. */
   results: any[];
   /** The subscriptions are fetched, and nothing failed since. */
   available: boolean;
@@ -53,11 +53,17 @@ export class InsightsStore extends Store<InsightsState> {
       const subscriptions = await getInsightSubscriptions();
       if (!current()) return;
       this.setState({ loading: subscriptions.length > 0, available: true, subscriptions });
-      const results = await Promise.all(subscriptions.map(({ insight }) => getInsightsResults(insight)));
-      if (current()) this.setState({ results, loading: false });
+      const answers = await Promise.allSettled(
+        subscriptions.map(({ insight }) => getInsightsResults(insight)),
+      );
+      if (!current()) return;
+      const failed = answers.filter(({ status }) => status === 'rejected');
+      if (failed.length > 0) log.warn('Insights could not be read', failed);
+      const results = answers.map((answer) => (answer.status === 'fulfilled' ? answer.value : undefined));
+      // The next visit asks anew.
+      this.setState({ results, loading: false, available: failed.length === 0 });
     } catch (error) {
       log.warn('UpdateInsightSubscriptions error', error);
-      // The next visit asks anew.
       if (current()) this.setState({ loading: false, available: false });
     }
   }

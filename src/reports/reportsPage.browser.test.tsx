@@ -68,6 +68,15 @@ test('insights that cannot be read are asked for once, and again at the next vis
   }
 });
 
+test('results that cannot be read are no missing insights', async () => {
+  subscriptions.mockResolvedValue([{ id: '1', insight: 'Use' }]);
+  vi.mocked(getInsightsResults).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<ReportsPage />);
+  await page.getByRole('tab', { name: 'Insights' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('This insight is still gathering data')).toBeVisible();
+});
+
 test('tabs that come late leave the open rooms as they are', async () => {
   const late = Promise.withResolvers<{ id: string; insight: string }[]>();
   subscriptions.mockReturnValue(late.promise);

@@ -19,6 +19,7 @@ interface ReportsPageState {
   subscriptions: InsightSubscription[];
   results: any[];
   loading: boolean;
+  available: boolean;
   plugins: PluginRecord[];
 }
 
@@ -33,16 +34,18 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
     // Their names, rooms and reports are read where they are drawn.
     this.connect('devices', ({ devices }) => ({ devices }));
     this.connect('scrollState', ({ categoryStatues }) => ({ categoryStatues }));
-    this.connect('insights', ({ subscriptions, results, loading, plugins }) => ({
+    this.connect('insights', ({ subscriptions, results, loading, available, plugins }) => ({
       subscriptions,
       results,
       loading,
+      available,
       plugins,
     }));
   }
 
   override render() {
-    const { language, rooms, categoryStatues, subscriptions, results, loading, plugins } = this.state;
+    const { language, rooms, categoryStatues, subscriptions, results, loading, available, plugins } =
+      this.state;
     return (
       <>
         <PageHeader title={coreLocalise('ReportsTag')}>
@@ -52,6 +55,7 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
           <ReportsTabs
             insights={subscriptions}
             pending={loading}
+            failed={!available}
             results={results}
             language={language}
             plugins={plugins}

@@ -157,7 +157,7 @@ test('a product event changes the cached product, whatever the case of its name,
   expect(entityCache.products.all()).toEqual([]);
 });
 
-test('insights come with their results in order; a failure or a sign-out leaves the next load free', async () => {
+test('insights come with their results in order; a failure leaves the others, and the next load free, as a sign-out does', async () => {
   const subscriptions = [
     { id: '1', insight: 'standby' },
     { id: '2', insight: 'fridge' },
@@ -178,7 +178,11 @@ test('insights come with their results in order; a failure or a sign-out leaves 
   vi.mocked(getInsightsResults).mockRejectedValueOnce({ errorcode: 1 });
   systemActions.updateInsightSubscriptions();
   await settle();
-  expect(insights.state.loading).toBe(false);
+  expect(insights.state).toMatchObject({
+    available: false,
+    loading: false,
+    results: [undefined, { insight: 'fridge' }],
+  });
   systemActions.updateInsightSubscriptions();
   insights.reset();
   await settle();

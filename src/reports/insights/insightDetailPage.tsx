@@ -11,6 +11,7 @@ import { Markup } from '../../ui/markup.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
+import { ReportFailedNotice } from '../reportFailedNotice.tsx';
 import {
   findResults,
   format,
@@ -28,6 +29,7 @@ interface InsightDetailPageState {
   subscriptions: InsightSubscription[];
   results: any[];
   loading: boolean;
+  available: boolean;
 }
 
 /** One finding in full, with the devices that it is about. */
@@ -40,17 +42,21 @@ export class InsightDetailPage extends StoreConnectedPage<
     // Opened first after a start, nobody else has asked. Once: after a failure the store would be asked for ever.
     if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
     this.connect('application', ({ language }) => ({ language }));
-    this.connect('insights', ({ plugins, subscriptions, results, loading }) => ({
+    this.connect('insights', ({ plugins, subscriptions, results, loading, available }) => ({
       plugins,
       subscriptions,
       results,
       loading,
+      available,
     }));
   }
 
   #content(insight: string) {
-    const { language, plugins, subscriptions, results } = this.state;
+    const { language, plugins, subscriptions, results, available } = this.state;
     const result = findResults(subscriptions, results, insight, Number(this.props.params.resultIndex));
+    if (!result && !available) {
+      return <ReportFailedNotice onRetry={() => systemActions.updateInsightSubscriptions()} />;
+    }
     const wording = getInsightsLocalisation(plugins, insight);
     const { Properties = [], Explanation } = getInsightsInfo(plugins, insight) ?? {};
     const explanation = wording?.[language]?.[Explanation ?? ''];

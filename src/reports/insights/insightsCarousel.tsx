@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceName } from '../../data/domain/deviceHelpers.ts';
 import { getFilePath } from '../../data/domain/linkHelpers.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
@@ -10,6 +11,7 @@ import { Link } from '../../ui/link.tsx';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import { ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
+import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
 import { ReportsEmptyState } from '../reportsEmptyState.tsx';
 import {
   format,
@@ -27,6 +29,8 @@ const { gatheringDataImage, reportTypes } = staticConfig.generalStatic;
 export interface InsightsCarouselProps {
   insights: InsightSubscription[];
   pending: boolean;
+  /** Not all of them could be read. */
+  failed: boolean;
   /** One list for each subscription. */
   results: (readonly (InsightResult | null)[] | undefined)[];
   language: string;
@@ -43,7 +47,14 @@ function Card({ picture, children }: { picture?: string; children: ReactNode }) 
 }
 
 /** What the back end has found out, a card for each finding. */
-export function InsightsCarousel({ insights, pending, results, language, plugins }: InsightsCarouselProps) {
+export function InsightsCarousel({
+  insights,
+  pending,
+  failed,
+  results,
+  language,
+  plugins,
+}: InsightsCarouselProps) {
   if (pending) return <ListItemPendingAnimation />;
 
   const cardOf = (insight: string, result: InsightResult | null, index: number) => {
@@ -81,6 +92,14 @@ export function InsightsCarousel({ insights, pending, results, language, plugins
   const cards = insights.flatMap(({ insight }, position) =>
     (results[position] ?? []).map((result, index) => cardOf(insight, result, index)).filter((card) => card),
   );
-  if (cards.length === 0) return <ReportsEmptyState type={reportTypes[0]!} />;
-  return <Carousel label={coreLocalise('ReportsInsightsTabTag')}>{cards}</Carousel>;
+  const retry = () => systemActions.updateInsightSubscriptions();
+  if (cards.length === 0) {
+    return failed ? <ReportFailedNotice onRetry={retry} /> : <ReportsEmptyState type={reportTypes[0]!} />;
+  }
+  return (
+    <>
+      <Carousel label={coreLocalise('ReportsInsightsTabTag')}>{cards}</Carousel>
+      {failed && <ReportFailedBanner onRetry={retry} />}
+    </>
+  );
 }
