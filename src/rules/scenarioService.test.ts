@@ -11,7 +11,12 @@ import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { Scenario } from './model/scenario.ts';
 import { getPredefinedScenarios } from './readyMade/predefinedScenarios.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
-import { addScenarioToHomeScreen, createScenario, getStoreScenario } from './scenarioService.ts';
+import {
+  addScenarioToHomeScreen,
+  createScenario,
+  getStoreScenario,
+  readStoredScenario,
+} from './scenarioService.ts';
 import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './stored/triggerDtoBuilders.ts';
 
@@ -73,6 +78,14 @@ test('a stored scenario without its rules: what lists and wizards need', () => {
     showActive: true,
   });
   expect([scenario.rules, scenario.tags]).toEqual([[], { own: 'x' }]);
+});
+
+test('a save from the editor leaves the tags of others as they are', async () => {
+  const tags = { description: 'Hot', category: 'ClimateId', [TEMPLATE_ID]: 'Missing', room: 'bath' };
+  void entityCache.scenarios.set({ set: record({ tags, rules }) });
+  const scenario = readStoredScenario('set')!;
+  scenario.setMetadata({ ...scenario.getMetadata(), description: 'Cold' });
+  expect((await createScenario(scenario)).tags).toEqual({ ...tags, description: 'Cold' });
 });
 
 test('a stored scenario that lacks even its list of rules can be opened', () => {

@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit';
 import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
@@ -17,7 +18,7 @@ import { readRule } from './stored/ruleReader.ts';
 import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createInteractionDTO } from './stored/scenarioWriter.ts';
 
-const { CategoryTag } = staticConfig.generalStatic;
+const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID } = staticConfig.generalStatic;
 
 interface ReadingOptions {
   /** Leaves the rules out. Reading them files their fragments anew, also under an edit that is going on. */
@@ -45,7 +46,10 @@ export function readStoredScenario(id: string): Scenario | undefined {
   const record = findScenarioRecord(id);
   if (!record) return undefined;
   beginEditOf(record);
-  return getStoreScenario(record);
+  const scenario = getStoreScenario(record);
+  // A wizard whose plug-in is missing for a while, or another app, finds its own again after a save.
+  scenario.addTag(omit(record.tags ?? {}, [AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID]));
+  return scenario;
 }
 
 /** A scenario that its home category shows moves along when the category changes. */
