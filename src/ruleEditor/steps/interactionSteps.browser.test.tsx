@@ -291,11 +291,16 @@ test('a saved delay leads back to the rule', async () => {
   await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
 });
 
-test('a part of a rule sends one notification', async () => {
-  went('goTo');
+test('a part of a rule sends one notification, whose text is there when it is chosen again', async () => {
+  const goTo = went('goTo');
   open(SpecifyCapabilityPage, ACTION);
   await tap(/^Notice/);
-  currentScenarioActions.addOrUpdateInteraction(rule().id, getCurrentInteraction()!);
+  const notice = getCurrentInteraction()!;
+  notice.behaviour!.setDataValue('phone', { value: 'Come!' });
+  currentScenarioActions.addOrUpdateInteraction(rule().id, notice);
+  await tap(/^Notice/);
+  expect(goTo).toHaveBeenCalledTimes(2);
+  expect(notice.behaviour!.getDataValue('phone')).toEqual({ value: 'Come!' });
 
   open(SpecifyCapabilityPage, ACTION);
   await tap(/^Notice/);

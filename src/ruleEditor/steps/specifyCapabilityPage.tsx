@@ -40,7 +40,9 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
 
   #onItemSelected({ capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
     const { interaction, scenario } = this.props;
+    const isNew = interaction.capability?.nameId !== capability!.nameId;
     if (
+      isNew &&
       capability!.nameId === PUSH_NOTIFICATION_ID &&
       scenario.hasInteractionWithCapabilityName(interaction.ruleId, PUSH_NOTIFICATION_ID)
     ) {
@@ -48,7 +50,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       return;
     }
     // Another one may call its behaviours the same, and means other values.
-    if (interaction.capability?.nameId !== capability!.nameId) interaction.behaviour = undefined;
+    if (isNew) interaction.behaviour = undefined;
     interaction.capability = capability;
     this.#handleSpecialCapabilities();
   }
@@ -82,7 +84,7 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
     const { interaction } = this.props;
     const uids = interaction.devices.map(({ deviceUid }) => deviceUid);
     const [action] = getScenarioActionsByCapabilityAndDevices(interaction.capability, uids).actions;
-    interaction.behaviour = new BehaviourItem(action, 'Actions');
+    interaction.behaviour ??= new BehaviourItem(action, 'Actions');
   }
 
   #finishViaUi(): void {
