@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { getCategoryName } from '../../categories/categoryHelpers.ts';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
@@ -14,7 +13,10 @@ import { showNormalScenarios } from './scenarioListHelpers.tsx';
 /** The flag is set for an open panel. */
 export type OpenPanels = { categoryId: string; shouldCategoryCollapsed: boolean }[];
 
-const hasNoCategory = ({ tags }: InteractionDto): boolean => !tags?.[staticConfig.generalStatic.CategoryTag];
+const isIn =
+  ({ CategoryId }: PluginRecord) =>
+  ({ tags }: InteractionDto): boolean =>
+    Object.values(tags ?? {}).includes(CategoryId);
 
 function Recommended({ categoryId }: { categoryId: string }) {
   return (
@@ -40,6 +42,9 @@ interface ScenarioCategoryListProps {
 }
 
 export function ScenarioCategoryList({ scenarios, categories, scroll }: ScenarioCategoryListProps) {
+  /** Also of a category that this home doesn't have: each rule stands somewhere. */
+  const hasNoCategory = (scenario: InteractionDto) =>
+    !categories.some((category) => isIn(category)(scenario));
   // Settled once, so that no panel comes or goes under the finger.
   const [showNoCategory] = useState(() => scenarios.some(hasNoCategory));
   const isOpen = (id: string) =>
@@ -54,7 +59,7 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
       )}
       {categories.map((category) => {
         const id = category.CategoryId;
-        const own = scenarios.filter(({ tags }) => Object.values(tags ?? {}).includes(id));
+        const own = scenarios.filter(isIn(category));
         return (
           <Panel
             key={id}

@@ -4,10 +4,12 @@ import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { CapabilityScenarioSummary } from './capabilityScenarioSummary.tsx';
+import { ScenarioCategoryList } from './scenarioCategoryList.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
 vi.mock('../../data/domain/scenarioQueries.ts', { spy: true });
@@ -100,4 +102,12 @@ test.each<[string, Partial<InteractionDto>, boolean]>([
   await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
   expect(play.elements()).toEqual([]);
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
+});
+
+test('by category, a rule of a category that the home does not have stands among those without', async () => {
+  const categories = [{ CategoryId: 'LightingId' }] as unknown as PluginRecord[];
+  const scenarios = [scenario({ tags: { category: 'GoneId' } })];
+  draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={[]} />);
+  await page.getByRole('button', { name: 'Without a category' }).click();
+  await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
 });
