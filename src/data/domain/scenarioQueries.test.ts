@@ -66,6 +66,7 @@ test.each<[string, boolean, Partial<RuleDto>]>([
     { triggers: [{ type: 'E', conditions: [equal(constant(1), stateOf(sensor))] }] },
   ],
   ['the state of a condition', true, { constraints: [equal(stateOf(sensor), constant(true))] }],
+  ['what a condition compares with', true, { constraints: [equal(constant(1), stateOf(sensor))] }],
   [
     'a range',
     true,

@@ -2,7 +2,7 @@ import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
-import type { EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import type { ConstraintDto, EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
@@ -30,12 +30,14 @@ function valuesIn(operand: EquationPart | undefined): unknown[] {
   );
 }
 
+const valuesOf = ({ params }: ConstraintDto): unknown[] => [
+  ...valuesIn(params?.leftOp),
+  ...valuesIn(params?.rightOp),
+];
+
 const linksOf = ({ triggers = [], constraints = [], actions = [] }: RuleDto): unknown[] => [
-  ...triggers.flatMap(({ source, conditions = [] }) => [
-    source,
-    ...conditions.flatMap(({ params }) => [...valuesIn(params?.leftOp), ...valuesIn(params?.rightOp)]),
-  ]),
-  ...constraints.flatMap(({ params }) => valuesIn(params?.leftOp)),
+  ...triggers.flatMap(({ source, conditions = [] }) => [source, ...conditions.flatMap(valuesOf)]),
+  ...constraints.flatMap(valuesOf),
   ...actions.map(({ target }) => target),
 ];
 
