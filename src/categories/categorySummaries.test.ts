@@ -219,6 +219,7 @@ test('the light that a motion detector measures is no activity', () => {
 const homeAway = { [generalStatic.internalStateId]: generalStatic.internalStates.homeAway };
 test.each<[string, Given, string]>([
   ['ClimateId', { states: { temperature: 21.25 } }, 'Hall &amp; stairs: 21.25 °C'],
+  ['ClimateId', { states: { temperature: 21.456789 } }, 'Hall &amp; stairs: 21.46 °C'],
   ['ClimateId', on, 'd0 on'],
   ['LightingId', { type: 'ULK2', states: { shutterLevel: 40 } }, 'd0 (Hall &amp; stairs) 40 %'],
   ['DoorsId', { type: 'ENTR', states: { lockState: true } }, 'd0 (Hall &amp; stairs) locked'],
@@ -235,11 +236,24 @@ test.each<[string, Given, string]>([
   ['DoorsId', { type: 'RF-DZL', states: { isOpen: true } }, 'd0 (Hall &amp; stairs) open'],
   ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],
   ['StatesId', { states: { value: true }, tags: homeAway }, 'Somebody is at home'],
+  ['StatesId', { states: { value: undefined }, tags: homeAway }, '1 device'],
   ['StatesId', { states: { value: false } }, 'd0 off'],
 ])('%s can show the one device %o', (categoryId, given, expected) => {
   fillHome(categoryId, [given]);
   const of = category(categoryId, {}, { StatusOptions: { Options: { Device: { type: 'Device' } } } });
   expect(lineOf(of, { StatusOption: 'Device', DeviceId: 'd0' })).toBe(expected);
+});
+
+test('whether somebody is at home is not said before it is known', () => {
+  const lineWith = (value?: boolean) => {
+    fillHome('StatesId', [{ states: { value }, tags: homeAway }]);
+    return lineOf(category('StatesId', { type: 'MyStatesSummary' }));
+  };
+  expect([lineWith(true), lineWith(false), lineWith()]).toEqual([
+    'Somebody is at home',
+    'Nobody is at home',
+    'No news from some devices',
+  ]);
 });
 
 test('until the states are there, the line says so', () => {

@@ -205,6 +205,7 @@ const myStates: Summary = ({ category, option }) => {
   if (!homeAway) return '';
   const [first] = getAllDeviceStates(homeAway.id)[0]!.state;
   const value = first && Object.values(first.stateEntity)[0]?.value;
+  if (value === undefined || value === null) return coreLocalise('UnknownState');
   return coreLocalise(value ? 'HomeStateTag' : 'AwayStateTag');
 };
 

@@ -63,23 +63,20 @@ export function getChosenDeviceSummary(category: PluginRecord, device: Device): 
   const { CategoryId } = category;
   if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
 
-  const set = activitySetOf(category);
-  const activity = isDeviceActive(device.id, set);
+  const activity = isDeviceActive(device.id, activitySetOf(category));
   const { isUnknown, hasMatchingCapability, value } = activity;
-  const isSilent = isUnknown || !hasMatchingCapability;
+  if (isUnknown || !hasMatchingCapability) return undefined;
   if (withStatusText.includes(CategoryId)) {
-    if (isSilent || (CategoryId === 'HouseholdId' && device.type === 'HLLE')) return undefined;
+    if (CategoryId === 'HouseholdId' && device.type === 'HLLE') return undefined;
     const status = getDeviceStatusText(device.type, activity);
     return fillIn(`${CategoryId}DeviceText`, { ...nameAndRoom(device), status });
   }
   // A fan belongs to the climate, too, but is on or off.
   if (CategoryId === 'ClimateId' && typeof value !== 'boolean') {
-    if (isSilent) return undefined;
     return fillIn('ClimateIdDeviceText', { ...nameAndRoom(device), status: readingText(value) });
   }
   const ofState = CategoryId === 'StatesId' && getStateSummary(device, Boolean(value));
   if (ofState) return ofState;
-  if (isSilent && set === 'Opening') return undefined;
   const status = getCategoryStatusText(category, Boolean(value));
   return fillIn('SingleStateTag', { ...nameAndRoom(device), status });
 }

@@ -1,3 +1,4 @@
+import { round } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -24,8 +25,9 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
   locationName: getLocationNameForDevice(device.id) ?? '',
 });
 
-/** A reading as it came, with the decimal separator of the language. */
-export const readingText = (value: unknown): string => formatDecimal(String(value)) ?? '';
+/** A reading with two decimals at most, and with the decimal separator of the language. */
+export const readingText = (value: unknown): string =>
+  formatDecimal(String(typeof value === 'number' ? round(value, 2) : value)) ?? '';
 
 export function getCategoryStatusText(category: PluginRecord, isActive: boolean): string {
   const [active, idle] = activitySetOf(category) === 'Opening' ? ['Open', 'Closed'] : ['On', 'Off'];
