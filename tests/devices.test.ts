@@ -73,6 +73,7 @@ test('the cameras look when somebody opens their category; a picture can be rene
   await button(page, 'Refresh').tap();
   await expect.poll(snapshots).toBe(3);
   await expect.poll(() => image.getAttribute('src')).toBe(first);
+  await button(page, 'OK').tap();
   await button(page, 'Refresh').tap();
   await expect.poll(snapshots).toBe(4);
   await image.waitFor();

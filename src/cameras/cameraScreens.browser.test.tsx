@@ -85,6 +85,8 @@ test('a refreshed picture takes the place of the old one, which comes back when 
   await button('Refresh').click();
   await expect.poll(() => getRawImageById).toHaveBeenCalledTimes(2);
   await expect.poll(shownPicture).toBe('old');
+  await expect.element(page.getByText(/did not take a new picture/)).toBeVisible();
+  await button('OK').click();
 
   await button('Refresh').click();
   expect(shownPicture()).toBeUndefined();

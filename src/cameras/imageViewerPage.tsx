@@ -26,7 +26,8 @@ interface State {
   refreshingImageId?: ImageSlide['imageId'];
   showDeleteConfirm?: boolean;
   hasDeletionFailed?: boolean;
-  downloadCompletedText?: string;
+  /** What has become of a saved or a new picture. */
+  notice?: string;
 }
 
 const widest = 1025;
@@ -68,6 +69,8 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
       return {
         imageList: change ? changeSlide(imageList, refreshingImageId, change) : imageList,
         refreshingImageId: undefined,
+        // Without infos somebody is just leaving.
+        notice: infos && !change ? coreLocalise('NoNewPictureTag') : undefined,
       };
     }
     if (!infos || infos === this.#infos) return undefined;
@@ -124,11 +127,11 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
       const { path } = await this.watch(
         platformAdapter.downloadBase64EncodedFile(picture, fileNameOf(imageInfo!.imageDate)),
       );
-      this.setState({ downloadCompletedText: `${coreLocalise('DownloadSuccessful')}: ${path}` });
+      this.setState({ notice: `${coreLocalise('DownloadSuccessful')}: ${path}` });
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('A picture could not be saved', error);
-      this.setState({ downloadCompletedText: coreLocalise('DownloadFail') });
+      this.setState({ notice: coreLocalise('DownloadFail') });
     }
   };
 
@@ -239,9 +242,9 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
           onDelete={() => void this.#delete()}
         />
         <TextInfoModal
-          show={state.downloadCompletedText !== undefined}
-          text={state.downloadCompletedText}
-          onClose={() => this.setState({ downloadCompletedText: undefined })}
+          show={state.notice !== undefined}
+          text={state.notice}
+          onClose={() => this.setState({ notice: undefined })}
         />
       </div>
     );

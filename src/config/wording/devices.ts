@@ -90,6 +90,10 @@ export const deviceTexts = {
   ImageArchiveTag: ['Pictures', 'Bilder'],
   DeletePictureTag: ['Delete this picture?', 'Dieses Bild löschen?'],
   DownloadSuccessful: ['The picture is saved', 'Das Bild ist gespeichert'],
+  NoNewPictureTag: [
+    'The camera did not take a new picture. Please try again.',
+    'Die Kamera hat kein neues Bild aufgenommen. Bitte versuchen Sie es noch einmal.',
+  ],
   DownloadFail: ['The picture could not be saved', 'Das Bild konnte nicht gespeichert werden'],
   Accessibility_Pending_Animation: ['Pictures are loading', 'Bilder werden geladen'],
   SmartActionVideoDescription: ['Watch the film', 'Film ansehen'],
