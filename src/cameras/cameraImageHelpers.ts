@@ -92,7 +92,7 @@ export async function captureImage(capabilityId: string): Promise<CapturedImage>
     return await Promise.race([picture, confirmed]);
   } finally {
     clearTimeout(tooLate);
-    // Or it would take the next picture of this camera from whoever asked for that one.
+    // A request that is given up must not receive the picture that a later one has ordered.
     actions.removeCapturedImagesFromQueue(deliver);
   }
 }

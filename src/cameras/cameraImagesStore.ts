@@ -47,7 +47,7 @@ export class CameraImagesStore extends Store<CameraImages> {
     this.#renew(capabilityId).catch((error: unknown) => {
       log.info(`There is no new picture of the camera ${capabilityId}`, error);
       if (!isCurrent()) return;
-      // Whoever looks next may try again at once.
+      // The next look at the camera tries again, without waiting for the interval to end.
       this.#lastCaptures.delete(capabilityId);
       this.#markFailed(capabilityId, true);
     });
@@ -67,7 +67,7 @@ export class CameraImagesStore extends Store<CameraImages> {
     if (isCurrent()) this.setState({ capturedImages: createNewList(this.state.capturedImages, entry) });
   }
 
-  /** Whoever looks next may take another one at once. */
+  /** The next look at the camera takes a new picture, without waiting for the interval to end. */
   onDeleteImage(_index: number, imageId: string | number): void {
     const deleted = this.state.capturedImages.find((entry) => entry.imageId === imageId);
     if (!deleted) return;

@@ -35,7 +35,7 @@ const heightOfSlides = (): number => Math.min(window.innerWidth, widest) / 1.78;
 
 /** One picture at a time, full screen. */
 export class ImageViewerPage extends StoreConnectedPage<object, State> {
-  /** Those that the slides were made for. */
+  /** The list of pictures that the present slides were made from. */
   #infos?: FullScreenImages;
 
   constructor(props: object) {
@@ -61,7 +61,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     const { imageList, refreshingImageId } = this.state;
     if (imageList && refreshingImageId !== undefined) {
       const camera = imageList.find(({ imageId }) => imageId === refreshingImageId)?.imageInfo?.capabilityId;
-      // The answer to an earlier refresh, or a late one to the viewer before this one.
+      // The answer to an earlier refresh, perhaps of another picture.
       const isOther = capturedImage?.capabilityId !== camera || capturedImage?.imageId === refreshingImageId;
       if (capturedImage && isOther) return undefined;
       // Without an answer the slide loads its former picture again.
@@ -95,7 +95,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     this.setState(({ imageList = [] }) => ({ imageList: changeSlide(imageList, imageId, change) }));
   }
 
-  /** Of one that has failed, only whoever looks again asks again. */
+  /** A picture that could not be loaded is asked for again only when the user comes back to it. */
   #loadCurrent(isNewLook = false): void {
     const slide = this.#current;
     if (!slide?.imageId || slide.imageData || this.#isRefreshing(slide)) return;

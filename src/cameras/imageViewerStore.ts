@@ -17,7 +17,7 @@ export interface FullScreenImages {
 
 interface ImageViewerState {
   fullScreenImagesInfos?: FullScreenImages;
-  /** The answer to a refresh; none after one that failed. */
+  /** The picture that a refresh has brought; none after a refresh that failed. */
   capturedImage?: CapturedImage;
   /** A picture was deleted here, so lists that were left for the viewer are out of date. */
   isImageDeleted: boolean;

@@ -155,7 +155,7 @@ const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
   });
 };
 
-/** Those whose state a category may show as its own. */
+/** The devices whose state a category may show as its own. */
 export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }: StatusOption) =>
   getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
 

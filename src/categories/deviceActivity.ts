@@ -68,7 +68,7 @@ export interface DeviceActivity {
   /** Of the last state looked at: the active one, if there is one. */
   value?: any;
   isUnknown: boolean;
-  /** Those beside the active state. */
+  /** All states of the capability that the active state belongs to. */
   states?: CapabilityState[];
 }
 
@@ -122,7 +122,7 @@ export interface CategoryDeviceStatus {
   hasMatchingCapability: boolean;
 }
 
-/** With a test only those that pass it are looked at. */
+/** `isCounted` picks the devices to look at; without it all count. */
 export function getStatusOfDevices(
   list: readonly Device[],
   set = 'DeviceActive',

@@ -11,7 +11,7 @@ interface Answers {
 export class DeviceMemory {
   readonly #answers = new Map<string, Answers>();
 
-  /** In the order of the list. Of a list seen before only those who have changed are asked again. */
+  /** In the order of the list. Of a list seen before, only the devices that have changed are asked again. */
   about<T>(question: string, list: readonly Device[], ask: (device: Device) => T): readonly T[] {
     let answers = this.#answers.get(question);
     if (answers?.list !== list) {

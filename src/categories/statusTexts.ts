@@ -34,7 +34,7 @@ export function getCategoryStatusText(category: PluginRecord, isActive: boolean)
   return coreLocalise(isActive ? active : idle);
 }
 
-/** Their activity says nothing about them. */
+/** Being "active" says nothing about these: they tell their state in a word of their own. */
 const appliances = ['WashingMachine', 'TumbleDryer', 'Dishwasher'];
 
 export const isAppliance = (deviceType: string): boolean => appliances.includes(deviceType);

@@ -49,7 +49,7 @@ const findProposedState = (): Device | undefined =>
 
 async function post(device: Device): Promise<void> {
   const ready = waitForDeviceState(device.id);
-  // Only this one hears when the unit cannot use the record.
+  // The unit's refusal of the record ends this wait only.
   const taken = waitForDeviceUpdated(device.id);
   const outcome = Promise.race([ready, taken.then(() => ready)]);
   // When the request fails, the waits still run out, with nobody listening.

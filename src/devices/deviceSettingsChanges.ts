@@ -48,7 +48,7 @@ export const hasUnsavedChanges = (): boolean => deviceSettingsTracker.hasChanges
 export const canSaveChanges = (): boolean =>
   deviceSettingsTracker.hasChanges && isPluginValid && deviceSettingsTracker.getCurrent('name').trim() !== '';
 
-/** These hold edits alone: once they are saved, there are none. */
+/** These fields hold edits alone, not what the device has: once the edits are saved, they are empty. */
 const noEdits = () => ({ capabilityConfigChanges: {}, deviceConfig: {}, tagChanges: {}, custom: {} });
 
 export function deleteUnsavedChanges(): void {
@@ -59,7 +59,7 @@ export function deleteUnsavedChanges(): void {
 }
 onDeInitialize(() => setPluginValidity(true));
 
-/** Called first by whoever edits a device: the edits of another one are forgotten. */
+/** To be called before a device is edited: it forgets the unsaved edits of any other device. */
 export function claimChangesFor(deviceId: string): void {
   if (!deviceSettingsTracker.claim(deviceId)) return;
   isPluginValid = true;

@@ -77,7 +77,7 @@ const withEdits = ({ infos, device, edits }: Source) => ({
 /** The part of the device settings that the device's plug-in draws. */
 export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiHostProps, State> {
   #source?: Source;
-  /** The plug-in gets new ones only when something in them has changed: it may begin anew with each. */
+  /** Made anew only when something in them has changed: a plug-in may begin anew with each new record. */
   #copies?: ReturnType<typeof withEdits>;
 
   constructor(props: PluginConfigureUiHostProps) {

@@ -22,7 +22,7 @@ interface PageProps {
   Content?: ComponentType<any>;
   /** What the component gets. */
   properties?: object;
-  /** Tells the pages of one host apart: one that has failed must not keep the next from showing. */
+  /** Another one for each page: a page that has failed must not keep the next page from showing. */
   name?: string;
 }
 

@@ -14,7 +14,7 @@ import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 
 interface CategoryScenariosSectionProps {
   category: PluginRecord;
-  /** Those that the category shows. */
+  /** The rules that the category shows. */
   scenarios: InteractionDto[];
   totalScenarioCount: number;
   /** The user may write rules. */

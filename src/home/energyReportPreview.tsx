@@ -17,7 +17,7 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 export interface EnergyReportPreviewProps {
   category: PluginRecord;
   options?: CategoryOptions;
-  /** Those that the category shows. */
+  /** The devices that the category shows. */
   devices: Device[];
   /** The open category. */
   activeKey?: string;

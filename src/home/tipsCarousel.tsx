@@ -10,7 +10,7 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
 
 interface TipsState {
-  /** The one that was due when the screen was made. */
+  /** The tip that was due when the screen was made. */
   initial?: PluginRecord;
   current?: PluginRecord;
 }

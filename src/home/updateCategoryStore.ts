@@ -185,7 +185,7 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     }
   }
 
-  /** In a later turn: whoever asks for it still reads the choices. */
+  /** In a later turn: the page that asks for it still reads the choices in this one. */
   onResetEditedCategory(): void {
     setTimeout(() => this.reset());
   }

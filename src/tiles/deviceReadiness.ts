@@ -21,7 +21,7 @@ const isWorking = (states: StateMap | undefined): boolean =>
 export const isMultlockNotPaired = ({ product, config }: Device): boolean =>
   product === PRODUCT_TYPE.SMART_MULTLOCK && Boolean(config) && !config.isDevicePaired;
 
-/** The device states that the tile's error mark follows from: those of the device, then of what it controls. */
+/** The states that decide on the tile's error mark: the device's own, then those of the devices that it controls. */
 export const getStatesBehind = (device: Device): (StateMap | undefined)[] => {
   const ids = isVrcc(device) ? [device.id, ...getUnderlyingDeviceIds(device)] : [device.id];
   return ids.map((id) => entityCache.deviceConfigs.get(id));

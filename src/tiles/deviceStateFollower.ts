@@ -36,8 +36,8 @@ type Followers = Map<string, Set<Component>>;
 const followersOf = new WeakMap<CapabilityStateStore, Followers>();
 
 /**
- * Those who are in view, by device. One of them all listens to the store: a home has hundreds of tiles, and an event
- * is about one.
+ * The components in view, by device. One subscription serves them all: a home has hundreds of tiles, and an event is
+ * about one.
  */
 function getFollowers(): Followers {
   const store = getStore('capabilityState');

@@ -27,7 +27,7 @@ export interface SummaryEntry {
   CustomTextJsPage?: ComponentType<any>;
 }
 
-/** What the device can really show: entries for a capability need one that rules may ask about, too. */
+/** What the device can really show. An entry for a capability counts only if rules may ask about that capability. */
 export function getAvailableDeviceSummaryInfo(device: Device): SummaryEntry[] {
   const uid = getDeviceUid(device);
   const plugin = ScenarioCapabilityList.plugins.find(({ deviceUid }) => deviceUid === uid);
