@@ -132,6 +132,11 @@ test('an update that the unit gives up ends, and is offered again', async () => 
   actions.shcUpdateCanceled();
   expect(shc.state).toMatchObject({ updating: false, updateAvailable: true });
   expect(shc.state.settings?.osState).toBeUndefined();
+  // The states are kept as the unit has told them.
+  entityCache.deviceConfigs.define('unit', states({ operationStatus: 'updating' }));
+  systemActions.addOrUpdateDevice({ ...unit, config: { ...unit.config, name: 'Attic', wifiActiveSsid: '' } });
+  expect(shc.state.settings).toMatchObject({ name: 'Attic', osState: undefined, wifiActiveSsid: '' });
+  expect(shc.state.updateAvailable).toBe(true);
 });
 
 test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {

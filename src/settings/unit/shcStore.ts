@@ -47,6 +47,10 @@ function isUpdateOffered({ updateAvailable, firmware, software }: ShcSettings): 
   return typeof offered === 'string' && offered !== '' && offered !== `${firmware}-${software}`;
 }
 
+/** An event tells only the record, or only the states that have changed. All else holds. */
+const toldBy = (device: Device, change?: StateMap): ShcSettings =>
+  pickBy(getSettings(device, change), (value) => value !== undefined && value !== null);
+
 const isUpdateFinished = ({ osState }: ShcSettings): boolean =>
   osState === (isShcQuorelOrVirtual() ? 'active' : 'Rebooted');
 
@@ -106,11 +110,11 @@ export class ShcStore extends Store<ShcState> {
 
   onAddOrUpdateDevice(device: Device): void {
     if (!isShc(device)) return;
-    const settings = getSettings(device, entityCache.deviceConfigs.get(device.id));
+    const settings = { ...this.state.settings, ...toldBy(device) };
     this.setState({
       device,
       utcOffset: this.#applyOffset(settings),
-      settings: { ...this.state.settings, ...pickBy(settings, Boolean) },
+      settings,
       updateAvailable: isUpdateOffered(settings),
     });
   }
@@ -133,8 +137,7 @@ export class ShcStore extends Store<ShcState> {
   }
 
   #applyState(device: Device, change: StateMap): void {
-    const told = pickBy(getSettings(device, change), (value) => value !== undefined && value !== null);
-    // An event tells only what changed: an offer and the offset hold until the unit takes them back.
+    const told = toldBy(device, change);
     const settings = { ...this.state.settings, ...told };
     this.setState({
       utcOffset: this.#applyOffset(settings),
