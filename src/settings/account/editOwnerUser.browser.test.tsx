@@ -43,6 +43,8 @@ listenTo(
 );
 
 const optin = { id: 1, type: 'News', accepted: false, descriptions: [{ text: 'News' }] };
+/** Perhaps taken back on another phone by now. */
+const untouched = { ...optin, id: 2, accepted: true, descriptions: [{ text: 'Offers' }] };
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const field = (name: string) => page.getByRole('textbox', { name });
 const box = page.getByRole('checkbox', { name: 'News' });
@@ -57,7 +59,7 @@ const openAnew = () => {
 
 beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBackTo);
-  vi.mocked(getPartners).mockResolvedValue([{ name: 'Tavolu', optins: [optin] }]);
+  vi.mocked(getPartners).mockResolvedValue([{ name: 'Tavolu', optins: [optin, untouched] }]);
   for (const operation of [createUser, putOptin, deleteUser, deleteRelationship]) {
     vi.mocked(operation as () => Promise<any>)
       .mockReset()
@@ -104,7 +106,7 @@ test('choices survive the way to another page, and what could not be saved is to
 
   await button('Save').click();
   await expect.poll(() => goBackTo.mock.calls).toEqual([['/users']]);
-  expect(putOptin).toHaveBeenLastCalledWith(1, { accepted: true });
+  expect(vi.mocked(putOptin).mock.calls).toEqual(Array(3).fill([1, { accepted: true }]));
   expect(heard).toEqual(['refresh', 'refresh']);
 });
 

@@ -145,10 +145,10 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       // The button stands far below the fields.
       document.querySelector<HTMLElement>('.input.error')?.focus();
     });
-    const { user, partners = [] } = this.state;
+    const { user } = this.state;
     if (!user || isWrongNumber() || isWrongEmail()) return;
     const isSaved = await this.#run('SavingChangesPendingModal', async () => {
-      const results = await Promise.all([saveOptins(partners), saveRecord(user)]);
+      const results = await Promise.all([saveOptins(), saveRecord(user)]);
       return results.every(Boolean);
     });
     if (!isSaved) return;

@@ -70,11 +70,10 @@ export async function saveRecord(user: User): Promise<boolean> {
   return true;
 }
 
-/** Whether nothing is left to save of the consents. */
-export async function saveOptins(partners: readonly Partner[]): Promise<boolean> {
-  if (!tracker.isChanged('optins')) return true;
+/** Whether nothing is left to save of the consents. Others may have been taken back on another phone meanwhile. */
+export async function saveOptins(): Promise<boolean> {
   try {
-    await putOptins(partners);
+    await putOptins(tracker.getCurrent('optins'));
     return true;
   } catch (error) {
     log.warn('The consents were not saved', error);

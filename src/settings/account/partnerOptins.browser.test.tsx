@@ -1,11 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { putOptin } from '../../data/transport/accountOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { PartnerOptinList } from './partnerOptinList.tsx';
-import { getReplacedText, type Partner, putOptins } from './partnerOptins.ts';
+import { getReplacedText, type Partner } from './partnerOptins.ts';
 
-vi.mock('../../data/transport/accountOperations.ts', () => ({ getPartners: vi.fn(), putOptin: vi.fn() }));
 afterEach(clearDrawing);
 
 const text = (words: string, links = [] as object[]) => [{ text: words, links }] as Partner['legalInfo'];
@@ -54,12 +52,6 @@ test('a tick gives new records; a tap on a link in its label is none', async () 
   const [changed] = onChange.mock.lastCall as [Partner[]];
   expect(changed.map(({ optins }) => optins!.at(-1)!.accepted)).toEqual([true, true]);
   expect(own.optins![1]).not.toHaveProperty('accepted');
-  await putOptins([{ name: 'Empty' }, ...changed]);
-  expect(vi.mocked(putOptin).mock.calls).toEqual([
-    [1, { accepted: false }],
-    [2, { accepted: true }],
-    [2, { accepted: true }],
-  ]);
 });
 
 test('links are filled in literally, and cannot leave their place', () => {

@@ -24,12 +24,10 @@ export interface Partner {
 /** Those that ask for the user's data, with their texts in his language. */
 export const getPartners = (): Promise<Partner[]> => accountOperations.getPartners();
 
-/** Fails with the first choice that could not be stored. */
-export const putOptins = (partners: readonly Partner[]): Promise<unknown[]> =>
+/** Takes choices by the ids of their opt-ins. Fails with the first one that could not be stored. */
+export const putOptins = (choices: Record<number, boolean>): Promise<unknown[]> =>
   Promise.all(
-    partners
-      .flatMap(({ optins }) => optins ?? [])
-      .map(({ id, accepted = false }) => accountOperations.putOptin(id, { accepted })),
+    Object.entries(choices).map(([id, accepted]) => accountOperations.putOptin(Number(id), { accepted })),
   );
 
 /** The text with its links: each takes the place of the first placeholder of its name. */
