@@ -109,6 +109,20 @@ test('only the monthly e-mail: its refusal is tried once more, and the unit is l
     .toEqual([['utility', ['Power', 'Water']]]);
 });
 
+test('where no meter is no e-mail is offered, and one that was ordered before can be ended', async () => {
+  vi.spyOn(entityCache.devices, 'getAll').mockReturnValue([]);
+  draw(<ActivityLogSettingsPage />);
+  await monthly.click();
+  await expect.element(monthly).not.toBeChecked();
+  expect(button('Send an e-mail now').elements()).toEqual([]);
+  clearDrawing();
+  restartTrackers();
+  vi.mocked(dataServer.retrieveSubscription).mockResolvedValue([]);
+  draw(<ActivityLogSettingsPage />);
+  await expect.poll(() => document.querySelector('.list_item.pending')).toBeNull();
+  expect(monthly.elements()).toEqual([]);
+});
+
 test('energy data is asked for piece by piece; who gets no e-mail is told so', async () => {
   draw(<ActivityLogSettingsPage />);
   const first = Promise.withResolvers<never>();

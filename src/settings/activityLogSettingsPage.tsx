@@ -213,6 +213,8 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
         <ListItemPendingAnimation />
       );
     }
+    // One that is ordered already can be ended.
+    if (energySubscriptions().length === 0 && !tracker.getDefault('energyData')) return null;
     return (
       <CheckBox
         id="utility"

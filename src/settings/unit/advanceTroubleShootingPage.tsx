@@ -30,7 +30,7 @@ interface State {
   pendingOperation: boolean;
   /** The kinds of log that the unit keeps in detail. */
   enabledLogs: string[];
-  /** Seconds that it goes on doing so. */
+  /** Seconds until it does so for none of them any more. */
   remainingTime: number;
   /** The user has switched it off. The unit takes a minute to do so. */
   isSwitchedOff: boolean;
@@ -71,7 +71,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
     try {
       const { properties = {} } = (await this.watch(getLoggingConfig())) ?? {};
       const enabled = Object.entries(properties).filter(([, minutes]) => Boolean(minutes));
-      const remainingTime = Number(enabled.at(-1)?.[1] ?? 0) * 60;
+      const remainingTime = Math.max(0, ...enabled.map(([, minutes]) => Number(minutes))) * 60;
       this.setState({ pendingOperation: false, enabledLogs: enabled.map(([kind]) => kind), remainingTime });
       if (remainingTime > 0) this.#countDown();
     } catch (error: any) {

@@ -57,24 +57,24 @@ test.each([
 });
 
 test('the time of the detailed logs runs down; switching them off may fail', async () => {
-  logging({ other: 0, debugLog: 61, wireless: 1 });
+  logging({ other: 0, debugLog: 2, wireless: 1 });
   vi.useFakeTimers();
   draw(<AdvanceTroubleShootingPage />);
   const shown = () => document.querySelector('.logging_status')?.textContent ?? '';
   await expect.poll(shown).toContain('Time left');
   await vi.advanceTimersByTimeAsync(5000);
-  await expect.poll(shown).toContain('Devices and ruleswirelessTime left: 0 d 00:00:55');
+  await expect.poll(shown).toContain('Devices and ruleswirelessTime left: 0 d 00:01:55');
 
   vi.mocked(setLoggingConfig).mockRejectedValueOnce({});
   const switchOff = () => (button('Switch off').element() as HTMLElement).click();
   switchOff();
   await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(shown).toContain('0 d 00:00:54');
+  await expect.poll(shown).toContain('0 d 00:01:54');
   expect(document.querySelector('[role=alert]')).not.toBeNull();
 
   vi.mocked(setLoggingConfig).mockResolvedValueOnce({});
   switchOff();
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(120_000);
   expect(setLoggingConfig).toHaveBeenLastCalledWith(1);
   expect(vi.getTimerCount()).toBe(0);
   expect(button('Switch on').elements()).toHaveLength(1);
