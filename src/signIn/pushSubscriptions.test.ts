@@ -44,6 +44,7 @@ beforeEach(() => {
 
 test('one subscription for a phone: none without a token, and it follows a new token', async () => {
   await setup('phone', 'GCM', '');
+  await expect(subscribe('phone', 'GCM', '', { type: '["Custom"]' })).rejects.toThrow('no token');
   expect(stored).toEqual([]);
   await setup('phone', 'GCM', 'token-1');
   await setup('phone', 'GCM', 'token-1');

@@ -95,7 +95,7 @@ async function save(
   }
 }
 
-/** Finds or makes this phone's subscription. A subscription with an empty token would never deliver: none is made. */
+/** Finds or makes this phone's subscription. One with an empty token would never deliver: none is made. */
 export async function setup(deviceId: string, platform: string, token: string): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
@@ -127,7 +127,7 @@ export async function setup(deviceId: string, platform: string, token: string): 
   }
 }
 
-/** Fails when the back end has not taken the choice over: then it is none. */
+/** Fails when the back end has not taken the choice over, or the phone gets no messages: then it is none. */
 export async function subscribe(
   deviceId: string,
   platform: string,
@@ -140,7 +140,8 @@ export async function subscribe(
   if (!isKnown) await findSubscription(account, deviceId, platform);
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
   // The phone may not have reported its token yet: the one that works stays.
-  const lastToken = token || (known?.channelProperties.token ?? '');
+  const lastToken = token || known?.channelProperties.token;
+  if (!lastToken) throw new Error('This phone has no token for notifications');
   await save(account, deviceId, platform, lastToken, filters.type, known?.id);
   if (Credentials.accountName === account) setChoice(filters.type);
 }
