@@ -23,6 +23,8 @@ const constant = (value: unknown): ConstantParameter => ({ type: 'Constant', val
 let shc: Device;
 let steps: unknown[];
 let accepts: boolean;
+/** The unit as the home knows it. */
+let stored: Device;
 /** The unit as the store knows it. */
 let remembered: Device | undefined;
 
@@ -38,12 +40,14 @@ beforeEach(() => {
   for (const level of ['info', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
   resetCurrentShc();
   shc = { id: 'u1', product: 'core.ORX', type: 'SHC', version: '1.0', config: { name: 'Home', a: 1 } };
+  stored = { ...shc, config: { ...shc.config, name: 'Renamed elsewhere' } };
   steps = [];
   accepts = true;
   vi.mocked(getShc).mockReset().mockReturnValue(shc);
   remembered = undefined;
   vi.mocked(getStore).mockImplementation(() => ({ state: { device: remembered } }) as any);
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
+    if (method === 'GET') return Response.json(stored);
     steps.push([`${method} ${new URL(url).pathname}`, JSON.parse(body as string)]);
     return accepts ? Response.json({}) : Response.json({ errorcode: 1101 }, { status: 400 });
   });
@@ -108,11 +112,11 @@ test('a tap while the home is loaded anew still reaches the unit', async () => {
   remembered = shc;
   expect(records.postStateRequest('c1', 'level', 0)).toMatchObject({ namespace: 'core.ORX' });
   await commands.saveConfig({ a: 2 });
-  expect(steps[0]).toEqual(['PUT /api/v1/device/u1', { ...shc, config: { name: 'Home', a: 2 } }]);
+  expect(steps[0]).toEqual(['PUT /api/v1/device/u1', { ...shc, config: { ...stored.config, a: 2 } }]);
 });
 
 test.each([
-  [SHC_TYPE.CLASSIC, { name: 'Home', a: 2 }],
+  [SHC_TYPE.CLASSIC, { name: 'Renamed elsewhere', a: 2 }],
   [SHC_TYPE.QUOREL, { a: 2 }],
 ])('changed settings of a %s unit leave the others alone, and refused ones all', async (type, config) => {
   setCurrentShc('1.2', type);

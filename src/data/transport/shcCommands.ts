@@ -4,7 +4,7 @@ import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from './actionRecords.ts';
-import { postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
+import { getDevice, postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';
 export { deleteAllMessages, deleteMessage } from './homeOperations.ts';
@@ -36,8 +36,12 @@ export const updateDeviceFirmware = (deviceId: string) =>
 export async function saveConfig(values?: Device['config']): Promise<void> {
   if (!values) return;
   const shc = cachedShc();
-  // Units of the second generation are sent the changed settings only.
-  await putDevice({ ...shc, config: { ...(isShcQuorelOrVirtual() ? {} : shc.config), ...values } });
+  if (isShcQuorelOrVirtual()) await putDevice({ ...shc, config: values });
+  else {
+    // An older unit is sent all its settings. Right after a pause only the home knows what others have changed.
+    const stored = await getDevice(shc.id).catch(() => shc);
+    await putDevice({ ...stored, config: { ...stored.config, ...values } });
+  }
   // Its event may have brought a newer record before the answer.
   const cached = getShc() ?? shc;
   systemActions.addOrUpdateDevice({ ...cached, config: { ...cached.config, ...values } });
