@@ -9,6 +9,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { Scenario } from './model/scenario.ts';
+import { isValidMetadata } from './model/scenarioValidity.ts';
 import { getPredefinedScenarios } from './readyMade/predefinedScenarios.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
 import {
@@ -91,6 +92,7 @@ test('a save from the editor leaves the tags of others as they are', async () =>
 test('a stored scenario that lacks even its list of rules can be opened', () => {
   const { rules: _none, ...bare } = record();
   expect(getStoreScenario(bare as InteractionDto).rules).toEqual([]);
+  expect(isValidMetadata(getStoreScenario(record({ tags: { category: '' } })))).toBe(true);
 });
 
 test('a scenario made from a ready-made template is held to it', () => {

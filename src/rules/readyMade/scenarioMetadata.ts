@@ -12,7 +12,8 @@ export const handleAddToHomeScreenTag = (tags: RecordTags | undefined): boolean 
 export const getScenarioMetadata = (scenario: InteractionDto): ScenarioMetadata => ({
   name: scenario.name,
   description: scenario.tags?.[DescriptionTag] ?? '',
-  category: scenario.tags?.[CategoryTag],
+  // Another app may store an empty one, which would keep the rule from being saved.
+  category: scenario.tags?.[CategoryTag] || undefined,
   isActive: isActive(scenario),
   showActive: isTemplateActive(scenario.tags?.[TEMPLATE_ID]),
 });
