@@ -49,13 +49,14 @@ const Dim = {
   Js,
   AdvancedSettings: [{ Id: 'Time', JsControl, JsFunction: { generateFunction } }],
 };
-const lamp = (type: string) => ({
+const lamp = (type: string, ...own: { Id: string; NoUiValue: boolean }[]) => ({
   DeviceUid: `a.b.${type}.1`,
   InteractionCapabilities: [
     {
       ...light,
       Triggers: [
         { Id: 'WhenOff', Value: false },
+        ...own,
         {
           Id: 'WhenUsed',
           NoUiValue: true,
@@ -73,7 +74,19 @@ const lamp = (type: string) => ({
     { ...light, Actions: [{ Id: 'Stop', Name: 'Stop', NoUiValue: true }] },
   ],
 });
-const words = ['Light', 'Dim', 'Off', 'Stop', 'Notice', 'ByHand', 'WhenOff', 'WhenUsed', 'WhileOff', 'Send'];
+const words = [
+  'Light',
+  'Dim',
+  'Off',
+  'Stop',
+  'Notice',
+  'ByHand',
+  'WhenOff',
+  'WhenUsed',
+  'WhenTurned',
+  'WhileOff',
+  'Send',
+];
 const names = {
   [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID]: 'Notice',
   [SPECIAL_DEVICES_IDS.ViaUiId]: 'ByHand',
@@ -95,7 +108,7 @@ beforeEach(() => {
         localization: { en: { ...Object.fromEntries(words.map((word) => [word, word])), ...names } },
         SupportedDevices: [
           lamp('Lamp'),
-          lamp('Spot'),
+          lamp('Spot', { Id: 'WhenTurned', NoUiValue: true }),
           {
             DeviceUid: 'a.b.Unit.1',
             InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
@@ -306,4 +319,12 @@ test('a part of a rule sends one notification, whose text is there when it is ch
   await tap(/^Notice/);
   await expect.element(page.getByText('There is a notification already')).toBeVisible();
   expect(getCurrentInteraction()!.capability).toBeUndefined();
+});
+
+test('a rule names only those of the chosen devices that know its trigger', async () => {
+  await chooseLamps(CONDITION);
+  open(SpecifyBehaviourPage);
+  went('goBackTo');
+  await tap('WhenTurned');
+  expect(rule().triggers.map(({ devices }) => devices.map(({ id }) => id))).toEqual([['Spot']]);
 });

@@ -64,6 +64,10 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const { interaction, params } = this.props;
     const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(behaviour, type);
+    // Of several kinds of devices one may know what another doesn't: the rule names those that it asks about.
+    interaction.devices = interaction.devices.filter(({ deviceUid }) =>
+      getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviour.id!, type),
+    );
     if (isComplete(behaviour)) return this.#finish(interaction.behaviour, type, behaviour);
     keepSharedValue(interaction, before);
     interaction.deviceByDeviceSelected = undefined;
