@@ -328,3 +328,14 @@ test('a rule names only those of the chosen devices that know its trigger', asyn
   await tap('WhenTurned');
   expect(rule().triggers.map(({ devices }) => devices.map(({ id }) => id))).toEqual([['Spot']]);
 });
+
+test('an action is not finished before its editor has told a value', async () => {
+  went('goTo');
+  open(SpecifyCapabilityPage, ACTION);
+  await tap(/^Notice/);
+  open(SpecifyBehaviourValuePage);
+  const next = page.getByRole('button', { name: 'Continue' });
+  await expect.element(next).toBeDisabled();
+  editors.Unit.onStateChangeEvent({ name: 'text', value: 'Come!' });
+  await expect.element(next).toBeEnabled();
+});

@@ -83,6 +83,19 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
     return this.#groups.length === 1 && this.#devices.length > 1;
   }
 
+  /**
+   * The plug-in's editor may have failed, or still be on its way. A condition or action without a value would stand in
+   * the rule and not be saved with it.
+   */
+  get #lacksValue(): boolean {
+    const { interaction } = this.state;
+    const { item, behaviourType } = interaction.behaviour!;
+    const isMadeBySettings = this.#devices.some(({ advancedSettings }) => advancedSettings.length > 0);
+    return (
+      behaviourType !== 'Triggers' && !item!.dependentState && !isMadeBySettings && !interaction.isValid()
+    );
+  }
+
   override componentDidMount(): void {
     super.componentDidMount();
     this.#isFirstRender = false;
@@ -208,7 +221,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
         interaction={interaction}
         visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_BEHAVIOUR_AND_VALUE}
         onNext={this.#next}
-        isNextDisabled={!pageIsValid}
+        isNextDisabled={!pageIsValid || this.#lacksValue}
       >
         <Panel header={coreLocalise('CustomScenario_Define')} headingLevel={2} defaultExpanded>
           {this.#showAllDevicesAtOnce && (
