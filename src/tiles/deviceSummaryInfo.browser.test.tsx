@@ -97,20 +97,22 @@ afterEach(clearDrawing);
 
 const lamp = { DisplayType: 'Switch', Property: 'on', DisplayValues: { true: 'On', false: 'Off' } };
 
-test('a switch turns over all its channels, waits with its old text and ignores further taps', async () => {
+test('a switch is on with one of its channels, turns over all, waits with its old text and ignores further taps', async () => {
   install([lamp], { one: { on: { value: false } }, two: { on: { value: true } } });
   show('side');
-  const button = page.getByRole('switch', { name: 'Thing Off' });
+  const button = page.getByRole('switch', { name: 'Thing On' });
   await button.click();
   // It breathes now; a patient tap would wait until it rests.
   (button.element() as HTMLElement).click();
   expect(requested()).toEqual([
-    ['/capability/one', true],
-    ['/capability/two', true],
+    ['/capability/one', false],
+    ['/capability/two', false],
   ]);
   await expect.element(button).toHaveClass('state_pending');
-  actions.capabilityStateChanged('one', { on: { value: true } });
-  await expect.element(page.getByRole('switch', { name: 'Thing On', checked: true })).toHaveClass('state_on');
+  for (const channel of ['one', 'two']) actions.capabilityStateChanged(channel, { on: { value: false } });
+  await expect
+    .element(page.getByRole('switch', { name: 'Thing Off', checked: false }))
+    .toHaveClass('state_off');
 });
 
 const dimmer = {

@@ -4,10 +4,11 @@ import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
+import type { CapabilityState } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
-import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
+import { DeviceStateFollower } from './deviceStateFollower.ts';
 import type { SummaryEntry } from './summaryEntry.ts';
 import './summaryControls.css';
 
@@ -71,9 +72,13 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
   override render() {
     const { deviceId, summaryInfo, statesLoaded, hasError } = this.props;
     const { Property, ShowValue } = summaryInfo;
-    const state = getKnownState(deviceId, Property);
     const ends = endsOf(deviceId, summaryInfo);
-    const value = state && readValue(state.stateEntity[Property]?.value, ends, ShowValue);
+    const valueIn = ({ stateEntity }: CapabilityState) =>
+      readValue(stateEntity[Property]?.value, ends, ShowValue);
+    const channels = getCapabilityStatesArrayWithIdByName(deviceId, Property);
+    // A device is on while one of its channels is.
+    const state = channels.find((one) => (valueIn(one) ?? ends.off.value) !== ends.off.value) ?? channels[0];
+    const value = state && valueIn(state);
     if (statesLoaded && !hasText(value, ends)) return null;
 
     const device = entityCache.devices.get(deviceId);
