@@ -127,6 +127,7 @@ const dimmer = {
 
 test.each([
   [40, '40%', 0],
+  [33.333333, '33.33%', 0],
   [0, 'Off', 100],
 ])('a dimmer at %d reads "%s" and goes to %d', async (value, text, next) => {
   install([dimmer], { one: { level: { value } } });

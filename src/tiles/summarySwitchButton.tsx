@@ -1,3 +1,4 @@
+import { readingText } from '../categories/statusTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
@@ -65,7 +66,7 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
     if (hasError) return '';
     if (value === undefined || Number.isNaN(value)) return unknownValueSign;
     if (summaryInfo.ShowValue)
-      return Number(value) > 0 ? `${Number(value)}${on.name ?? ''}` : (off.name ?? '');
+      return Number(value) > 0 ? `${readingText(value)}${on.name ?? ''}` : (off.name ?? '');
     return (value === off.value ? off.name : on.name) ?? '';
   }
 
