@@ -142,7 +142,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.setStateIfMounted({ pendingState: false });
   }
 
-  /** Whence the page was opened. The templates are behind whoever has saved the rule. */
+  /** The page that this one was opened from. Once the rule is saved, the way back skips the templates. */
   #opener(): string {
     const templates = this.#existingScenario ? [] : ['browsingByCategory'];
     return this.getFilteredBackUrl(['scenarios', 'device', 'home', ...templates]);

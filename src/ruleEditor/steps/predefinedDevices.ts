@@ -77,7 +77,7 @@ export function takeOverDevices(
     hasValuePage && canChangeValue(scenario, interaction) ? valuePage : getScenarioEditRoute(scenario);
   const former = scenario.getInteractionFromRule(ruleId, id);
   const hasSameDevices = isEqual(deviceIds(former), deviceIds(interaction));
-  // Who only looked at the devices keeps all values, also those of the parts that share them.
+  // After a mere look at the devices all values stay, also those of the parts that share them.
   const isUnchanged = hasSameDevices && former?.isValid();
   const synced = syncId && !isUnchanged ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
   if (!hasSameDevices) forgetOldValues(interaction);

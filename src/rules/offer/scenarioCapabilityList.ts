@@ -30,8 +30,8 @@ const isOffered = (capability: ScenarioCapability): boolean => !capability.isHid
 
 /**
  * All that the installed plug-ins let rules ask and do. "Available" is what the user's devices can serve, which is
- * looked up at each call. Whoever knows the class, and the kind of device, names them: in a large home it saves most
- * of the work.
+ * looked up at each call. A caller that knows the class, and the kind of device, names them: in a large home that
+ * saves most of the work.
  */
 export const ScenarioCapabilityList = {
   get plugins(): ScenarioPlugin[] {

@@ -28,7 +28,7 @@ const isFixed = ({ value }: BehaviourModel): boolean => value != null;
 const isWrittenByPlugin = ({ skipDefaultAction, advancedSettings }: BehaviourModel): boolean =>
   Boolean(skipDefaultAction || advancedSettings?.length);
 
-/** "Lock" stands for no record that unlocks. Other clients may store the value as text. */
+/** "Lock" has the fixed value true, and a stored "false" unlocks. Other apps may store the value as text. */
 const isOtherValue = (behaviour: BehaviourModel, stored: unknown): boolean =>
   behaviour.value != null &&
   stored != null &&

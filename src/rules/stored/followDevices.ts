@@ -10,7 +10,7 @@ import { getCapabilityLinkForBehaviour, getDeviceFromLinkDTO, type RulePart } fr
 
 const isThere = ({ id }: { id: string }): boolean => entityCache.devices.has(id);
 
-/** Parts about nobody's device, such as the time, stay. */
+/** Parts that name no device, such as a time of day, stay. */
 function withoutGone<P extends RulePart>(parts: P[] | undefined, type: BehaviourType): P[] {
   return (parts ?? []).filter((part) => {
     const link = getCapabilityLinkForBehaviour(part, type);
@@ -29,7 +29,7 @@ function loseDevices(rule: ScenarioRule, interaction: ScenarioInteraction, isOfT
     };
     return;
   }
-  // A template offers its place again.
+  // The template's sentence stays, and asks for another device.
   if (isOfTemplate) {
     interaction.storedParts = undefined;
     delete behaviour?.item?.dataValue;

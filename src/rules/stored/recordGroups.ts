@@ -54,7 +54,7 @@ export class RecordGroups {
       const { id, storedParts } = interaction;
       if (!storedParts) return build(interaction).map((record) => this.tagged(record, interaction));
       const stored = (storedParts[list] ?? []) as Lists[L][];
-      // A known interaction has the id of its group. Unknown parts stand alone, and stay in theirs.
+      // Parts that no plug-in knows have an interaction each, but stay in the group that they were stored with.
       const groupOf = ({ tags }: Lists[L]) => (isUnknown(interaction) && tags?.[GROUP_ID_TAG]) || id;
       return stored.map((record) => ({
         ...record,

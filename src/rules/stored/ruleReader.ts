@@ -47,7 +47,7 @@ export function handleViaUi(tags: RecordTags | undefined, ruleId: string): Scena
     getDeviceUid(getShc()) ?? '',
     'Triggers',
   );
-  // No plug-in may know the unit yet, after an update. A save tells the start by hand from the class.
+  // No plug-in may know the unit yet, after an update. A save recognises the start by hand by its capability class.
   interaction.capability = declared ?? {
     name: coreLocalise('Accessibility_Play_Scenario'),
     nameId: SPECIAL_DEVICES_IDS.ViaUiId,
@@ -70,7 +70,7 @@ function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule):
   return Boolean(owner);
 }
 
-/** Parts of different kinds may share a group all the same, but no two interactions an id. */
+/** Triggers, conditions and actions may be stored with one group. An interaction has its id from there: one kind keeps it. */
 function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
   const ids = new Map<string, string>();
   for (const part of parts) {
@@ -82,7 +82,7 @@ function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
   }
 }
 
-/** They belong to the interactions whose plug-ins would make the same again. */
+/** A look at certain times belongs to the interaction whose plug-in would make the same one again. */
 function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule): void {
   const made = InteractionValueStore.getCustomTriggers(rule.id);
   for (const trigger of triggers) {

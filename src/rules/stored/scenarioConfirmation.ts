@@ -44,7 +44,7 @@ export async function sendAndConfirm(id: string, send: () => Promise<Interaction
   } finally {
     stopListening();
   }
-  // Whoever goes on editing begins with what is stored now: the back end may have put it in its own form.
+  // The next edit is compared with what is stored now: the back end may have put it in its own form.
   const saved = await sending;
   const stored = entityCache.scenarios.get(saved.id);
   beginEditOf(stored && isSameSave(saved, stored) ? stored : saved);
