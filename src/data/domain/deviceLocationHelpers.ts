@@ -35,13 +35,18 @@ export const getDevicesForLocation = (
 export const isVrccForLocation = (locationId: string): boolean =>
   getDevicesForLocation({ id: locationId }).some(isVrcc);
 
-/** Completes with the new location's id, with nothing when it could not be saved. */
+/**
+ * Completes with the location's id, with nothing when it could not be saved. One that is there already gets the name and
+ * the type, and keeps what else its record holds.
+ */
 export async function addLocation(values: {
   id?: string;
   name: string;
   type: string;
 }): Promise<string | undefined> {
-  const location = createDeviceLocationDTO(values);
+  const created = createDeviceLocationDTO(values);
+  const known = locations.get(created.id);
+  const location = known ? { ...known, config: { ...known.config, ...created.config } } : created;
   try {
     await postLocation(location);
   } catch (error) {

@@ -128,6 +128,10 @@ test('rooms are added and removed here only once the back end has done it', asyn
     tags: {},
   });
   expect([isLocationNameUnique('Kitchen '), isLocationNameUnique('kitchen')]).toEqual([false, true]);
+  const tags = { floor: '1' };
+  entityCache.locations.define(id!, { id: id!, config: { name: 'Kitchen' }, tags });
+  await addLocation({ id, name: 'Galley', type: 'Kitchen' });
+  expect(postLocation).toHaveBeenLastCalledWith({ id, config: { name: 'Galley', type: 'Kitchen' }, tags });
 
   vi.mocked(postLocation).mockRejectedValue({ errorcode: 1 });
   vi.mocked(removeFromServer).mockRejectedValueOnce({ errorcode: 1 });

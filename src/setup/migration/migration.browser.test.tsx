@@ -9,6 +9,7 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { saveUser } from '../../signIn/userHelpers.ts';
@@ -23,6 +24,7 @@ import { UpgradeNeededPage } from './upgradeNeededPage.tsx';
 vi.mock('../../data/domain/currentShc.ts', { spy: true });
 vi.mock('../../data/domain/deviceLocationHelpers.ts', { spy: true });
 vi.mock('../../data/storage/localDatabase.ts');
+vi.mock('../../devices/climateControlNames.ts');
 vi.mock('../../data/domain/deviceOperations.ts', { spy: true });
 vi.mock('../../data/domain/deviceCategoryHelpers.ts', { spy: true });
 vi.mock('../../signIn/userHelpers.ts', () => ({ saveUser: vi.fn(async () => true) }));
@@ -73,6 +75,8 @@ test('a typed name outlives the choice of a type, and neither reaches the next r
   await next.click();
   expect(addLocation).toHaveBeenCalledWith({ id: 'a', name: 'Entrance', type: 'Hall' });
   await expect.element(name).toHaveValue('My room');
+  const room = { id: 'a', config: { name: 'Entrance', type: 'Hall' } };
+  expect(renameClimateControl).toHaveBeenCalledExactlyOnceWith(room, 'Hall');
   // As after a step back and forward.
   clearDrawing();
   draw(<SetupLocationTypePage />);

@@ -1,5 +1,6 @@
 import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
-import { getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
+import { getLocationById, getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
+import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import type { Location } from '../../records/records.ts';
 import { LocationTypeSelector } from '../../settings/rooms/locationTypeSelector.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -57,8 +58,10 @@ export class SetupLocationTypePage extends TypingPage<Location> {
     return config?.name || coreLocalise('MigrationMyLocationTag');
   }
 
-  protected override save({ id }: Location): Promise<unknown> {
-    return addLocation({ id, ...tracker.currentValue });
+  protected override async save({ id, config }: Location): Promise<void> {
+    await addLocation({ id, ...tracker.currentValue });
+    const room = getLocationById(id);
+    if (room && room.config.name !== config?.name) await renameClimateControl(room, config?.name);
   }
 
   override render() {
