@@ -1,6 +1,6 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
-import { getLocalizedPluginDeviceCategory } from '../plugins/deviceCatalogue.ts';
+import { getLocalizedPluginDeviceCategory, readEntryId } from '../plugins/deviceCatalogue.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import type { SelectionParent } from '../ui/choices/selectionComponentStore.ts';
@@ -51,7 +51,7 @@ export class SelectDeviceCategoryPage extends StoreConnectedPage<object, State> 
     }));
 
   #choose = (_group: string, entry: string) => {
-    const [pluginId = '', deviceUid] = entry.split('_');
+    const { pluginId, deviceUid } = readEntryId(entry);
     scenarioData.addOrUpdateObject(openGroups, [...this.state.expanded]);
     this.goTo(stepPath('deviceIntro', pluginId, deviceUid));
   };

@@ -40,10 +40,16 @@ function isOffered({ type, Type, HideWhenNoDriver, SupportedDevices, PreDetectio
 const modelIn = (uid: string): string => uid.split('.').slice(0, 3).join('.');
 const versionIn = (uid: string): string => uid.split('.').slice(3).join('.');
 
+/** Plug-in and device of an entry's id. The UID may hold a "_" itself. */
+export function readEntryId(id: string): { pluginId: string; deviceUid?: string } {
+  const [pluginId = '', ...uid] = id.split('_');
+  return { pluginId, deviceUid: uid.join('_') || undefined };
+}
+
 /** "Lamp_WenraDevices.ORX.HLL.1.0" is of the model "WenraDevices.ORX.HLL", whatever its version. */
 function modelOf({ id }: CatalogueEntry): string | undefined {
-  const [, uid] = id.split('_');
-  return uid && modelIn(uid);
+  const { deviceUid } = readEntryId(id);
+  return deviceUid && modelIn(deviceUid);
 }
 
 const isSameEntry = (one: CatalogueEntry, other: CatalogueEntry): boolean =>

@@ -4,7 +4,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { languageService } from '../text/languageService.ts';
-import { getLocalizedPluginDeviceCategory } from './deviceCatalogue.ts';
+import { getLocalizedPluginDeviceCategory, readEntryId } from './deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from './devicePluginMetadata.ts';
 import { getScenarioPlugInsData, isPluginSupportedBySHC } from './pluginLookup.ts';
 import { getSupportedDeviceOf } from './supportedDeviceHelpers.ts';
@@ -88,6 +88,13 @@ test('the catalogue joins categories of one name, and lists the highest version 
   ]);
   void entityCache.products.set([{ type: 'D.ORX', version: '1', provisioned: 'True' as never }]);
   expect(shown()[1]).toEqual(['Blinds', 'Many_P.ORX.Plug.1.10', 'Driver', 'Plug']);
+});
+
+test('an entry of the catalogue leads to its device, whatever characters its name has', () => {
+  expect(['Plug', 'Many_P.ORX.Plug_2.1.10'].map(readEntryId)).toEqual([
+    { pluginId: 'Plug', deviceUid: undefined },
+    { pluginId: 'Many', deviceUid: 'P.ORX.Plug_2.1.10' },
+  ]);
 });
 
 test('a device is described by the plug-in that serves it, else by its own entry', () => {
