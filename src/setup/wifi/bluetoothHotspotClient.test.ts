@@ -115,7 +115,8 @@ test('to choose from, all units are listed; an account with a unit sees that one
 });
 
 test.each([
-  ['with a password', [' Lind ', ' secret ', 'wpa2'], ['Lind', 'secret', 'wpa2']],
+  // Its name may end with a blank.
+  ['with a password', ['Lind ', ' secret ', 'wpa2'], ['Lind ', 'secret', 'wpa2']],
   ['without one', ['Lind', '', 'wpa2'], ['Lind']],
 ])('a network %s is written in order, after a pause', async (_case, network, values) => {
   await connect();

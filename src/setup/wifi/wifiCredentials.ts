@@ -28,7 +28,7 @@ type Step = [characteristic: string, value: string, failed: (failure: BluetoothF
 
 function stepsFor(network: WifiCredentials, { notWritten, otherwise }: FailureHandlers): Step[] {
   const { ssid, password, encryptionMethod } = network;
-  const steps: Step[] = [[SSID, toBase64(ssid.trim()), notWritten]];
+  const steps: Step[] = [[SSID, toBase64(ssid), notWritten]];
   if (password) {
     steps.push([PASSWORD, toBase64(password.trim()), notWritten]);
     if (encryptionMethod) steps.push([SECURITY, toBase64(encryptionMethod), otherwise]);
