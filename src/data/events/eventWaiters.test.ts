@@ -70,6 +70,12 @@ test.each<[string, () => Promise<WebSocketEvent>, WebSocketEvent, WebSocketEvent
     state('/product/P', { activeOnShc: true }),
   ],
   [
+    'a product whose flags are texts',
+    () => waitForProvisioning('P'),
+    state('/product/P', { activeOnShc: 'False' }),
+    state('/product/P', { activeOnShc: 'True' }),
+  ],
+  [
     'a saved member',
     () => waitForMemberUpdated('m'),
     state('/homes/member/n', {}, { homeMembers: [{ id: 'm' }] }),

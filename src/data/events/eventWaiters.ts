@@ -163,7 +163,13 @@ const isProvisioningChanged = (type: string) =>
   isChanged(() => products.first((product) => product.type === type)?.provisioned);
 
 export const waitForProvisioning = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(type, ({ properties }) => properties?.activeOnShc, timeout, isProvisioningChanged(type));
+  waitForState(
+    type,
+    // Flags arrive as truth values or as texts.
+    ({ properties }) => properties?.activeOnShc && properties.activeOnShc !== 'False',
+    timeout,
+    isProvisioningChanged(type),
+  );
 
 export const waitForRemoval = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
   waitForState(type, () => true, timeout, isProvisioningChanged(type));
