@@ -52,7 +52,7 @@ export class ServiceSettingsPage extends StoreConnectedPage<
         onBack={() => this.goBack()}
         onDelete={() => void this.#remove()}
       >
-        {isUpdateAvailable(getProductUid(type, version)) && (
+        {product && isUpdateAvailable(getProductUid(product.type, product.version)) && (
           <ProductUpdateButton
             productType={type}
             buttonName={coreLocalise('ServicesUpdateButton')}

@@ -140,7 +140,8 @@ test.each<[string, Partial<Product>, settings: boolean, install: boolean]>([
 test('an update that cannot be started can be tried again', async () => {
   provide({ state: { updateAvailable: 'True' } });
   vi.mocked(server.updateSHCWithNewVersionOfProduct).mockRejectedValueOnce({ errorcode: 1 });
-  draw(<ServiceSettingsPage params={{ type: 'T.ORX', version: '1' }} />);
+  // The link is older than the last update.
+  draw(<ServiceSettingsPage params={{ type: 'T.ORX', version: '0.9' }} />);
   await button('Update the service').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
   await button('Update the service').click();
