@@ -11,6 +11,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
+import { createUpdateDto } from '../homeSetupDto.ts';
 import { homeSetupModel, type HomeSetupView } from '../homeSetupModel.ts';
 import { GeoLocationStore } from '../map/geoLocationStore.ts';
 import { WelcomeScreenStore } from '../welcomeScreenStore.ts';
@@ -21,7 +22,7 @@ import {
   HomeSetupSizeSettings,
   LocationMapSettings,
 } from './homeSetupSettings.tsx';
-import { FinishFTU, HomeSetupFloorsFTU } from './welcomeScreens.tsx';
+import { FinishFTU, HomeSetupFloorsFTU, LocationMapFTU } from './welcomeScreens.tsx';
 
 const store = new WelcomeScreenStore();
 registerStore('welcomeScreen', store);
@@ -182,6 +183,16 @@ test('a skipped question leaves an empty answer', async () => {
   await button('Skip').click();
   expect(store.state.numberOfFloors).toBe(0);
   expect(moves).toEqual(['goTo welcomeScreen/size']);
+});
+
+test('whoever skips the map keeps the place that is stored, with its post code', async () => {
+  keep({ geoLocation: '52,13', postCode: '10115', country: 'DE' });
+  draw(<LocationMapFTU />);
+  await button('Skip').click();
+  expect(createUpdateDto(store.state)).toMatchObject({
+    location: { lat: 52, lng: 13 },
+    address: { postCode: '10115', country: 'DE' },
+  });
 });
 
 test('the menu removes one thing, and shows what is stored when the save has ended', async () => {

@@ -70,7 +70,8 @@ export const LocationMapFTU = stepOf(
   'WelcomeScreenMapTitle',
   HomeLocationMap,
   'welcomeScreen/house',
-  { postCode: '', country: '', geoLocation: undefined },
+  // A place that is stored stays as it is: it would lose its post code, and stand where it did.
+  { postCode: undefined, country: undefined, geoLocation: undefined },
   'Confirm',
 );
 export const HomeSetupHouseFTU = stepOf(
