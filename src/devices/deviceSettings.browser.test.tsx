@@ -124,6 +124,7 @@ test('edits outlive a choice on another page and another phone’s change, and a
   await expect.element(page.getByText('attic')).toBeVisible();
   await expect.element(page.getByText('A fan')).toBeVisible();
   expect(ui.deviceInfo[0].config.delay).toBe(9);
+  expect(ui.deviceConfig.password).toBe('secret');
   systemActions.addOrUpdateDevice({ ...lamp, config: { ...lamp.config, name: 'Torch', wattage: 5 } });
   await expect.element(name).toHaveValue(' Lantern ');
   await expect.poll(() => ui.deviceConfig.wattage).toBe(5);

@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual, pickBy } from 'es-toolkit';
+import { cloneDeep, isEqual } from 'es-toolkit';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
@@ -82,11 +82,11 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
 
   constructor(props: PluginConfigureUiHostProps) {
     super(props);
-    const { device, deviceConfigChanges, capabilityConfigChanges, tagChanges } = props;
+    const { deviceConfigChanges, capabilityConfigChanges, tagChanges } = props;
     const edits: Edits = {
       info: Object.entries(capabilityConfigChanges).map(([name, value]) => ({ name, value })),
       tags: tagChanges,
-      config: pickBy(deviceConfigChanges, (_value, name) => name in device.config),
+      config: deviceConfigChanges,
     };
     this.state = { edits, errors: {} };
     this.connect('error', ({ data }) => ({ errors: data }));
