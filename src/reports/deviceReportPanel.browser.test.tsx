@@ -65,6 +65,19 @@ test('what the plug-in leaves out is not the latest', async () => {
   await expect.poll(text).toContain('Mar 9, 2025 10:00busy');
 });
 
+test.each(['1970-01-01T00:00:00Z', undefined])(
+  'a state that has never changed (%s) leaves the answer to the log',
+  async (lastChanged) => {
+    furnishReports({
+      reports: [{ ...door, Display: undefined }],
+      states: { Door: { isOpen: { value: 'shut', lastChanged } } },
+    });
+    activities.mockResolvedValueOnce(entries(1, 'shut'));
+    draw(<DeviceReportPanel deviceId="thing" />);
+    await expect.poll(text).toContain('Mar 9, 2025 10:00shut');
+  },
+);
+
 test('a log without any event says so', async () => {
   furnishReports({ reports: [door], states: closed });
   activities.mockResolvedValueOnce(entries(3, 'false'));

@@ -9,6 +9,7 @@ import {
 import { getDeviceCapabilityWithState } from '../data/domain/capabilityReportLookups.ts';
 import { getCapabilityStateByName, getPropertyStateValue } from '../data/domain/capabilityStateHelpers.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
+import { dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDeviceActivities } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
@@ -98,7 +99,9 @@ function latestKnown({ device, report, capability }: Subject): DeviceActivity[] 
     ? getCapabilityStateByName(states, report.StateName)
     : states?.find(({ stateEntity }) => getPropertyStateValue(stateEntity)?.lastChanged);
   const activities = state && convertLastActivityToReportData(state, report, device);
-  const known = activities && changeDataWithJsFunction(report, activities);
+  // A state that has never changed has no time, or the year 1970. The log may know when it was reported.
+  const dated = activities?.filter(({ eventTime }) => dayjs.utc(eventTime).valueOf() > 0);
+  const known = dated && changeDataWithJsFunction(report, dated);
   return known?.length ? known : undefined;
 }
 
