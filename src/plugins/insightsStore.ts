@@ -14,7 +14,7 @@ interface InsightsState {
   subscriptions: InsightSubscription[];
   /** One for each subscription, in the same order; nothing for those that could not be read. */
   results: any[];
-  /** The subscriptions are fetched, and nothing failed since. */
+  /** All of it was read at least once. */
   available: boolean;
   loading: boolean;
 }
@@ -46,13 +46,15 @@ export class InsightsStore extends Store<InsightsState> {
     if (!this.state.loading) void this.#load();
   }
 
+  /** What was read before stays until all of it is read anew. */
   async #load(): Promise<void> {
     const current = this.untilReset();
+    const isFirst = !this.state.available;
     this.setState({ loading: true });
     try {
       const subscriptions = await getInsightSubscriptions();
       if (!current()) return;
-      this.setState({ loading: subscriptions.length > 0, available: true, subscriptions });
+      if (isFirst) this.setState({ subscriptions });
       const answers = await Promise.allSettled(
         subscriptions.map(({ insight }) => getInsightsResults(insight)),
       );
@@ -60,12 +62,12 @@ export class InsightsStore extends Store<InsightsState> {
       const failed = answers.filter(({ status }) => status === 'rejected');
       if (failed.length > 0) log.warn('Insights could not be read', failed);
       const results = answers.map((answer) => (answer.status === 'fulfilled' ? answer.value : undefined));
-      // The next visit asks anew.
-      this.setState({ results, loading: false, available: failed.length === 0 });
+      const available = failed.length === 0;
+      if (available || isFirst) this.setState({ subscriptions, results, available });
     } catch (error) {
       log.warn('UpdateInsightSubscriptions error', error);
-      if (current()) this.setState({ loading: false, available: false });
     }
+    if (current()) this.setState({ loading: false });
   }
 }
 

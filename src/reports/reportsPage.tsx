@@ -1,6 +1,5 @@
 import { sortLocations } from '../data/domain/locationHelpers.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
 import type { InsightSubscription } from '../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Location } from '../records/records.ts';
@@ -27,8 +26,8 @@ interface ReportsPageState {
 export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
   constructor(props: {}) {
     super(props);
-    // Once: a store that failed would be asked again at each of its changes, for ever.
-    if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
+    // At each visit: no event tells of new insights.
+    systemActions.updateInsightSubscriptions();
     this.connect('application', ({ language }) => ({ language }));
     this.connect('locations', ({ locations }) => ({ rooms: sortLocations(Object.values(locations)) }));
     // Their names, rooms and reports are read where they are drawn.
@@ -54,7 +53,7 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
         <MainContentFrame>
           <ReportsTabs
             insights={subscriptions}
-            pending={loading}
+            pending={loading && !available}
             failed={!available}
             results={results}
             language={language}

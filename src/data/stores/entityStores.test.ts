@@ -157,32 +157,28 @@ test('a product event changes the cached product, whatever the case of its name,
   expect(entityCache.products.all()).toEqual([]);
 });
 
-test('insights come with their results in order; a failure leaves the others, and the next load free, as a sign-out does', async () => {
+test('insights come with their results in order; what was read stays until all of it is read anew', async () => {
   const subscriptions = [
     { id: '1', insight: 'standby' },
     { id: '2', insight: 'fridge' },
   ];
-  const request = vi.mocked(getInsightSubscriptions).mockResolvedValue(subscriptions as never);
-  vi.mocked(getInsightsResults).mockImplementation(async (insight) => ({ insight }) as never);
+  const request = vi.mocked(getInsightSubscriptions).mockResolvedValue(subscriptions);
+  const result = vi.mocked(getInsightsResults).mockImplementation(async (insight) => insight);
+  result.mockRejectedValueOnce({ errorcode: 1 });
   systemActions.updateInsightSubscriptions();
   systemActions.updateInsightSubscriptions();
   expect(insights.state.loading).toBe(true);
   await settle();
   expect(request).toHaveBeenCalledOnce();
-  expect(insights.state).toMatchObject({
-    available: true,
-    loading: false,
-    results: [{ insight: 'standby' }, { insight: 'fridge' }],
-  });
+  expect(insights.state).toMatchObject({ available: false, loading: false, results: [undefined, 'fridge'] });
 
-  vi.mocked(getInsightsResults).mockRejectedValueOnce({ errorcode: 1 });
-  systemActions.updateInsightSubscriptions();
-  await settle();
-  expect(insights.state).toMatchObject({
-    available: false,
-    loading: false,
-    results: [undefined, { insight: 'fridge' }],
-  });
+  const read = { available: true, loading: false, results: ['standby', 'fridge'] };
+  for (const failing of [undefined, result, request]) {
+    failing?.mockRejectedValueOnce({ errorcode: 1 });
+    systemActions.updateInsightSubscriptions();
+    await settle();
+    expect(insights.state).toMatchObject(read);
+  }
   systemActions.updateInsightSubscriptions();
   insights.reset();
   await settle();

@@ -106,13 +106,14 @@ export class InsightDetailPage extends StoreConnectedPage<
 
   override render() {
     const { insightType = '' } = this.props.params;
+    const { loading, available } = this.state;
     return (
       <>
         <PageHeader title={<Markup as="span" text={this.#title(insightType)} />}>
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
         </PageHeader>
         <MainContentFrame>
-          {this.state.loading ? <ListItemPendingAnimation /> : this.#content(insightType)}
+          {loading && !available ? <ListItemPendingAnimation /> : this.#content(insightType)}
         </MainContentFrame>
       </>
     );
