@@ -28,7 +28,7 @@ export function createActionDTO(
   };
 }
 
-/** An action that plug-in code made takes the place of every built one of the same type and target. */
+/** An action that plug-in code made for an interaction takes the place of those built for it of the same type and target. */
 export const removeDuplicateActionsFromDTO = (
   actions: readonly ActionDto[],
   made: readonly ActionDto[],

@@ -1,5 +1,6 @@
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getProductFromUid } from '../../data/domain/deviceHelpers.ts';
+import { newId } from '../../data/domain/uniqueId.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
@@ -67,19 +68,29 @@ function actionOf(
   return action;
 }
 
+/** Of the actions that an interaction had for one capability, only one id is remembered. */
+const withOwnIds = (actions: ActionDto[]): ActionDto[] =>
+  actions.map((action, index) => {
+    const isTaken = action.id && actions.findIndex(({ id }) => id === action.id) < index;
+    return isTaken ? { ...action, id: newId() } : action;
+  });
+
 /** What a rule does. */
 export function createActionsDto(
   interactions: readonly ScenarioInteraction[],
   ruleId: string,
   groups = new RecordGroups(interactions),
 ): ActionDto[] {
-  const filed: ActionDto[] = groups.filed(InteractionValueStore.getActions(ruleId), interactions);
+  const fragments = InteractionValueStore.getActions(ruleId);
   const build = (interaction: ScenarioInteraction) =>
     removeDuplicateActionsFromDTO(
       interaction.devices
         .map((device) => actionOf(interaction, device))
         .filter((action) => action !== undefined),
-      filed,
+      fragments.filter(({ interactionId }) => interactionId === interaction.id).map(({ value }) => value),
     );
-  return [...groups.records('actions', interactions, build), ...filed];
+  return withOwnIds([
+    ...groups.records('actions', interactions, build),
+    ...groups.filed(fragments, interactions),
+  ]);
 }

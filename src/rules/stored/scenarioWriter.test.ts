@@ -15,7 +15,9 @@ import { ScenarioRule } from '../model/scenarioRule.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import { furnishSampleHome, heater, lamp, remote, sensor, unit } from '../sampleRuleHome.ts';
+import { storeActionId } from './actionIdStore.ts';
 import { getBehaviourModel } from './ruleDtoConverter.ts';
+import { createSaveCallbacks } from './saveCallbacks.ts';
 import { createInteractionDTO, createRuleDTO } from './scenarioWriter.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
@@ -205,6 +207,7 @@ test('what plug-ins filed joins its interaction, whose pairs stay together, and 
   const trigger = interaction('Triggers', 'Made', sensor, { bath: {} });
   const timer = interaction('Triggers', 'Made', sensor, { hall: {} });
   const action = interaction('Actions', 'Heat', heater, { stove: { value: 1 } });
+  const other = interaction('Actions', 'Heat', heater, { stove: { value: 2 } });
   const key = (of: ScenarioInteraction) => ({ ruleId: 'rule', interactionId: of.id });
   const filed = { type: TRIGGER_TYPE.EVENT, tags: { [GROUP_ID_TAG]: 'old' } };
   const pair = { type: 'Equal', tags: { [GROUP_ID_TAG]: 'old' } };
@@ -214,14 +217,24 @@ test('what plug-ins filed joins its interaction, whose pairs stay together, and 
   saveConditionData('hall', 'f', { type: 'Equal', tags: { own: 1 } }, key(timer));
   saveActionData('stove', 'f', { type: 'SetState', target: '/capability/stove-1', params: {} }, key(action));
 
-  const { triggers, constraints, actions } = write([trigger, timer, action]);
+  const { triggers, constraints, actions } = write([trigger, timer, action, other]);
   expect(triggers.map(({ type }) => type)).toEqual([TRIGGER_TYPE.EVENT, TRIGGER_TYPE.CUSTOM]);
   expect(groupOf(triggers[0]!)).toMatch(/^[0-9a-f]{32}$/);
   expect(constraints.map(groupOf)).toEqual([groupOf(triggers[0]!), undefined]);
   expect(triggers[1]!.tags).toEqual({ own: 1 });
-  expect(actions).toMatchObject([{ params: {} }]);
+  expect(actions).toMatchObject([{ params: { target: { value: 2 } } }, { params: {} }]);
   expect([filed, pair].map(groupOf)).toEqual(['old', 'old']);
   expect(groupOf(write([trigger]).triggers[0]!)).not.toBe(groupOf(triggers[0]!));
+});
+
+test('two actions that a plug-in makes for one capability do not share the id that one of them had', () => {
+  const action = interaction('Actions', 'Boost', heater, {}, ['stove']);
+  storeActionId(action.id, 'stove-1', 'known');
+  const { saveAction } = createSaveCallbacks({ ruleId: 'rule', interactionId: action.id });
+  for (const type of ['Boost', 'SetState'])
+    saveAction('stove', type, { type, target: '/capability/stove-1' });
+  const ids = write([action]).actions.map(({ id }) => id);
+  expect(ids).toEqual(['known', expect.stringMatching(/^[0-9a-f]{32}$/)]);
 });
 
 test('an unchanged interaction is written as it was stored, a changed one anew', () => {
