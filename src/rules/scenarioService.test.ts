@@ -167,6 +167,31 @@ test('a scenario made from a ready-made template is held to it', () => {
   });
 });
 
+test('of two like sentences of a template each keeps its devices', () => {
+  const like = (Id: string) => ({
+    Id,
+    PlugInGroup: { GroupId: 'sensors' },
+    Behaviours: { Triggers: { Rises: {} } },
+  });
+  const step = { When: [like('one'), like('two')], HyperLinkedWhen: 'When' };
+  fill({
+    ScenarioId: 'Warm',
+    localization: { en: { When: '{one|it} || {two|that}', Rule: 'Rule' } },
+    PlugInGroups: { sensors: { Filter: [sensor] } },
+    Rules: [{ Description: 'Rule', Steps: [step] }],
+  });
+  const triggers = ['bath-0', 'hall-0'].map((id) => ({
+    ...rules[0]!.triggers[0]!,
+    source: `/capability/${id}`,
+  }));
+  const stored = record({ rules: [{ id: 'rule', triggers }], tags: { [TEMPLATE_ID]: 'Warm' } });
+  const told = getStoreScenario(stored).rules[0]!.triggers;
+  expect(told.map(({ predefinedStoreText, devices }) => [predefinedStoreText, devices[0]!.id])).toEqual([
+    ['{one|it} ', 'bath'],
+    [' {two|that}', 'hall'],
+  ]);
+});
+
 test('a new scenario is posted, a known one put; the home screen follows a change of category', async () => {
   const scenario = new Scenario();
   Object.assign(scenario, { id: 'set', category: 'ClimateId' });

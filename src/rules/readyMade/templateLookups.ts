@@ -77,22 +77,26 @@ export function findGroupById(
   return getPlugInGroup(templateId, entry?.PlugInGroup?.GroupId);
 }
 
-/** The id of the entry that lays down this behaviour for this kind of device; "" when none does. */
+/**
+ * The id of the entry that lays down this behaviour for this kind of device; "" when none does. Several entries may: one
+ * that is not taken comes first.
+ */
 export function getGroupIdByBehaviourId(
   rule: TemplateRule,
   behaviourId: string,
   deviceUid: string,
   groups: Record<string, PlugInGroup> = {},
+  taken: readonly (string | undefined)[] = [],
 ): string {
   const [step] = rule.Steps ?? [];
-  const entry = entriesOf(step ?? {}).find(({ PlugInGroup, Behaviours, Actions }) => {
+  const entries = entriesOf(step ?? {}).filter(({ PlugInGroup, Behaviours, Actions }) => {
     const group = PlugInGroup && groups[PlugInGroup.GroupId];
     return (
       group?.Filter?.includes(deviceUid) &&
       [Behaviours?.Triggers, Behaviours?.Conditions, Actions].some((map) => map && behaviourId in map)
     );
   });
-  return entry?.Id ?? '';
+  return (entries.find(({ Id }) => !taken.includes(Id)) ?? entries[0])?.Id ?? '';
 }
 
 // Behaviours

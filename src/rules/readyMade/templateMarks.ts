@@ -45,6 +45,7 @@ function markInteraction(
   template: ScenarioTemplate,
   rule: TemplateRule,
   texts: readonly string[],
+  taken: readonly (string | undefined)[],
 ): void {
   const { behaviour, devices } = interaction;
   const id = getGroupIdByBehaviourId(
@@ -52,6 +53,7 @@ function markInteraction(
     behaviour!.item!.id ?? '',
     devices[0]!.deviceUid,
     template.PlugInGroups,
+    taken,
   );
   interaction.addTag({ [TEMPLATE_BEHAVIOUR_ID]: id, [TEMPLATE_GROUP_ID]: id });
   interaction.predefinedStoreText = texts.find((text) => getIdFromTemplateInteractionText(text) === id);
@@ -77,7 +79,8 @@ function markRule(rule: ScenarioRule, position: number, template: ScenarioTempla
   const texts = splitTemplateTextInInteractionsText(say(step?.HyperLinkedWhen), say(step?.HyperLinkedThen));
   for (const interaction of rule.interactions) {
     if (!interaction.behaviour?.item || !interaction.devices.length) continue;
-    markInteraction(interaction, template, templateRule, texts);
+    const taken = rule.interactions.map(({ tags }) => tags[TEMPLATE_GROUP_ID]);
+    markInteraction(interaction, template, templateRule, texts, taken);
     rule.addTag({ [DescriptionTag]: say(templateRule.Description) });
   }
 }
