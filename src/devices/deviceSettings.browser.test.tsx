@@ -293,13 +293,18 @@ test('a save goes on while the page rests, and leads back', async () => {
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
-test('a full room is told', async () => {
+test('a full room is told, and another one can be chosen', async () => {
   const data = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
   vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data });
   open();
   await name.fill('Lantern');
   await saveButton.click();
-  await expect.element(page.getByRole('dialog', { name: 'Not saved' })).toBeVisible();
+  const notice = page.getByRole('dialog', { name: 'Not saved' });
+  await notice.getByRole('button', { name: 'OK' }).click();
+  await expect.element(notice).not.toBeInTheDocument();
+  await expect.element(name).toHaveValue('Lantern');
+  await expect.element(saveButton).toBeEnabled();
+  expect(goBack).not.toHaveBeenCalled();
 });
 
 test('a camera’s password is checked before it is sent, and an empty one is none', async () => {

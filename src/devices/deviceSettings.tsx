@@ -328,7 +328,10 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onCancel={() => this.setState({ showDeleteConfirm: false })}
           onDelete={() => void this.#proceedDelete()}
         />
-        <DeviceSaveErrorModal show={isMaxDeviceLimitReached} onClose={this.#resetAndGoBack} />
+        <DeviceSaveErrorModal
+          show={isMaxDeviceLimitReached}
+          onClose={() => this.setState({ isMaxDeviceLimitReached: false })}
+        />
       </>
     );
   }
