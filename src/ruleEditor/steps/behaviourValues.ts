@@ -142,8 +142,8 @@ const renameValue = (values: DeviceValues, from: string | undefined, to: string 
   mapKeys(values, (_value, name) => (name === from && to) || name);
 
 /**
- * Lets the newly chosen behaviour keep its value when it is the one from before: a user who only changes the lamp of a rule
- * does not mean its time. Only a value that all devices shared fits others.
+ * Lets the newly chosen behaviour keep its value when it is the one from before: a user who only changes the lamp of a
+ * rule does not mean its time. Only a value that all devices shared fits others.
  */
 export function keepSharedValue(interaction: ScenarioInteraction, before: BehaviourItem | undefined): void {
   const behaviour = interaction.behaviour!;

@@ -70,7 +70,7 @@ function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule):
   return Boolean(owner);
 }
 
-/** Triggers, conditions and actions may be stored with one group. An interaction has its id from there: one kind keeps it. */
+/** Triggers, conditions and actions may share a group. Its id becomes that of an interaction: only one kind keeps it. */
 function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
   const ids = new Map<string, string>();
   for (const part of parts) {
