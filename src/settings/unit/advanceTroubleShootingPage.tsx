@@ -113,8 +113,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
       this.#addStatus(name, true);
     } catch (error) {
       log.error(`Error when sending ${what} to server`, error);
-      // The app's own log is missed by the support at most, not by the user.
-      if (name !== 'ERROR LOGS') this.#addStatus(name, false);
+      this.#addStatus(name, false);
     }
   }
 

@@ -51,7 +51,7 @@ test.each([
   send.click();
   const lines = () =>
     [...document.querySelectorAll('[role=status] > *')].map(({ textContent }) => textContent);
-  await expect.poll(lines).toEqual(['Not sent : SHC LOG,SYSTEM INFO']);
+  await expect.poll(lines).toEqual(['Not sent : SHC LOG,SYSTEM INFO,ERROR LOGS']);
   expect(uploadLogs).toHaveBeenCalledOnce();
   expect(uploadSystemInfos).toHaveBeenCalledTimes(calls);
 });
