@@ -10,6 +10,7 @@ import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWa
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { askBriefly } from '../data/transport/askBriefly.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getDevice } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -62,7 +63,7 @@ async function post(device: Device): Promise<void> {
     if (entityCache.devices.has(device.id)) return;
     // The answer or the events may have been lost: a second try would make a second state.
     const { session } = Credentials;
-    const stored = await getDevice(device.id).catch(() => undefined);
+    const stored = await askBriefly(getDevice(device.id));
     if (!stored || session !== Credentials.session) throw error;
     addOrUpdateDevice(stored);
   }

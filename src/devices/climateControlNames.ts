@@ -1,8 +1,8 @@
-import { noop } from 'es-toolkit';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { getDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { putDevice } from '../data/domain/deviceOperations.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { askBriefly } from '../data/transport/askBriefly.ts';
 import { getDevice } from '../data/transport/homeOperations.ts';
 import type { Location } from '../records/records.ts';
 import { addOrUpdateDevice } from './deviceArrival.ts';
@@ -15,8 +15,8 @@ export async function renameClimateControl(room: Location, formerName: string | 
   const isNamedAfterRoom = (id: string) => entityCache.devices.get(id)?.config?.name === formerName;
   for (const { id } of getDevicesForLocation(room).filter(isVrcc)) {
     if (!isNamedAfterRoom(id)) continue;
-    // Right after a pause only the home knows what somebody else has changed.
-    await getDevice(id).then(addOrUpdateDevice, noop);
+    const stored = await askBriefly(getDevice(id));
+    if (stored) addOrUpdateDevice(stored);
     const control = entityCache.devices.get(id);
     if (!control || !isNamedAfterRoom(id)) continue;
     await putDevice({ ...control, config: { ...control.config, name: room.config.name } });

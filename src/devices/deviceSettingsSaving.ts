@@ -8,6 +8,7 @@ import { updateDeviceTag } from '../data/domain/deviceTagHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { askBriefly } from '../data/transport/askBriefly.ts';
 import { getDevice, putDevice } from '../data/transport/homeOperations.ts';
 import type { Device } from '../records/records.ts';
 import { addOrUpdateDevice } from './deviceArrival.ts';
@@ -57,10 +58,11 @@ function saveCustomSettings(device: Device): Promise<void> {
   });
 }
 
-/** Another phone may have changed them. Right after a pause only the home knows that. */
 const readCapabilitiesAnew = (deviceId: string) =>
-  Promise.allSettled(
-    getAllConfigs(deviceId).map(({ capabilityId }) => updateCapabilityConfigOnClientSide(capabilityId)),
+  askBriefly(
+    Promise.allSettled(
+      getAllConfigs(deviceId).map(({ capabilityId }) => updateCapabilityConfigOnClientSide(capabilityId)),
+    ),
   );
 
 function saveCapabilityConfig({ id }: Device): Promise<void> {
@@ -106,8 +108,8 @@ const recordFields: Field[] = ['name', 'typeCategory', 'type', 'location', 'tagC
 
 function saveRecord({ id }: Device): Promise<void> {
   return committing(recordFields, async () => {
-    // Another phone may have changed it. Right after a pause only the home knows that.
-    await getDevice(id).then(addOrUpdateDevice, noop);
+    const told = await askBriefly(getDevice(id));
+    if (told) addOrUpdateDevice(told);
     const stored = entityCache.devices.get(id);
     const changed = stored && changedRecord(stored);
     if (!changed || isEqual(changed, stored)) return;

@@ -5,6 +5,7 @@ import type { ErrorRecord } from '../../records/records.ts';
 import type { ConstraintDto, EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
+import { askBriefly } from '../transport/askBriefly.ts';
 import {
   deleteScenario,
   getAllScenarios,
@@ -83,15 +84,16 @@ export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): Inter
 // Changes at the central unit
 
 /** What the home has stored, or nothing when it was deleted. When the home doesn't answer, what the app knows of it. */
-export const askStoredScenario = (id: string): Promise<InteractionDto | undefined> =>
-  getScenarioById(id).catch((error: Partial<ErrorRecord>) =>
-    error.errorcode === staticConfig.errorCodes.entityNotFound ? undefined : findScenarioRecord(id),
+export async function askStoredScenario(id: string): Promise<InteractionDto | undefined> {
+  const isGone = ({ errorcode }: Partial<ErrorRecord>) =>
+    errorcode === staticConfig.errorCodes.entityNotFound;
+  const answer = await askBriefly(
+    getScenarioById(id).catch((error: Partial<ErrorRecord>) => isGone(error) && 'deleted'),
   );
+  return answer === 'deleted' ? undefined : answer || findScenarioRecord(id);
+}
 
-/**
- * Sends a stored rule set with nothing else changed. The unit confirms it by an event. Right after a pause only the home
- * knows what others have changed.
- */
+/** Sends a stored rule set with nothing else changed. The unit confirms it by an event. */
 export async function changeStoredScenario(
   id: string,
   change: (scenario: InteractionDto) => void,

@@ -2,6 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForShcConfigChange } from '../events/eventWaiters.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from '../transport/actionRecords.ts';
+import { askBriefly } from '../transport/askBriefly.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getDevice, postWriteAction } from '../transport/homeOperations.ts';
 
@@ -16,7 +17,7 @@ export async function setTimeZone(zoneId: string): Promise<void> {
   try {
     await changed;
   } catch (error) {
-    const stored = await getDevice(id).catch(() => undefined);
+    const stored = await askBriefly(getDevice(id));
     if (stored?.config?.timeZone !== zoneId || session !== Credentials.session) throw error;
     systemActions.addOrUpdateDevice(stored);
   }

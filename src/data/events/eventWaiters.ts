@@ -6,6 +6,7 @@ import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
+import { askBriefly } from '../transport/askBriefly.ts';
 import { getDeviceState } from '../transport/homeOperations.ts';
 import { expiry } from '../transport/promiseUtils.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
@@ -205,7 +206,7 @@ export async function waitForDeviceState(
   try {
     return await Promise.race([told, loaded.promise]);
   } catch (error) {
-    const news = newsIn(await getDeviceState(deviceId).catch(() => undefined));
+    const news = newsIn(await askBriefly(getDeviceState(deviceId)));
     if (news) return news;
     throw error;
   } finally {

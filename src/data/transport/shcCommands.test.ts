@@ -115,6 +115,20 @@ test('a tap while the home is loaded anew still reaches the unit', async () => {
   expect(steps[0]).toEqual(['PUT /api/v1/device/u1', { ...shc, config: { ...stored.config, a: 2 } }]);
 });
 
+test('a save does not wait for a home that cannot be asked', async () => {
+  vi.useFakeTimers();
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (url: string, options: RequestInit) =>
+    options.method === 'GET' ? new Promise(() => {}) : fetch(url, options),
+  );
+  setCurrentShc('1.2', SHC_TYPE.CLASSIC);
+  const saved = commands.saveConfig({ a: 2 });
+  await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.MEDIUM_TIMEOUT);
+  await saved;
+  expect(steps[0]).toEqual(['PUT /api/v1/device/u1', { ...shc, config: { name: 'Home', a: 2 } }]);
+  vi.useRealTimers();
+});
+
 test.each([
   [SHC_TYPE.CLASSIC, { name: 'Renamed elsewhere', a: 2 }],
   [SHC_TYPE.QUOREL, { a: 2 }],

@@ -4,6 +4,7 @@ import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from './actionRecords.ts';
+import { askBriefly } from './askBriefly.ts';
 import { getDevice, postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';
@@ -38,8 +39,8 @@ export async function saveConfig(values?: Device['config']): Promise<void> {
   const shc = cachedShc();
   if (isShcQuorelOrVirtual()) await putDevice({ ...shc, config: values });
   else {
-    // An older unit is sent all its settings. Right after a pause only the home knows what others have changed.
-    const stored = await getDevice(shc.id).catch(() => shc);
+    // An older unit is sent all its settings.
+    const stored = (await askBriefly(getDevice(shc.id))) ?? shc;
     await putDevice({ ...stored, config: { ...stored.config, ...values } });
   }
   // Its event may have brought a newer record before the answer.

@@ -3,22 +3,17 @@ import { waitForInteractionUpdated } from '../../data/events/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { askBriefly } from '../../data/transport/askBriefly.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
-import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { beginEditOf, isSameSave } from './editedRecords.ts';
 
 async function isStored(sent: InteractionDto, session: number): Promise<boolean> {
-  try {
-    const stored = await getScenarioById(sent.id);
-    if (!isSameSave(sent, stored) || session !== Credentials.session) return false;
-    systemActions.changeInteraction(stored);
-    return true;
-  } catch (error) {
-    log.warn('Nobody knows whether the rule is stored', error);
-    return false;
-  }
+  const stored = await askBriefly(getScenarioById(sent.id));
+  if (!stored || !isSameSave(sent, stored) || session !== Credentials.session) return false;
+  systemActions.changeInteraction(stored);
+  return true;
 }
 
 /**

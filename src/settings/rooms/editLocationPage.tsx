@@ -3,6 +3,7 @@ import { deleteLocation, getDevicesForLocation } from '../../data/domain/deviceL
 import { getLocationName } from '../../data/domain/locationHelpers.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { askBriefly } from '../../data/transport/askBriefly.ts';
 import { getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -117,8 +118,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
       ...(tracker.isChanged('locationType') && { type: locationType }),
     };
     this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    // Right after a pause only the home knows what somebody else has changed.
-    const stored = await getLocationById(known.id).catch(() => known);
+    const stored = (await askBriefly(getLocationById(known.id))) ?? known;
     const location = { ...stored, config: { ...stored.config, ...edits } };
     try {
       await putLocation(location);
