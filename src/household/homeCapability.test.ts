@@ -45,6 +45,7 @@ beforeEach(async () => {
   for (const write of [putHome, putHomeSetup, putHomeState, putMemberState, pairDevice, unpairDevice]) {
     vi.mocked(write as () => Promise<unknown>).mockResolvedValue('');
   }
+  vi.mocked(backEnd.getHomeSetup).mockRejectedValue({});
   vi.mocked(backEnd.setMemberActive).mockResolvedValue('');
   vi.mocked(waitForMemberUpdated).mockResolvedValue({ type: '' });
   vi.mocked(waitForHomeSetupConfigChange).mockResolvedValue({ type: '' });
@@ -174,8 +175,13 @@ test('the home set-up: nothing is sent without a change, and nothing kept withou
   expect(log.error).toHaveBeenCalledWith('configurationchanged timeout', { errorcode: 1 });
   expect(setup.current.area).toBe(132);
 
+  // Right after a pause the phone doesn't know yet what another one has changed.
+  vi.mocked(backEnd.getHomeSetup).mockResolvedValueOnce({
+    id: 'setup',
+    config: { ...stored, numberOfPersons: 4 },
+  });
   await setup.update({ ...setup.current, area: 0, location: { lat: 52 } });
-  expect(setup.current.area).toBe(0);
+  expect(setup.current).toMatchObject({ area: 0, persons: 4 });
 });
 
 test('the home set-up as it is read', async () => {

@@ -1,7 +1,8 @@
-import { isEqual, isNil, omit, omitBy } from 'es-toolkit';
+import { isEmptyObject, isNil, omit, omitBy, pickBy } from 'es-toolkit';
 import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { putHomeSetup } from '../data/transport/accountOperations.ts';
+import { getHomeSetup, putHomeSetup } from '../data/transport/accountOperations.ts';
+import { askBriefly } from '../data/transport/askBriefly.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { Address, Coordinates, HomeSetup } from '../records/records.ts';
@@ -32,21 +33,22 @@ function writeLocation({ lat, lng }: Partial<Coordinates> = {}): string {
 /** An empty value stays what it is. */
 const readNumber = (value: any): any => (value ? Number(value) : value);
 
-/** The record with these values in place of its own. What else it holds, the app doesn't know. */
-function changedConfig(stored: HomeSetup['config'], view: HomeSetupView) {
-  const { name, location, address, type, persons, floors, area } = view;
-  const config = {
-    name,
-    geoLocation: writeLocation(location ?? undefined),
-    postCode: address?.postCode,
-    country: address?.country,
-    householdType: type,
-    numberOfPersons: persons,
-    numberOfFloors: floors,
-    livingArea: area,
-  };
-  return { ...omit(stored, Object.keys(config)), ...omitBy(config, isNil) };
-}
+/** What the app knows of the record: it may hold more. */
+const configOf = ({ name, location, address, type, persons, floors, area }: HomeSetupView) => ({
+  name,
+  geoLocation: writeLocation(location ?? undefined),
+  postCode: address?.postCode,
+  country: address?.country,
+  householdType: type,
+  numberOfPersons: persons,
+  numberOfFloors: floors,
+  livingArea: area,
+});
+
+const withEdits = (config: HomeSetup['config'], edits: Partial<ReturnType<typeof configOf>>) => ({
+  ...omit(config, Object.keys(edits)),
+  ...omitBy(edits, isNil),
+});
 
 export const homeSetupModel = {
   /** Made anew at each reading. */
@@ -70,10 +72,12 @@ export const homeSetupModel = {
       log.warn('There is no home set-up yet that could be changed');
       return false;
     }
-    const config = changedConfig(stored.config, view);
-    if (isEqual(config, stored.config)) return true;
-    const changed = { ...stored, config };
+    const before: Record<string, unknown> = configOf(homeSetupModel.current);
+    const edits = pickBy(configOf(view), (value, key) => (value ?? undefined) !== (before[key] ?? undefined));
+    if (isEmptyObject(edits)) return true;
     const { session } = Credentials;
+    const latest = (await askBriefly(getHomeSetup())) ?? stored;
+    const changed = { ...latest, config: withEdits(latest.config, edits) };
     try {
       // The event may come before the answer.
       const confirmed = waitForHomeSetupConfigChange(stored.id, CONFIRMATION_TIMEOUT);
