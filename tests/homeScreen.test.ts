@@ -63,7 +63,8 @@ test('a hidden lamp stays hidden when somebody else renames it', async () => {
   await page.getByRole('checkbox', { name: /Hall light/ }).tap();
   await button(page, 'Back').tap();
   await page.getByRole('heading', { name: 'Light', level: 1 }).waitFor();
-  await button(page, 'Back').tap();
+  // The phone's back key.
+  await page.goBack();
   await tile(page, 'Floor lamp').waitFor();
   await expect.poll(() => tile(page, 'Hall light').count()).toBe(0);
 

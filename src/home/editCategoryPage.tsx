@@ -4,6 +4,7 @@ import { getCategorySettingsSummary } from '../categories/statusChoices.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { byName } from '../text/nameOrder.ts';
+import { BackKey } from '../ui/backKey.ts';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
@@ -37,7 +38,7 @@ function Section({ title, line, link, choice }: SectionProps) {
   );
 }
 
-/** What a category of the home screen shows. Leaving by the arrow keeps the choices. */
+/** What a category of the home screen shows. Whichever way back is taken, the choices are kept. */
 export class EditCategoryPage extends StoreConnectedPage<EditCategoryPageProps, EditedCategory> {
   #isLeaving = false;
 
@@ -75,6 +76,7 @@ export class EditCategoryPage extends StoreConnectedPage<EditCategoryPageProps, 
     const status = getCategorySettingsSummary(category, selectedStatus);
     return (
       <>
+        <BackKey onPress={this.#save} />
         <PageHeader
           title={coreLocalise('EditCategoryTitleTag').replace('{CategoryName}', () =>
             getCategoryName(category),
