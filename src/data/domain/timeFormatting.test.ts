@@ -21,7 +21,6 @@ import {
   convertNumberToTime,
   convertNumberToTimeValues,
   getDelayText,
-  getFormatedHoursMinutes,
 } from './timeFormatting.ts';
 import { standIn } from './timeZoneFixture.ts';
 
@@ -112,17 +111,6 @@ test('an hour that comes twice is the first one', () => {
     '00:30',
     '02:30',
   ]);
-});
-
-test('minutes since midnight follow the clock of the language', () => {
-  const minutes = [0, 61, 720, 1439];
-  expect(minutes.map(getFormatedHoursMinutes)).toEqual(['00:00', '01:01', '12:00', '23:59']);
-  const texts = staticConfig.coreLocalisation.en!;
-  const { DisplayTimeFormat } = texts;
-  texts.DisplayTimeFormat = 'h:mm A';
-  const onTwelveHours = minutes.map(getFormatedHoursMinutes);
-  texts.DisplayTimeFormat = DisplayTimeFormat!;
-  expect(onTwelveHours).toEqual(['12:00 AM', '1:01 AM', '12:00 PM', '11:59 PM']);
 });
 
 test('times of day go to the back end as UTC on the oldest units, else as the local time', () => {

@@ -52,11 +52,3 @@ export function getRecentTimeText(time: Dayjs, now = currentShcTime()): string |
   const dayText = coreLocalise(day < dayOf(now) ? 'YesterdayText' : 'TodayText');
   return `${dayText}, ${time.format(currentFormats().hour)}`;
 }
-
-/** Minutes since midnight as the clock shows them. */
-export function getFormatedHoursMinutes(minutes: number): string {
-  const hours = Math.floor(minutes / 60);
-  const rest = twoDigits(Math.floor(minutes % 60));
-  if (coreLocalise('DisplayTimeFormat').includes('HH')) return `${twoDigits(hours)}:${rest}`;
-  return `${hours % 12 || 12}:${rest} ${hours >= 12 ? 'PM' : 'AM'}`;
-}
