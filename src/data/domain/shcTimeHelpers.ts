@@ -6,25 +6,31 @@ import { isShcClassic21 } from './currentShc.ts';
 import { getShcConfig, getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
 import { type Dayjs, day, dayjs, minute, type TimeInput } from './time.ts';
 
+const quarter = 15 * minute;
 const { timeFormat, languageFormat } = staticConfig.generalStatic;
 
 /** The formats of the current language. */
 export const currentFormats = () => languageFormat[languageService.getCurrentLanguage()]!;
 
-/** Writes the offset of a zone, such as "GMT-03:30"; nothing if the phone doesn't know the zone. */
-const offsetFormatOf = memoize((timeZone: string): Intl.DateTimeFormat | undefined => {
+/**
+ * Tells by how many minutes the clocks of a zone are ahead of UTC at a moment; nothing if the phone doesn't know the zone.
+ * A long list asks for each of its rows, and the browser takes its time. So each quarter of an hour is asked for once: no
+ * clock changes in between.
+ */
+const offsetReaderOf = memoize((timeZone: string): ((instant: number) => number) | undefined => {
   try {
-    return new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
+    const { format } = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
+    const readQuarter = memoize((start: number): number => {
+      // Such as "GMT-03:30".
+      const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(format(start)) ?? [];
+      return sign ? Number(`${sign}1`) * (Number(hours) * 60 + Number(minutes)) : 0;
+    });
+    return (instant) => readQuarter(Math.floor(instant / quarter) * quarter);
   } catch {
     log.warn('This is no time zone:', timeZone);
     return undefined;
   }
 });
-
-function readOffset(offsetFormat: Intl.DateTimeFormat, instant: number): number {
-  const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(offsetFormat.format(instant)) ?? [];
-  return sign ? Number(`${sign}1`) * (Number(hours) * 60 + Number(minutes)) : 0;
-}
 
 /**
  * In minutes, as the home's clock had it at that moment: in winter not as in summer. The unit's own clock counts, so
@@ -33,10 +39,9 @@ function readOffset(offsetFormat: Intl.DateTimeFormat, instant: number): number 
 function getOffsetAt(instant: number): number {
   const present = getShcUtcOffsetAsMinutes();
   const { timeZone } = getShcConfig() ?? {};
-  const offsetFormat = timeZone ? offsetFormatOf(timeZone) : undefined;
-  if (!offsetFormat || Number.isNaN(instant) || readOffset(offsetFormat, Date.now()) !== present)
-    return present;
-  return readOffset(offsetFormat, instant);
+  const readOffset = timeZone ? offsetReaderOf(timeZone) : undefined;
+  if (!readOffset || Number.isNaN(instant) || readOffset(Date.now()) !== present) return present;
+  return readOffset(instant);
 }
 
 /**
