@@ -134,10 +134,10 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
   const trigger = behaviourType === 'Triggers' ? (part as TriggerDto) : undefined;
   const comparison = trigger ? trigger.conditions?.[0] : (part as ConstraintDto);
   const { leftOp, rightOp } = comparison?.params ?? {};
+  const named = part.tags?.[PLUGIN_BEHAVIOUR_ID];
   let left = candidates;
 
   if (left.length > 1) {
-    const named = part.tags?.[PLUGIN_BEHAVIOUR_ID];
     if (named) return named;
     if (trigger) {
       const hasValue = comparison && rightOp?.value !== 'null' && leftOp?.type !== 'HasEventProperty';
@@ -161,7 +161,9 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       onlyOne(plain.filter((each) => isFixed(each) && each.value === rightOp?.value));
     if (id) return id;
     left = plain.filter((each) => !isFixed(each));
-  } else if (left[0] && comparison && isAnother(left[0], comparison)) return unknownIdFor(link);
+  } else if (left[0] && left[0].id !== named && comparison && isAnother(left[0], comparison)) {
+    return unknownIdFor(link);
+  }
   if (left.length > 1) left = ofSameState(left, comparison, behaviourType, link);
   const id = onlyOne(left);
   if (!id) {

@@ -402,6 +402,12 @@ test.each<[string, BehaviourDeclaration[], Partial<TriggerDto>, string]>([
     'Own',
   ],
   [
+    'its plug-in has marked as the only one it offers',
+    [{ Id: 'Own', Operator: 'Equal' }],
+    { conditions: [createTriggerConditionDTO('x', 1, 'Less')], tags: { [PLUGIN_BEHAVIOUR_ID]: 'Own' } },
+    'Own',
+  ],
+  [
     'is a custom one that does not say so',
     [{ Id: 'Tide', SkipDefaultAction: true }],
     { type: TRIGGER_TYPE.CUSTOM, subtype: 'Tide' },
