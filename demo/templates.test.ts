@@ -96,7 +96,7 @@ test('each part of a ready-made rule has a behaviour, devices to begin with, and
   }
 });
 
-test('a device that a stored rule tells of in a sentence of its own can be taken out', () => {
+test('a sentence with several devices stays one; where a rule tells of each alone, one can be taken out', () => {
   const scenario = new Scenario();
   scenario.isPredefinedScenario = true;
   scenario.addTag({ [generalStatic.TEMPLATE_ID]: 'OpenWindows' });
@@ -108,7 +108,12 @@ test('a device that a stored rule tells of in a sentence of its own can be taken
   }
   const [{ devices }] = rule!.triggers as [ScenarioInteraction];
 
-  const stored = getStoreScenario(createInteractionDTO(scenario));
+  const record = createInteractionDTO(scenario);
+  expect(getStoreScenario(record).rules[0]!.triggers.map((trigger) => trigger.devices)).toEqual([devices]);
+
+  // As earlier versions stored it.
+  for (const trigger of record.rules[0]!.triggers!) delete trigger.tags;
+  const stored = getStoreScenario(record);
   stored.isInEditMode = true;
   const windows = () => stored.rules[0]!.triggers;
   expect(windows()).toHaveLength(devices.length);

@@ -51,7 +51,7 @@ function forgetOldValues(interaction: ScenarioInteraction): void {
   InteractionValueStore.deleteInteraction(ruleId, id);
 }
 
-/** A plug-in's own triggers come back from the unit one by one: the template's sentence stands there for each device. */
+/** Earlier versions stored a plug-in's own triggers one by one: the template's sentence stands there for each device. */
 const isToldElsewhere = (scenario: Scenario, { id, ruleId, tags }: ScenarioInteraction): boolean =>
   scenario
     .getRule(ruleId)!

@@ -110,8 +110,12 @@ export function createTriggerDto(
   return [...groups.records('triggers', interactions, triggersOf), ...groups.filed(fragments, interactions)];
 }
 
-/** Triggers that plug-ins make up, such as a time of day. They keep the tags that the plug-in gave them. */
-export const createCustomTriggersDto = (ruleId: string, groups = new RecordGroups([])): TriggerDto[] =>
+/** Triggers that plug-ins make up, such as a time of day. */
+export const createCustomTriggersDto = (
+  interactions: readonly ScenarioInteraction[],
+  ruleId: string,
+  groups = new RecordGroups(interactions),
+): TriggerDto[] =>
   groups
-    .filed(InteractionValueStore.getCustomTriggers(ruleId))
+    .filed(InteractionValueStore.getCustomTriggers(ruleId), interactions)
     .map((trigger: TriggerDto) => ({ ...trigger, type: TRIGGER_TYPE.CUSTOM }));

@@ -220,8 +220,8 @@ test('what plug-ins filed joins its interaction, whose pairs stay together, and 
   const { triggers, constraints, actions } = write([trigger, timer, action, other]);
   expect(triggers.map(({ type }) => type)).toEqual([TRIGGER_TYPE.EVENT, TRIGGER_TYPE.CUSTOM]);
   expect(groupOf(triggers[0]!)).toMatch(/^[0-9a-f]{32}$/);
-  expect(constraints.map(groupOf)).toEqual([groupOf(triggers[0]!), undefined]);
-  expect(triggers[1]!.tags).toEqual({ own: 1 });
+  expect(constraints.map(groupOf)).toEqual(triggers.map(groupOf));
+  expect(triggers[1]!.tags).toMatchObject({ own: 1 });
   expect(actions).toMatchObject([{ params: { target: { value: 2 } } }, { params: {} }]);
   expect([filed, pair].map(groupOf)).toEqual(['old', 'old']);
   expect(groupOf(write([trigger]).triggers[0]!)).not.toBe(groupOf(triggers[0]!));

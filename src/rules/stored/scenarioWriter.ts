@@ -41,7 +41,7 @@ export function createRuleDTO(model: RuleSpec): RuleDto {
     triggers: [
       ...createTriggerDto(triggers, id, groups),
       ...groups.records('triggers', conditions),
-      ...createCustomTriggersDto(id, groups),
+      ...createCustomTriggersDto(triggers, id, groups),
     ],
     constraints: [...groups.records('constraints', triggers), ...createConstraintDto(conditions, id, groups)],
     actions: createActionsDto(actions, id, groups),
