@@ -6,18 +6,21 @@ import { platformAdapter } from './platformAdapter.ts';
 
 const { redirectTo } = platformAdapter;
 
-/** A page that the user closes ends quietly: the screen that opened it stays. Tells whether it came to its end. */
-async function quietly(name: string, flow: Promise<void>): Promise<boolean> {
+/** "failed": the page could not be loaded, which the user has to be told. */
+type PageOutcome = 'done' | 'closed' | 'failed';
+
+/** The screen that opened the page stays when it is closed. */
+async function quietly(name: string, flow: Promise<void>): Promise<PageOutcome> {
   try {
     await flow;
-    return true;
+    return 'done';
   } catch (error) {
     log.warn(`${name} Error: `, error);
-    return false;
+    return error === undefined ? 'closed' : 'failed';
   }
 }
 
-export function redirectToLogin(): Promise<boolean> {
+export function redirectToLogin(): Promise<PageOutcome> {
   const { paths, constants } = staticConfig;
   const address =
     `${paths.authServerIp}${constants.azure ? '' : '/AUTH'}/authorize?response_type=code` +
@@ -26,7 +29,7 @@ export function redirectToLogin(): Promise<boolean> {
   return quietly('oAuth', redirectTo.login(address));
 }
 
-export function redirectToSignUp(): Promise<boolean> {
+export function redirectToSignUp(): Promise<PageOutcome> {
   const { paths, constants } = staticConfig;
   const address =
     `${paths.apiServerIp}${constants.azure ? '' : '/account/1.1'}/signup?clientId=${constants.clientId}` +
@@ -36,7 +39,7 @@ export function redirectToSignUp(): Promise<boolean> {
 
 const tokenAndCulture = () => [Credentials.accessToken ?? '', languageService.getCurrentCulture()] as const;
 
-export function redirectToChangePassword(): Promise<boolean> {
+export function redirectToChangePassword(): Promise<PageOutcome> {
   const { paths, endpoints } = staticConfig;
   const address = `${paths.apiServerIp}${endpoints.accountManagementEndPoint.ACCOUNT_URL}user/password`;
   return quietly('changePassword', redirectTo.changePassword(address, ...tokenAndCulture()));
@@ -56,7 +59,7 @@ export function redirectToTermsAndCondition(): Promise<void> {
   return openTerms;
 }
 
-export function redirectToWebShop(): Promise<boolean> {
+export function redirectToWebShop(): Promise<PageOutcome> {
   const address = staticConfig.paths.servicesLink.replace('{lang}', languageService.getCurrentLanguage());
   return quietly('webShop', redirectTo.webShop(address));
 }

@@ -87,15 +87,19 @@ test('a redirect without code ends the flow and leads nowhere, even before a pag
   expect(pending.active).toBe(false);
 });
 
-test.each<[string, InAppBrowserEvent]>([
-  ['the user closes it', { type: 'exit', url: '' }],
-  ['the network fails', { type: 'loaderror', url: back, code: generalStatic.nameNotResolvedError }],
-])('the flow fails when %s', async (_, event) => {
+test.each<[string, InAppBrowserEvent, reason: unknown]>([
+  ['the user closes it', { type: 'exit', url: '' }, undefined],
+  [
+    'the network fails',
+    { type: 'loaderror', url: back, code: generalStatic.nameNotResolvedError },
+    new Error('The page could not be loaded'),
+  ],
+])('the flow fails when %s', async (_, event, reason) => {
   const flow = signIn();
   browsers[0]!.report({ type: 'loaderror', url: 'https://a.example/picture', code: -14 });
   expect(browsers[0]!.state).not.toBe('closed');
   browsers[0]!.report(event);
-  await expect(flow).rejects.toBeUndefined();
+  await expect(flow).rejects.toEqual(reason);
   expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
 });
 

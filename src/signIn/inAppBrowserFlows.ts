@@ -34,7 +34,10 @@ function isNetworkError(code: number | undefined): boolean {
   return [nameNotResolvedError, internetConnectionError, certificateError].some((known) => known === code);
 }
 
-/** Resolves with the address on which the page sent the browser back to the app. */
+/**
+ * Resolves with the address on which the page sent the browser back to the app. Rejects with an error if the page could not
+ * be loaded, and without one if the browser was closed.
+ */
 function watchFlow(address: string, hideUntilLoaded: boolean, options: string): Promise<string> {
   closeInAppBrowser();
   const { promise, resolve, reject } = Promise.withResolvers<string>();
@@ -61,7 +64,7 @@ function watchFlow(address: string, hideUntilLoaded: boolean, options: string): 
   const onEvent = (event: InAppBrowserEvent) => {
     log.info('InAppBrowserEvent', loggable(event));
     if (done) return;
-    if (isNetworkError(event.code)) end(reject);
+    if (isNetworkError(event.code)) end(() => reject(new Error('The page could not be loaded')));
     else if (isCorrectRedirectUrl(event.url)) end(() => resolve(event.url!));
     else if (event.type === 'exit') end(reject);
     else if (event.type === 'loadstop' && !shown) {

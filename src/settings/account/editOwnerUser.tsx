@@ -246,6 +246,11 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     );
   }
 
+  async #changePassword(): Promise<void> {
+    this.setState({ hasFailed: false });
+    if ((await redirectToChangePassword()) === 'failed') this.setStateIfMounted({ hasFailed: true });
+  }
+
   #leaveButton(): ReactNode {
     const { owner, hasRelationship } = this.state;
     if (owner || !hasRelationship) return null;
@@ -292,7 +297,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
             <button
               type="button"
               className="button_square positive secondary"
-              onClick={() => void redirectToChangePassword()}
+              onClick={() => void this.#changePassword()}
             >
               {coreLocalise('ChangeYourPasswordTag')}
             </button>

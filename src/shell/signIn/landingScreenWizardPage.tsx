@@ -18,12 +18,6 @@ function openImprint(event: React.MouseEvent): void {
   platformAdapter.open(staticConfig.paths.imprintUrl.replace('{lang}', languageService.getCurrentLanguage()));
 }
 
-function signIn(): void {
-  entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
-  if (staticConfig.constants.local) NavigationHistoryCache.goTo('/login');
-  else void redirectToLogin();
-}
-
 function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl: string }) {
   return (
     <div className="carousel_item">
@@ -42,11 +36,17 @@ function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl:
 export function LandingScreenWizard({ params }: ScreenProps) {
   useWhenNobodyIsSignedIn();
   const { isApp, name } = platformAdapter;
-  const [hasNewAccount, setNewAccount] = useState(false);
-  const forgetAccount = () => setNewAccount(false);
-  const signInWithIt = () => {
-    forgetAccount();
-    signIn();
+  const [outcome, setOutcome] = useState<'created' | 'failed'>();
+  const closeDialog = () => setOutcome(undefined);
+  const signIn = async () => {
+    closeDialog();
+    entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
+    if (staticConfig.constants.local) NavigationHistoryCache.goTo('/login');
+    else if ((await redirectToLogin()) === 'failed') setOutcome('failed');
+  };
+  const signUp = async () => {
+    const signedUp = await redirectToSignUp();
+    if (signedUp !== 'closed') setOutcome(signedUp === 'done' ? 'created' : 'failed');
   };
   const isOffered = Boolean(params.openLandingOnWeb) || isApp || !staticConfig.paths.appStores[name];
   useEffect(() => {
@@ -65,18 +65,14 @@ export function LandingScreenWizard({ params }: ScreenProps) {
         ))}
       </Carousel>
       <div className={classes('landing_buttons', !isApp && 'browser')}>
-        <button
-          type="button"
-          className="button_square positive secondary"
-          onClick={() => void redirectToSignUp().then(setNewAccount)}
-        >
+        <button type="button" className="button_square positive secondary" onClick={() => void signUp()}>
           {coreLocalise('SignupButtonTag')}
         </button>
-        <button type="button" className="button_square positive" onClick={signIn}>
+        <button type="button" className="button_square positive" onClick={() => void signIn()}>
           {coreLocalise('LoginButtonTag')}
         </button>
       </div>
-      <KitModal show={hasNewAccount} onHide={forgetAccount}>
+      <KitModal show={outcome === 'created'} onHide={closeDialog}>
         <KitModal.Header closeButton>
           <KitModal.Title>{coreLocalise('AccountCreatedTitle')}</KitModal.Title>
         </KitModal.Header>
@@ -84,8 +80,21 @@ export function LandingScreenWizard({ params }: ScreenProps) {
           <p>{coreLocalise('AccountCreatedBody')}</p>
         </KitModal.Body>
         <KitModal.Footer>
-          <button type="button" className="button_square positive" onClick={signInWithIt}>
+          <button type="button" className="button_square positive" onClick={() => void signIn()}>
             {coreLocalise('LoginButtonTag')}
+          </button>
+        </KitModal.Footer>
+      </KitModal>
+      <KitModal show={outcome === 'failed'} onHide={closeDialog}>
+        <KitModal.Header>
+          <KitModal.Title>{coreLocalise('BackendOfflineTitle')}</KitModal.Title>
+        </KitModal.Header>
+        <KitModal.Body>
+          <p>{coreLocalise('SignInFailedBody')}</p>
+        </KitModal.Body>
+        <KitModal.Footer>
+          <button type="button" className="button_square positive" onClick={closeDialog}>
+            {coreLocalise('OkTag')}
           </button>
         </KitModal.Footer>
       </KitModal>

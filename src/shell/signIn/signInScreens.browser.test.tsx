@@ -8,6 +8,7 @@ import { normalisePath } from '../../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { toBase64 } from '../../signIn/base64Text.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { storeRegistration } from '../storeRegistration.ts';
 import { AuthLoginRedirect } from './authLoginRedirectPage.tsx';
@@ -127,6 +128,19 @@ test.each([
   entityCache.credentials.set(token);
   draw(<Screen location={location} params={{}} />);
   await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/');
+});
+
+test('a sign-in page that could not be loaded is told, one that the user has closed is not', async () => {
+  const open = vi.spyOn(platformAdapter.redirectTo, 'login').mockRejectedValueOnce(undefined);
+  draw(<LandingScreenWizard location={location} params={{}} />);
+  const signIn = page.getByRole('button', { name: 'Sign in' });
+  const dialog = page.getByRole('dialog');
+  await signIn.click();
+  await expect.poll(() => log.warn).toHaveBeenCalled();
+  expect(dialog.query()).toBeNull();
+  open.mockRejectedValueOnce(new Error('no network'));
+  await signIn.click();
+  await expect.element(dialog).toHaveTextContent('Please try again.');
 });
 
 test('a password sign-in whose clearing fails gives the form back', async () => {
