@@ -110,12 +110,17 @@ test.each([
   expect(raised.map(([action]) => action)).toEqual(actionsRaised);
 });
 
-test('nobody waits minutes for the outcome of what he saves', async () => {
+test.each([
+  ['PUT', false],
+  ['GET', true],
+] as const)('nobody waits minutes for a %s while the home is loaded: %s', async (method, statesLoaded) => {
   answer = () => refuse(codes.serviceUnavailable);
-  const outcome = outcomeOf(requestServerApi('PUT', 'device', 0, '{}'));
+  Object.assign(application, { statesLoaded });
+  const outcome = outcomeOf(requestServerApi(method, 'device', 0, '{}'));
   await vi.runAllTimersAsync();
   expect((await outcome).failure.errorcode).toBe(codes.serviceUnavailable);
   expect(times()).toEqual([0, 5000, 25_000, 55_000]);
+  Object.assign(application, { statesLoaded: false });
 });
 
 test('each code has a schedule of its own', async () => {

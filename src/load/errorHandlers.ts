@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { ErrorHandler } from '../data/transport/errorHandlerRegistry.ts';
@@ -69,14 +70,17 @@ interface Schedule {
   giveUp?: (error: ErrorRecord) => void;
 }
 
-/** Whoever saves something waits for the outcome, and must hear of it. */
-const LONGEST_WAIT_OF_A_WRITE = 60_000;
+/** Whoever saves or opens something waits for the outcome, and must hear of it. */
+const LONGEST_WAIT_OF_A_USER = 60_000;
+
+/** Only the load of the home outlasts a long downtime: without it there is nothing else to do. */
+const isOfLoad = ({ options }: RequestContext): boolean =>
+  options.requestType === 'GET' && !getStore('application').state.statesLoaded;
 
 const onSchedule =
   ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
   async (context, error) => {
-    const isReading = context.options.requestType === 'GET';
-    const allowed = isReading ? waits : waits.filter((wait) => wait <= LONGEST_WAIT_OF_A_WRITE);
+    const allowed = isOfLoad(context) ? waits : waits.filter((wait) => wait <= LONGEST_WAIT_OF_A_USER);
     const wait = allowed[context.errors.filter((earlier) => earlier === code).length];
     if (wait === undefined) {
       giveUp?.(error);

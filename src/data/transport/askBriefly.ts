@@ -3,8 +3,8 @@ import { delay } from './promiseUtils.ts';
 
 /**
  * For what a save has to ask the home, such as what others have changed in a record: right after a pause the app doesn't
- * know it yet. Gives nothing when the request fails, or isn't answered soon. While the back end is down, reading requests
- * are repeated for a quarter of an hour, and whoever saves waits for the outcome.
+ * know it yet. Gives nothing when the request fails, or isn't answered soon: the user waits for the save, which can take its
+ * own time then.
  */
 export function askBriefly<T>(request: Promise<T>): Promise<T | undefined> {
   const tooLate = delay(staticConfig.generalStatic.MEDIUM_TIMEOUT).promise.then(() => undefined);
