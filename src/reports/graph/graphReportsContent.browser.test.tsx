@@ -80,24 +80,22 @@ async function showToday(): Promise<void> {
   await expect.poll(text).toContain('20.00 °C');
 }
 
-test('a late answer about another period changes neither picture nor heading', async () => {
+test('each press leads one day on, also while the day before is on its way', async () => {
   await showToday();
+  const isAsked = (start: number) => () => answers.get(new Date(start).toISOString())?.length;
   await button('Earlier').click();
   await button('Earlier').click();
-  const yesterday = daysAgo(1);
-  await expect.poll(() => answers.get(new Date(yesterday).toISOString())?.length).toBe(2);
-  const [overtaken, last] = [answerTo(yesterday), answerTo(yesterday)];
-  last.resolve(value('11', yesterday));
+  await expect.poll(isAsked(daysAgo(2))).toBe(1);
+  await button('Later').click();
+  await expect.poll(isAsked(daysAgo(1))).toBe(2);
+  const [overtaken, last] = [answerTo(daysAgo(1)), answerTo(daysAgo(1))];
+  last.resolve(value('11', daysAgo(1)));
   await expect.poll(text).toContain('11.00 °C');
-  await button('Earlier').click();
-  const before = daysAgo(2);
-  await expect.poll(() => answers.has(new Date(before).toISOString())).toBe(true);
-  answerTo(before).resolve(value('12', before));
-  await expect.poll(text).toContain('12.00 °C');
-  overtaken.resolve(value('99', yesterday));
+  overtaken.resolve(value('99', daysAgo(1)));
+  answerTo(daysAgo(2)).resolve(value('99', daysAgo(2)));
   await settle();
-  expect(text()).toContain('12.00 °C');
-  expect(text()).toContain(heading(before));
+  expect(text()).toContain('11.00 °C');
+  expect(text()).toContain(heading(daysAgo(1)));
 });
 
 test('after a failure the shown period is the one to go on from, without a veil', async () => {

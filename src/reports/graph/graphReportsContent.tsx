@@ -321,12 +321,12 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   }
 
   #goToPrevious = () => {
-    const { start } = this.state;
+    const { start } = this.#window;
     this.#goTo({ start: getStartDate(this.props.selectedFilterValue, start), end: start });
   };
 
   #goToNext = () => {
-    const { end } = this.state;
+    const { end } = this.#window;
     this.#goTo({ start: end, end: getEndDate(this.props.selectedFilterValue, end) });
   };
 
