@@ -103,7 +103,7 @@ export function getEndDate(period: string, start?: TimeInput): number {
   return startOfUnit(within, unit).valueOf();
 }
 
-/** Who asks is drawn anew once another window is the present one. */
+/** Draws its component anew once another window is the present one. */
 export const usePresentStart = (period: string): number =>
   // An unknown period would be another one at every look.
   useTimely(() => (periodOf(period) ? getStartDate(period) : 0));

@@ -25,10 +25,10 @@ export const discriminantOf = (
 ): string | undefined =>
   report?.DiscriminantName ? capability?.config?.[report.DiscriminantName] : undefined;
 
-/** Thrown to those whose data nobody waits for any more; nothing has failed. */
+/** Thrown by a load whose data are no longer wanted; nothing has failed. */
 export const canceled = { canceled: true };
 
-/** Asks until a page comes that is not full. Ends early when nobody waits any more. */
+/** Asks until a page comes that is not full. Ends early when the pages are no longer wanted. */
 export async function loadPages<T>(
   pageSize: number,
   load: (page: number, before: T[]) => Promise<T[]>,
@@ -93,7 +93,7 @@ export function loadReportRecords(
   return loadPages(MAX_PAGE_SIZE, load, isWanted);
 }
 
-/** The first period with data of any of the meters; `null` where nobody can tell. */
+/** The first period with data of any of the meters; `null` for other reports: the back end doesn't tell theirs. */
 export async function findFirstDate(
   device: Device,
   reports: readonly ReportDefinition[],

@@ -21,7 +21,7 @@ export interface ReportView {
 const views = new Map<string, ReportView>();
 onDeInitialize(() => views.clear());
 
-/** The way back to the page finds what it showed; whoever opens it begins anew. */
+/** On the way back, the page shows what it showed before. Opened by a link, it begins anew. */
 export const formerView = (deviceId: string): ReportView | undefined =>
   NavigationHistoryCache.getHistoryObj().location.action === 'POP' ? views.get(deviceId) : undefined;
 

@@ -8,7 +8,7 @@ function eachMinute(look: () => void): () => void {
   return () => clearInterval(timer);
 }
 
-/** What changes with time alone, such as the present week. Who asks is drawn anew once it has. */
+/** What changes with time alone, such as the present week. Its component is drawn anew once that has changed. */
 export const useTimely = (read: () => number): number => useSyncExternalStore(eachMinute, read);
 
 const startOfToday = (): number => startOfDayAtHome(currentShcTime()).valueOf();

@@ -87,7 +87,7 @@ interface GraphReportsContentState extends Window {
   /** The window to try once more: it, or the way to those before it, could not be loaded. */
   failed?: Window;
   options?: ReportChartOptions;
-  /** The first data there is; `null` where nobody can tell. */
+  /** The first data there is; `null` where it is unknown. */
   minDate?: number | null;
 }
 
@@ -138,7 +138,7 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
     this.#restart();
   }
 
-  /** Who looked at the present period finds the new one; a chosen period stays. */
+  /** A chart of the present period goes on to the new one; a period that somebody has chosen stays. */
   #followPresent(before: number): void {
     const { present, selectedFilterValue: period } = this.props;
     if (present === before || this.#window.start !== before) return;

@@ -39,7 +39,7 @@ export class InsightDetailPage extends StoreConnectedPage<
 > {
   constructor(props: { params: { insightType?: string; resultIndex?: string } }) {
     super(props);
-    // Opened first after a start, nobody else has asked. Once: after a failure the store would be asked for ever.
+    // The app may begin with this page. Not at each change of the store: after a failure that would never end.
     if (!getStore('insights').state.available) systemActions.updateInsightSubscriptions();
     this.connect('application', ({ language }) => ({ language }));
     this.connect('insights', ({ plugins, subscriptions, results, loading, available }) => ({

@@ -50,7 +50,7 @@ interface ListReportControlState {
   selectedDate: number;
 }
 
-/** What the rows are of. "The last 30 days" are others tomorrow. */
+/** The period of the rows. "The last 30 days" move on at midnight. */
 function ShownPeriod({
   selectedDate,
   last30Days,
