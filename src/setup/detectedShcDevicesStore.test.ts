@@ -103,14 +103,15 @@ test('what an ended search still brings is dropped, and a failed one is not the 
   expect(found()).toEqual(['1']);
 });
 
-test('the PIN of a unit is taken over once, until the user begins anew', () => {
+test('the PIN of a unit is taken over once, until the user begins anew or presses its button again', () => {
   const pressed = [unit('1'), unit('2', { registrationPin: 'A' })] as never;
   expect(ftu.takeOver(pressed)).toBe(true);
   expect(ftu.state).toMatchObject({ registrationSerialNumber: '2', registrationPin: 'A' });
   actions.setInvalidRegistrationData(true, false);
   expect(ftu.takeOver(pressed)).toBe(false);
   expect(ftu.state.invalidPin).toBe(true);
-  for (const begin of [() => actions.selectShc('Quorel'), actions.resetRegistrationData]) {
+  const waitUntilUntold = () => void ftu.takeOver([unit('1'), unit('2')] as never);
+  for (const begin of [() => actions.selectShc('Quorel'), actions.resetRegistrationData, waitUntilUntold]) {
     begin();
     expect(ftu.takeOver(pressed)).toBe(true);
     expect(ftu.state.invalidPin).toBe(false);

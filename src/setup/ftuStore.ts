@@ -20,15 +20,17 @@ interface FtuState {
 
 const { SHC_URL, SHORT_TIMEOUT } = staticConfig.generalStatic;
 const noMarks = { errorMessage: undefined, invalidPin: false, invalidSerialNumber: false };
-const pairOf = (serialNumber?: string, pin?: string) => `${serialNumber} ${pin}`;
 
 /** The first set-up under way: which unit, and with what it is registered. */
 export class FtuStore extends Store<FtuState> {
   #nextPoll: ReturnType<typeof setTimeout> | undefined;
   /** Changes with each start and end: an answer to an earlier poll is nobody's any more. */
   #poll = 0;
-  /** Units go on telling their PIN. What was tried once is not tried again by itself. */
-  readonly #takenOver = new Set<string>();
+  /**
+   * PINs by serial number. A unit tells its PIN for some minutes after each press of its button: what was tried once is
+   * not tried again by itself until then.
+   */
+  readonly #takenOver = new Map<string, string>();
 
   constructor() {
     super(
@@ -74,20 +76,23 @@ export class FtuStore extends Store<FtuState> {
 
   /** Whether one of the units has offered its PIN: its numbers are the registration data then. */
   takeOver(units: DetectedShc[]): boolean {
-    const unit = units.find(
-      ({ serialNumber, registrationPin }) =>
-        registrationPin && !this.#takenOver.has(pairOf(serialNumber, registrationPin)),
-    );
-    if (!unit) return false;
-    this.#takenOver.add(pairOf(unit.serialNumber, unit.registrationPin));
-    actions.setRegistrationData(unit.registrationPin, unit.serialNumber);
-    return true;
+    for (const { serialNumber, registrationPin } of units) {
+      if (!registrationPin) this.#takenOver.delete(serialNumber);
+      else if (this.#takenOver.get(serialNumber) !== registrationPin) {
+        this.#takenOver.set(serialNumber, registrationPin);
+        actions.setRegistrationData(registrationPin, serialNumber);
+        return true;
+      }
+    }
+    return false;
   }
 
   /** The registration data come from the unit itself, whatever was chosen before. */
   get isTakenOver(): boolean {
     const { registrationSerialNumber, registrationPin } = this.state;
-    return this.#takenOver.has(pairOf(registrationSerialNumber, registrationPin));
+    return (
+      registrationPin !== undefined && this.#takenOver.get(registrationSerialNumber ?? '') === registrationPin
+    );
   }
 
   onStartWifiNetworksPolling(): void {
