@@ -43,7 +43,12 @@ interface State {
   error?: ErrorRecord;
 }
 
-const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
+const { errorCodes, generalStatic } = staticConfig;
+const { ACTIVE, INACTIVE } = generalStatic.SERVICE_STATUS;
+
+/** The unit has not even been asked: it may well have room for the service. */
+const isDown = ({ errorcode }: ErrorRecord): boolean =>
+  errorcode === errorCodes.serviceUnavailable || errorcode === errorCodes.serviceBusy;
 
 /** What a service does, with the page that its plug-in brings; a free one can be installed here. */
 export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPageProps, State> {
@@ -117,7 +122,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
       <WarningModal
         show
         headerText={coreLocalise('InsufficientMemoryTag')}
-        bodyText={coreLocalise('InsufficientMemoryDesc')}
+        bodyText={coreLocalise(isDown(error) ? 'AccountErrorTag' : 'InsufficientMemoryDesc')}
         buttonText={coreLocalise('CancelTag')}
         onContinue={this.#leave}
         onClose={this.#leave}

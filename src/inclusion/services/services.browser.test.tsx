@@ -97,12 +97,16 @@ test('a page opened again finds the installation that is under way', async () =>
   expect(server.provisionProduct).toHaveBeenCalledOnce();
 });
 
-test('a service that could not be installed says so, and stays as it was', async () => {
+test.each([
+  [staticConfig.errorCodes.shcInvalidOperation, /Remove a service/],
+  [staticConfig.errorCodes.serviceUnavailable, 'That did not work. Please try again.'],
+])('a service that could not be installed says so, and stays as it was: %i', async (errorcode, advice) => {
   provide({ provisioned: false });
-  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode });
   draw(details);
   await button('Install now').click();
   const dialog = page.getByRole('dialog', { name: 'The service was not installed' });
+  await expect.element(dialog.getByText(advice)).toBeVisible();
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   await expect.element(page.getByText('Not active')).toBeVisible();
