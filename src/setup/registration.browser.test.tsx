@@ -6,7 +6,7 @@ import { replaceConnection } from '../data/events/webSocketConnection.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { registerStore } from '../data/stores/storeRegistry.ts';
+import { getStore, registerStore } from '../data/stores/storeRegistry.ts';
 import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
@@ -177,6 +177,25 @@ test.each([
   redraw(visit(Page));
   await vi.advanceTimersByTimeAsync(11_000);
   expect(goTo.mock.calls).toEqual([[next]]);
+});
+
+test('a unit that is ready does not wait for the update of another one', async () => {
+  const { UPDATING, REGISTERING } = generalStatic.SHCQ_STATUS;
+  const tell = (...states: string[]) =>
+    getStore('detectedShcDevices').setState({
+      detectedShcDevices: states.map((operationStatus, index) => ({
+        operationStatus,
+        serialNumber: `${index}`,
+        hostname: '',
+      })),
+    });
+  onTestFinished(() => getStore('detectedShcDevices').reset());
+  tell(UPDATING, UPDATING);
+  draw(<Updating />);
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  tell(UPDATING, REGISTERING);
+  await tap('Continue');
+  await expect.poll(() => goTo.mock.calls).toEqual([['/firstTimeUse/registerShcInfo']]);
 });
 
 test('without numbers there is nothing to register', async () => {

@@ -47,9 +47,10 @@ export class Updating extends StoreConnectedPage<{}, State> {
 
   override render() {
     const { detectedShcDevices, isLate, isScanning } = this.state;
-    const isUpdating = detectedShcDevices.some(
-      ({ operationStatus }) => operationStatus === SHCQ_STATUS.UPDATING,
-    );
+    const isAny = (status: string) =>
+      detectedShcDevices.some(({ operationStatus }) => operationStatus === status);
+    // One that is ready need not wait for another one, which may be the neighbour's.
+    const isUpdating = isAny(SHCQ_STATUS.UPDATING) && !isAny(SHCQ_STATUS.REGISTERING);
     return (
       <FTUPage
         fullBleed
