@@ -149,7 +149,7 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     return key !== undefined && data.config[key] === -1;
   }
 
-  /** What was heard of a device that was left on the way says nothing of this one. */
+  /** Forgets what the unit has told of a device that was chosen before and not added. */
   #select(entry: DetectedDevice): void {
     this.onResetInclusion();
     this.state.selectedDevice = cloneDeep(entry);
@@ -225,7 +225,7 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     if (position >= 0) devices.splice(position, 1);
   }
 
-  /** The events of a former end may come after the answer to a new start, but never after its own event. */
+  /** Sets the mark again: the event of a former end may have taken it away after the answer to this start. */
   onDeviceDiscoveryStarted(): void {
     if (this.#isDiscoveryWanted) this.state.isDiscoveryModeActive = true;
     this.#tell('deviceDiscoveryStarted');

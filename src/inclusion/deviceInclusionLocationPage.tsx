@@ -35,7 +35,7 @@ export class DeviceInclusionLocationPage extends StoreConnectedPage<{ params: St
     );
   }
 
-  /** A new room calls this when the page has long gone. */
+  /** The page that makes a new room calls this, too, when this page has long gone. */
   #choose = (_parentId: string | undefined, locationId: string, _steps?: number, replace?: boolean) => {
     deviceDetectionActions.locationSelected(locationId);
     const next = nextInStage(this.props.params) ?? '/deviceAssignUse';

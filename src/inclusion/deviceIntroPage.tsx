@@ -49,7 +49,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     super(props);
     this.state = { isChecking: false, showMissingLayer: false };
     const isNeeded = needsRadio(this.#plugin);
-    // The store changes with every report of the unit: only a changed answer opens what was closed.
+    // The store changes with every report of the unit: that must not open the modal again once the user has closed it.
     this.connect(
       'shc',
       ({ state }) => ({

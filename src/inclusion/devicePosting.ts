@@ -19,7 +19,7 @@ export interface DevicePosting {
   pinAccepted?: Promise<boolean | undefined>;
 }
 
-/** The last one sent, and when the next may follow. */
+/** The device that was sent last, and when it may be sent again. */
 let last: { id: string; end: Promise<unknown> } | undefined;
 
 async function checkPin(id: string): Promise<boolean | undefined> {
@@ -51,8 +51,8 @@ function start(selected: Device, prepare: () => void): DevicePosting {
 }
 
 /**
- * Sends the device to the central unit. Who has stepped back meanwhile may send it again with other settings: those of
- * before must not arrive last.
+ * Sends the device to the central unit. A user who steps back meanwhile may send it again with other settings: the former
+ * ones must not arrive last.
  */
 export async function postDevice(selected: Device, prepare: () => void): Promise<DevicePosting> {
   if (last?.id === selected.id) await last.end;

@@ -10,7 +10,7 @@ type Screen = 'addDevice' | 'deviceIntro' | 'driverInstallation' | 'driverInstal
 export const stepPath = (screen: Screen, pluginId: string, deviceUid?: string): string =>
   pathOf(screen, pluginId, ...(deviceUid ? [deviceUid] : []));
 
-/** Without a name in its path the page is the one that stands at its place in the stage. */
+/** Stands in a path for the name of a page that is found by its number. */
 export const noPageName = '-1';
 
 export const stagePath = (

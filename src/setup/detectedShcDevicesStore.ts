@@ -20,7 +20,7 @@ export interface DetectedShc {
 const searchTarget = 'urn:schemas-upnp-org:device:Basic:1';
 const { SHCQ_STATUS, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
-/** "http://192.168.1.20:49000/desc.xml" gives "192.168.1.20/". Strangers write what they like there. */
+/** "http://192.168.1.20:49000/desc.xml" gives "192.168.1.20/". Any device may answer, with any text. */
 function hostOf(location: unknown): string | undefined {
   const host = /^[^/]*\/\/([\w.-]+)(?:[:/]|$)/.exec(String(location))?.[1];
   return host && `${host}/`;

@@ -8,7 +8,7 @@ interface NumberFieldProps {
   onChange: (value: string) => void;
   /** What is longer is refused. */
   length: number;
-  /** Letters count too. */
+  /** Else digits only. */
   anyCharacter?: boolean;
   /** Shown in blocks of so many characters, with a blank between them. */
   block?: number;
@@ -17,7 +17,7 @@ interface NumberFieldProps {
   placeholder?: string;
 }
 
-/** A number from a sticker. Its owner knows nothing of the blanks. */
+/** A number from a sticker. `value`, and what `onChange` gets, are without the blanks. */
 export function NumberField(props: NumberFieldProps) {
   const { label, value, onChange, length, anyCharacter, block = length, hasError, errorMessage } = props;
   const id = useId();

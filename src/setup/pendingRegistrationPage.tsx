@@ -18,7 +18,7 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
   constructor(props: Props) {
     super(props);
     let known = getStore('shc').state.connected;
-    // Not connected yet is no news.
+    // Unknown, not offline: a new unit takes its time to connect.
     this.state = { isOnline: known || undefined };
     this.observe('shc', () => {
       const { connected } = getStore('shc').state;

@@ -2,8 +2,8 @@ import { replaceConnection } from '../data/events/webSocketConnection.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 
 /**
- * Ends with the event stream of the new home. After a refusal for the sake of the terms these are shown first; it stands
- * while the user has not read them to their end.
+ * Registers a unit, and opens the event stream of its home. With the `refusal` of a try that failed because of the terms,
+ * these are shown first; a user who does not read them to their end gets the same refusal again.
  */
 export async function runRegistration<T>(register: () => Promise<T>, refusal?: unknown): Promise<T> {
   if (refusal) {

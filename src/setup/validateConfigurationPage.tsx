@@ -37,7 +37,8 @@ function configTypeOf({ config }: StoredConfiguration, chosenKind?: string): str
 }
 
 /**
- * To the page that shows the numbers and what is wrong with them. Whoever has pressed the unit's button has not seen it yet.
+ * To the page that shows the numbers and what is wrong with them. It need not be the one before: a user who has pressed
+ * the unit's button has typed none.
  */
 const returnToNumbers = () => NavigationHistoryCache.giveWayTo('/firstTimeUse/registerShc');
 

@@ -53,7 +53,7 @@ const infoOf = (plugin: PluginRecord | undefined, member: string): any =>
 /** One driver, with the settings that its plug-in brings. */
 export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps, State> {
   readonly #type = this.props.params.type;
-  /** That of the beginning: the page of an updated one would come without what the user has entered. */
+  /** Stays the one that the page was opened with: the settings of an updated plug-in would lack what the user has entered. */
   readonly #plugin = getDriverPlugin(this.#type);
   readonly #CustomUi: ComponentType<any> | undefined = infoOf(this.#plugin, 'CustomUiJsPage');
   /** The plug-in's save function reads from it what the user has entered. */

@@ -69,7 +69,7 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
     return config.name || coreLocalise('MigrationMyDeviceTag');
   }
 
-  /** Sends copies: a save that fails would look like one that didn't. */
+  /** Sends a copy: changed in place, the record would look saved after a failure, too. */
   protected override async save({ id }: Device): Promise<void> {
     // Another phone may have changed it since.
     const device = getDevice(id);

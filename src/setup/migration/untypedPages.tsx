@@ -22,7 +22,7 @@ interface UntypedListProps {
   goBack: () => void;
   /** Where each of them gets its type. */
   next: string;
-  /** For who doesn't want to. */
+  /** Where a user goes on who doesn't want to. */
   skip: string;
 }
 

@@ -40,7 +40,7 @@ function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
   );
 }
 
-/** Whoever holds a phone that cannot do it reads so here, not after the steps before. */
+/** Says at once when this phone cannot set up the Wi-Fi, not only some steps later. */
 function WifiWay({ tag }: { tag: string }) {
   return canSetUpWifi() ? (
     <Way tag={tag} to={wifiSetupLink()} />

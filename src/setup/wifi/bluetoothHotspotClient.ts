@@ -58,7 +58,7 @@ class HotspotClient {
 
   /** Looks for a hotspot, or goes on with the one that is connected. */
   async initialize(): Promise<void> {
-    // Its end would wipe out what is found meanwhile.
+    // The end of a connection resets the store, with all that is found meanwhile.
     await this.#disconnecting;
     const { bluetooth } = phone();
     if (!bluetooth) return;

@@ -25,8 +25,8 @@ export async function nextBluetoothPage(): Promise<string> {
 }
 
 /**
- * Tells it at once, and again whenever Bluetooth is switched on or off. An adapter that is silent needs the user as one that
- * is off. Without Bluetooth, never.
+ * Tells the next page at once, and again whenever Bluetooth is switched on or off. One that does not answer counts as
+ * switched off. A phone without Bluetooth is told nothing.
  */
 export async function followBluetooth(tell: (page: string) => void): Promise<void> {
   const fail = (failure: BluetoothFailure) => {
@@ -38,7 +38,7 @@ export async function followBluetooth(tell: (page: string) => void): Promise<voi
     .catch(fail);
 }
 
-/** Nothing until it is known. A phone without Bluetooth takes the other road. */
+/** The next page, nothing until it is known. A phone without Bluetooth takes `otherRoad`. */
 export function useBluetoothPage(otherRoad: string): string | undefined {
   const [page, setPage] = useState(phone().bluetooth ? undefined : otherRoad);
   useEffect(() => void followBluetooth(setPage), []);
