@@ -140,7 +140,7 @@ test('a sign-in page that could not be loaded is told, one that the user has clo
   expect(dialog.query()).toBeNull();
   open.mockRejectedValueOnce(new Error('no network'));
   await signIn.click();
-  await expect.element(dialog).toHaveTextContent('Please try again.');
+  await expect.element(page.getByText('Please try again.')).toBeVisible();
 });
 
 test('a password sign-in whose clearing fails gives the form back', async () => {
