@@ -185,6 +185,17 @@ test('so does one with the page of an old release', async () => {
   expect(pages()).toBe(2);
 });
 
+test('a script that "/phone.js" adds for itself may be missing', async () => {
+  const phone = await newPhone('anna.berg');
+  const own = await (await fetch(`${demo.origin}/phone.js`)).text();
+  const adding =
+    "document.head.append(Object.assign(document.createElement('script'), { src: '/more.js' }));";
+  await phone.route('**/phone.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: `${adding}${own}` }),
+  );
+  await lookAround(await startApp(phone));
+});
+
 test.each([
   ['the next page comes from the new one', 1, 'Reports'],
   ['no endless reloads while the server still gives the old one', Infinity, 'This page could not be shown'],
