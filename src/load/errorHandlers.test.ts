@@ -79,6 +79,7 @@ beforeEach(() => {
     return answer(path, headers.Authorization);
   });
   application.inBackground = false;
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('1');
   signIn('ann');
 });
 
@@ -111,17 +112,22 @@ test.each([
 });
 
 test.each([
-  ['PUT', false],
-  ['GET', true],
-] as const)('nobody waits minutes for a %s while the home is loaded: %s', async (method, statesLoaded) => {
-  answer = () => refuse(codes.serviceUnavailable);
-  Object.assign(application, { statesLoaded });
-  const outcome = outcomeOf(requestServerApi(method, 'device', 0, '{}'));
-  await vi.runAllTimersAsync();
-  expect((await outcome).failure.errorcode).toBe(codes.serviceUnavailable);
-  expect(times()).toEqual([0, 5000, 25_000, 55_000]);
-  Object.assign(application, { statesLoaded: false });
-});
+  ['PUT', false, '1'],
+  ['GET', true, '1'],
+  ['GET', false, ''],
+] as const)(
+  'nobody waits minutes for a %s; home loaded: %s, unit: “%s”',
+  async (method, statesLoaded, unit) => {
+    answer = () => refuse(codes.serviceUnavailable);
+    vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(unit);
+    Object.assign(application, { statesLoaded });
+    const outcome = outcomeOf(requestServerApi(method, 'device', 0, '{}'));
+    await vi.runAllTimersAsync();
+    expect((await outcome).failure.errorcode).toBe(codes.serviceUnavailable);
+    expect(times()).toEqual([0, 5000, 25_000, 55_000]);
+    Object.assign(application, { statesLoaded: false });
+  },
+);
 
 test('each code has a schedule of its own', async () => {
   answer = () => refuse(sent.length % 2 ? codes.controllerOffline : codes.communicationFailed);

@@ -73,9 +73,14 @@ interface Schedule {
 /** Whoever saves or opens something waits for the outcome, and must hear of it. */
 const LONGEST_WAIT_OF_A_USER = 60_000;
 
-/** Only the load of the home outlasts a long downtime: without it there is nothing else to do. */
+/**
+ * Only the load of the home outlasts a long downtime: without it there is nothing else to do. An account without a central
+ * unit has no home: whatever it reads belongs to the first set-up.
+ */
 const isOfLoad = ({ options }: RequestContext): boolean =>
-  options.requestType === 'GET' && !getStore('application').state.statesLoaded;
+  options.requestType === 'GET' &&
+  Credentials.serialNumber !== '' &&
+  !getStore('application').state.statesLoaded;
 
 const onSchedule =
   ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
