@@ -63,7 +63,8 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
       showInstalling: false,
       isInstalled: false,
     };
-    this.observe('products', () => this.forceUpdate());
+    // What is told of the products from now on is newer than what this page has seen: the service may be removed again.
+    this.observe('products', () => this.setState({ isInstalled: false }));
     this.observe('capabilities', () => this.forceUpdate());
   }
 

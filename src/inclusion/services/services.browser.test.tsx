@@ -74,6 +74,9 @@ test('an installed service opens its first page', async () => {
   await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/customContent/T/Welcome');
   await expect.element(page.getByText('Active', { exact: true })).toBeVisible();
   await expect.element(button('Install now')).not.toBeInTheDocument();
+  // Another phone has removed it.
+  systemActions.updateProductState('T.ORX', { activeOnShc: false });
+  await expect.element(button('Install now')).toBeVisible();
 });
 
 test('a plug-in’s page is shown also for a service that has reported nothing yet', async () => {
