@@ -126,6 +126,17 @@ test('a discovery ended before the unit has answered its start is switched off a
   expect(deactivate).toHaveBeenCalledOnce();
 });
 
+test.each([true, false])(
+  'a search whose start was not answered is refused, unless it runs: %s',
+  async (isRunning) => {
+    activate.mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.serviceTimeout });
+    detection.startDeviceDiscovery();
+    if (isRunning) detection.deviceDiscoveryStarted();
+    await flush();
+    expect(heard.includes('deviceDiscoveryRefused')).toBe(!isRunning);
+  },
+);
+
 test('late news of an end does not hide that the discovery runs again', async () => {
   detection.startDeviceDiscovery();
   await flush();

@@ -252,7 +252,9 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
       },
       (error: unknown) => {
         log.warn('The discovery could not be started', error);
-        if (current() && this.#isDiscoveryWanted) this.#tell('deviceDiscoveryRefused');
+        // Only the answer may have got lost: the event has told that the search runs.
+        const isRunning = this.state.isDiscoveryModeActive;
+        if (current() && this.#isDiscoveryWanted && !isRunning) this.#tell('deviceDiscoveryRefused');
       },
     );
   }
