@@ -72,8 +72,17 @@ test.each([
 test.each([
   [
     'several devices',
-    () => add('Triggers', ['bath', 'hall']),
+    () => {
+      const interaction = add('Triggers', ['bath', 'hall']);
+      interaction.behaviour!.setDataValue('hall', { value: 22 });
+      return interaction;
+    },
     ['Warmth', '2 devices', 'Rises', 'Different values'],
+  ],
+  [
+    'several devices that were given the same value',
+    () => add('Triggers', ['bath', 'hall']),
+    ['Warmth', '2 devices', 'Rises', '21'],
   ],
   [
     'one value for several devices',

@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCustomNameOf } from '../../data/domain/deviceHelpers.ts';
@@ -5,6 +6,7 @@ import { getLocalizationByDeviceUid } from '../../data/domain/deviceMetadataHelp
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
 import { generateValueFunction } from '../../rules/model/behaviourDataHelpers.ts';
+import type { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import {
@@ -51,16 +53,11 @@ const nameOf = ({ id, label }: ScenarioDeviceModel): string => {
   return device ? getCustomNameOf(device) : label;
 };
 
-function hasSeveralValues({
-  devices,
-  deviceByDeviceSelected = true,
-  behaviour,
-}: ScenarioInteraction): boolean {
-  // "Is opened" leaves nothing to choose.
-  const hasEditor =
-    behaviour!.hasValueEditPage || behaviour!.advancedSettings.some(({ jsControl }) => jsControl);
-  if (!hasEditor) return false;
-  if (devices.length > 1 && deviceByDeviceSelected) return true;
+/** "Is opened" leaves nothing to choose. */
+const hasEditor = (behaviour: BehaviourItem): boolean =>
+  behaviour.hasValueEditPage || behaviour.advancedSettings.some(({ jsControl }) => jsControl);
+
+function hasValuePerPart({ devices, behaviour }: ScenarioInteraction): boolean {
   const { id = '' } = behaviour!.item!;
   return (
     devices.some(({ deviceUid }) => deviceUid === LAMP_WITH_PARTS) &&
@@ -69,11 +66,8 @@ function hasSeveralValues({
   );
 }
 
-function valueTextOf(interaction: ScenarioInteraction): string {
-  if (hasSeveralValues(interaction)) return coreLocalise('CustomScenario_MultipleValues');
-  const { id, ruleId, devices, capability, behaviour } = interaction;
-  const [device] = devices;
-  if (!device) return '';
+function valueTextFor(interaction: ScenarioInteraction, device: ScenarioDeviceModel): string {
+  const { id, ruleId, capability, behaviour } = interaction;
   const buttons = behaviour!.dataValue.buttonValues?.[device.id];
   return generateValueFunction(
     device.deviceUid,
@@ -84,6 +78,16 @@ function valueTextOf(interaction: ScenarioInteraction): string {
     behaviour!.hasDataValue(device.id) ? behaviour!.getDataValue(device.id) : (buttons ?? {}),
     { deviceId: device.id, ruleId, interactionId: id },
   );
+}
+
+function valueTextOf(interaction: ScenarioInteraction): string {
+  const { devices, deviceByDeviceSelected = true, behaviour } = interaction;
+  const isSet = hasEditor(behaviour!);
+  const told = isSet && deviceByDeviceSelected ? devices : devices.slice(0, 1);
+  const texts = uniq(told.map((device) => valueTextFor(interaction, device)));
+  return texts.length > 1 || (isSet && hasValuePerPart(interaction))
+    ? coreLocalise('CustomScenario_MultipleValues')
+    : (texts[0] ?? '');
 }
 
 /** One trigger, condition or action: what it is about, which devices, what they do, and the value. */

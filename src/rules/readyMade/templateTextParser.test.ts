@@ -126,10 +126,13 @@ test.each<[string, string, BehaviourModel | undefined, string[]?]>([
   expect(textOf(display, interaction('Triggers', item, ids))).toBe(text);
 });
 
-test('devices with a value each have none in common', () => {
-  const part = interaction('Actions', { dataValue: {} }, ['a', 'b']);
+test.each([
+  [1, 2, 'several values'],
+  [1, 1, 'to 1'],
+])('devices that were given %i and %i by themselves read "%s"', (one, other, text) => {
+  const part = interaction('Actions', { dataValue: { a: { value: one }, b: { value: other } } }, ['a', 'b']);
   part.deviceByDeviceSelected = true;
-  expect(textOf('[a:^value]', part)).toBe('several values');
+  expect(textOf('[a:to ^value]', part)).toBe(text);
 });
 
 const constant = (value: unknown) => ({ type: 'Constant', value });

@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit';
 import { callPlugin } from '../../data/domain/pluginCalls.ts';
 import { getUserAndFriendsFromCache } from '../../data/domain/users.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -156,20 +157,24 @@ function storedValueOf({ behaviour, devices, ruleId, id }: ScenarioInteraction, 
 }
 
 function textOfChoice(
-  { fallback, valueText, token }: Choice,
+  choice: Choice,
   interaction: ScenarioInteraction,
   template: ScenarioTemplate,
   groupId: string | undefined,
 ): string {
+  const { fallback, valueText, token } = choice;
   const { behaviour, devices, deviceByDeviceSelected } = interaction;
   const { localization, ScenarioId } = template;
   const [device] = devices;
   if (!device) return fallback;
-  if (
-    (devices.length > 1 && deviceByDeviceSelected) ||
-    devices.some(({ deviceUid }) => deviceUid === LAMP_WITH_PARTS)
-  ) {
-    return metadataLocalise(localization, 'MultipleValues');
+  const several = () => metadataLocalise(localization, 'MultipleValues');
+  if (devices.some(({ deviceUid }) => deviceUid === LAMP_WITH_PARTS)) return several();
+  if (devices.length > 1 && deviceByDeviceSelected) {
+    const texts = devices.map((each) => {
+      const ofOne = Object.assign(interaction.getCopy(), { devices: [each] });
+      return textOfChoice(choice, ofOne, template, groupId);
+    });
+    return uniq(texts).length === 1 ? texts[0]! : several();
   }
 
   const dataValue = behaviour?.item?.dataValue;
