@@ -14,6 +14,7 @@ import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
+import type { ScenarioDeviceModel } from '../src/rules/model/scenarioModels.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/offer/scenarioBehaviourHelpers.ts';
 import { getScenarioDevicesByPredefinedGroup } from '../src/rules/offer/scenarioDeviceHelpers.ts';
 import { generateInteraction } from '../src/rules/readyMade/predefinedInteractionGenerator.ts';
@@ -145,6 +146,19 @@ test('who only looks at the devices of a ready-made rule keeps its values', () =
   const copy = dark.getCopy();
   expect(takeOverDevices(scenario, copy, 'value')).toBe('value');
   for (const { behaviour } of [dark, copy]) expect(behaviour!.getDataValue(id)).toEqual({ value: 10 });
+
+  // Nor does a lamp less mean another brightness.
+  const light = rule!.actions[0]!.getCopy();
+  const choose = (lamps: ScenarioDeviceModel[]) => {
+    light.devices = lamps;
+    expect(takeOverDevices(scenario, light, 'value')).toBe('value');
+    return lamps.map((lamp) => light.behaviour!.getDataValue(lamp.id).value);
+  };
+  const others = light.devices.slice(1);
+  expect(choose(others)).toContain(70);
+  for (const lamp of others) light.behaviour!.setDataValue(lamp.id, { value: 55 });
+  rule!.addOrUpdateInteraction(light.getCopy());
+  expect(new Set(choose(others.slice(1)))).toEqual(new Set([55]));
 });
 
 const context = { deviceId: '', ruleId: '', interactionId: '' };

@@ -9,6 +9,7 @@ import { generateInteraction } from '../../rules/readyMade/predefinedInteraction
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { behaviourCanBeModified } from '../../rules/readyMade/templateTextParser.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
+import { keepSharedValue } from './behaviourValues.ts';
 
 const { TEMPLATE_GROUP_ID, TEMPLATE_ID } = staticConfig.generalStatic;
 
@@ -63,6 +64,17 @@ const isToldElsewhere = (scenario: Scenario, { id, ruleId, tags }: ScenarioInter
     );
 
 /**
+ * Who chooses another lamp doesn't mean another brightness. For another kind of device the template may lay down its own
+ * value.
+ */
+function keepValue(interaction: ScenarioInteraction, before: ScenarioInteraction | undefined): void {
+  const kinds = new Set(before?.devices.map(({ deviceUid }) => deviceUid));
+  if (interaction.devices.every(({ deviceUid }) => kinds.has(deviceUid))) {
+    keepSharedValue(interaction, before?.behaviour);
+  }
+}
+
+/**
  * Takes the devices just chosen for an interaction over into the scenario, which the caller publishes. Gives the path
  * of the page that comes next: that of the value, or a way back.
  */
@@ -77,6 +89,7 @@ export function takeOverDevices(
     hasValuePage && canChangeValue(scenario, interaction) ? valuePage : getScenarioEditRoute(scenario);
   const former = scenario.getInteractionFromRule(ruleId, id);
   const hasSameDevices = isEqual(deviceIds(former), deviceIds(interaction));
+  const before = scenario.rules.flatMap(({ interactions }) => interactions.map((each) => each.getCopy()));
   // After a mere look at the devices all values stay, also those of the parts that share them.
   const isUnchanged = hasSameDevices && former?.isValid();
   const synced = syncId && !isUnchanged ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
@@ -94,6 +107,13 @@ export function takeOverDevices(
   for (const each of [interaction, ...synced]) {
     writeWithoutValues(scenario, each);
     completeFromTemplate(scenario, each);
+    // Where a plug-in writes the value into the rule, the value's page has to follow: it does so for the first one alone.
+    if (each === interaction || !each.behaviour?.hasAdvancedSettings) {
+      keepValue(
+        each,
+        before.find((copy) => copy.id === each.id),
+      );
+    }
   }
   return nextPage();
 }
