@@ -82,7 +82,7 @@ test('an unread message is offered as its template says, marks its device and is
   actions.deleteMessage('m2');
   actions.deleteMessage('m3');
   vi.runAllTimers();
-  expect(raised).toEqual(['no notice m2', 'no notice m3', 'no takeover m1']);
+  expect(raised).toEqual(['no takeover m1', 'no notice m2', 'no notice m3']);
   expect(indicators.state.indicators).toEqual({});
   expect(messages.state.messages.map((record) => record.message.read)).toEqual([true]);
 });

@@ -6,15 +6,12 @@ import { log } from '../log/log.ts';
 import { marksDevices, type MessageRecord } from '../records/messageRecord.ts';
 import { isReadHere } from './readMarks.ts';
 
-/** For changes of the takeovers: of several in one turn only the last counts, and messages change in batches. */
-const inOwnTurn = (change: () => void): void => void setTimeout(change);
-
 /**
- * Shows an unread message: across the whole screen or as a passing notice, as its template says. Until
- * the timer ends, the account may have signed out or the message been read.
+ * Shows an unread message: across the whole screen or as a passing notice, as its template says. It is not in the store
+ * yet; until the timer ends, the account may have signed out or the message been read.
  */
 export function offerMessage(id: string): void {
-  inOwnTurn(() => {
+  setTimeout(() => {
     const record = getStore('message').state.messages.find(({ message }) => message.id === id);
     if (!record || record.message.read || isReadHere(id)) return;
     if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
@@ -23,7 +20,7 @@ export function offerMessage(id: string): void {
 }
 
 export function withdrawMessage({ metaData, message }: MessageRecord): void {
-  if (metaData.TakeOver) inOwnTurn(() => actions.deleteTakeOver(message.id));
+  if (metaData.TakeOver) actions.deleteTakeOver(message.id);
   else actions.deleteNotification(message.id);
 }
 

@@ -5,30 +5,30 @@ import { getModal } from './frame/takeoverCatalogue.ts';
 
 /**
  * The queue of blocking overlays; the first one shows. A change is published after the current call stack, so that no
- * overlay moves under a handler that runs. Of several changes in one call stack only the last one counts; a timer in
- * place of the microtask would lose those of other call stacks, too.
+ * overlay moves under a handler that runs.
  */
 export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
-  #changes = 0;
+  /** With the changes that are not published yet. */
+  #queue = this.state.takeovers;
 
   constructor() {
     super(() => ({ takeovers: [] }), actions);
   }
 
   override reset(): void {
-    this.#changes += 1;
     super.reset();
+    this.#queue = this.state.takeovers;
   }
 
   #publish(takeovers: TakeOver[]): void {
-    const change = ++this.#changes;
+    this.#queue = takeovers;
     queueMicrotask(() => {
-      if (change === this.#changes) this.setState({ takeovers });
+      if (takeovers === this.#queue) this.setState({ takeovers });
     });
   }
 
   #without(id: string): TakeOver[] {
-    return this.state.takeovers.filter((takeOver) => takeOver.id !== id);
+    return this.#queue.filter((takeOver) => takeOver.id !== id);
   }
 
   /** Takes an id of the catalogue or a record. */
@@ -42,7 +42,7 @@ export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
   }
 
   onClearTakeOvers(messagesToo?: 'messages too'): void {
-    this.#publish(messagesToo ? [] : this.state.takeovers.filter(({ type }) => type === 'Message'));
+    this.#publish(messagesToo ? [] : this.#queue.filter(({ type }) => type === 'Message'));
   }
 }
 

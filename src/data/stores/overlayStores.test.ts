@@ -44,12 +44,17 @@ test('takeovers queue up; one raised again moves to the end with its new content
   expect(queue()).toEqual([]);
 });
 
-test('of two changes in one call stack the later one counts', async () => {
+test('all changes of one call stack count, and are published together', async () => {
   await raise('A');
+  const heard = vi.fn();
+  const leave = takeOver.subscribe(heard);
   actions.newTakeOver('B');
+  actions.deleteTakeOver('A');
   actions.newTakeOver('C');
   await nextTurn();
-  expect(queue()).toEqual(['A', 'C']);
+  leave();
+  expect(queue()).toEqual(['B', 'C']);
+  expect(heard).toHaveBeenCalledOnce();
 });
 
 test('a takeover raised right before the sign-out does not cover the sign-in page', async () => {
