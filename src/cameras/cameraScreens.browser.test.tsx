@@ -18,6 +18,7 @@ import { storeRegistration } from '../shell/storeRegistration.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { languageService } from '../text/languageService.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { CameraThumbnailStrip } from './cameraThumbnailStrip.tsx';
 import { CategoryCameraCarousel } from './categoryCameraCarousel.tsx';
 import { ImageArchive } from './imageArchive.tsx';
 import { ImageArchivePage } from './imageArchivePage.tsx';
@@ -199,6 +200,11 @@ test('pictures that do not come are told as missing, and those of the archive ca
   await button('Try again').click();
   await expect.poll(() => document.querySelectorAll('.gallery_picture')).toHaveLength(1);
   await expect.element(button('Try again')).not.toBeInTheDocument();
+  clearDrawing();
+
+  vi.mocked(getThumbnails).mockRejectedValueOnce({ errorcode: 1 });
+  draw(<CameraThumbnailStrip deviceId="door" />);
+  await expect.element(page.getByText('The pictures could not be loaded')).toBeVisible();
 });
 
 test('a picture that the phone may not store is told as not saved', async () => {

@@ -57,7 +57,7 @@ export class CameraThumbnailStrip extends PromiseTrackingPage<
       );
     }
     if (thumbnails.length === 0) {
-      const text = coreLocalise(hasFailed ? 'ErrorImageTag' : 'NoDataTag');
+      const text = coreLocalise(hasFailed ? 'PicturesFailedTag' : 'NoDataTag');
       return this.props.inReportsPage ? text : <ListItemMain title={text} />;
     }
     const { hour, date } = currentFormats();
