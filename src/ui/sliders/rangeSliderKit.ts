@@ -39,14 +39,16 @@ export class RangeSliderKit {
     this.element = element;
     // The package's own animation would refuse the finger while it runs.
     this.#api = create(element, { ...options, animate: false });
-    element.addEventListener('pointerdown', () => element.classList.remove('gliding'), { capture: true });
+    const begin = () => {
+      element.classList.remove('gliding');
+      // Not with the package's "start": after a touch it may come a second time, with the phone's imitation of a mouse.
+      this.#hasSlid = false;
+    };
+    element.addEventListener('pointerdown', begin, { capture: true });
     // The package knows no interrupted touch: the drag would never end.
     element.addEventListener('touchcancel', () =>
       document.documentElement.dispatchEvent(new MouseEvent('mouseup')),
     );
-    this.#api.on('start', () => {
-      this.#hasSlid = false;
-    });
     this.#api.on('slide', () => {
       this.#hasSlid = true;
     });
@@ -109,8 +111,9 @@ export class RangeSliderKit {
     handle.addEventListener('pointerup', ({ clientX }) => {
       to = clientX;
     });
-    handle.addEventListener('click', () => {
-      if (this.#hasSlid) return;
+    handle.addEventListener('click', ({ detail }) => {
+      // A screen reader presses without a finger, and at no place.
+      if (this.#hasSlid || detail === 0) return;
       const { left, width } = handle.getBoundingClientRect();
       const way = Math.abs(to - from) > tremor ? to - from : to - (left + width / 2);
       if (Math.abs(way) <= tremor) return;

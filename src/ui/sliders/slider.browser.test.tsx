@@ -114,6 +114,8 @@ test('a tap beside the middle of a handle, or a short way of the finger, is one 
   const onChange = vi.fn();
   draw(<Slider {...warmth} {...bound(20)} onChange={onChange} />);
   const [handle] = handles();
+  // As a screen reader does, which has no finger.
+  handle!.click();
   await tap(handle!, 12);
   await expect.poll(texts).toEqual(['20.5']);
   await tap(handle!, -12);
