@@ -78,7 +78,8 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
 
   #choose({ value, selectableValue = value, disabled }: RadioItem): void {
     if (this.#isDisabled() || value === this.#chosen) return;
-    this.#chosen = value;
+    // An item that cannot be had now may be had later.
+    this.#chosen = disabled ? undefined : value;
     if (disabled || !value) return;
     const { capabilityId, capabilityType, onChange } = this.props;
     const reported = truthValues[String(selectableValue)] ?? selectableValue;

@@ -101,7 +101,8 @@ const state = (entry: object) => [
 ];
 
 test('radio buttons report each new choice once, as the property’s own kind of value', async () => {
-  const { onChange } = drawRadios({ dataObject: state({ pending: false }), capabilityType: 'Auto' });
+  const bound = { dataObject: state({ pending: false }), capabilityType: 'Auto' };
+  const { onChange, redraw } = drawRadios(bound);
   const reported = () => onChange.mock.calls.map(([change]) => change.value);
   await tap(text('No'));
   await tap(text('No'));
@@ -111,10 +112,14 @@ test('radio buttons report each new choice once, as the property’s own kind of
   expect(onChange.mock.calls[0]).toEqual([
     { name: 'auto', value: false, capabilityId: 'c1', capabilityType: 'Auto' },
   ]);
-  // An item that cannot be had still counts as the last choice.
+  // An item that cannot be had is no choice, and can be chosen once it may be had.
   await tap(text('Never'));
   await tap(text('No'));
+  await tap(text('Never'));
   await expect.poll(reported).toEqual([false, 7, false, false]);
+  redraw({ ...bound, items: items.map((item) => ({ ...item, disabled: false })) });
+  await tap(text('Never'));
+  await expect.poll(reported).toEqual([false, 7, false, false, 'never']);
 });
 
 test('a choice can be made again once the home shows another value', async () => {
