@@ -58,17 +58,21 @@ export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
   readonly #group = newElementId();
   /** Reported last. Until the home shows another value, a further tap on it is none. */
   #chosen?: string;
+  /** Not read from the property: its owner may change it in place. */
+  #shown: string;
 
   constructor(props: RadioButtonsProps) {
     super(props);
     this.state = { property: propertyOf(props), errors: {} };
+    this.#shown = shownValue(this.state.property);
     this.connect('error', ({ data }) => ({ errors: data }));
   }
 
   override UNSAFE_componentWillReceiveProps(next: RadioButtonsProps): void {
     const property = propertyOf(next);
     const shown = shownValue(property);
-    if (shown !== shownValue(this.state.property) && shown !== this.#chosen) this.#chosen = undefined;
+    if (shown !== this.#shown && shown !== this.#chosen) this.#chosen = undefined;
+    this.#shown = shown;
     this.setState({ property });
   }
 

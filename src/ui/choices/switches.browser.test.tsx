@@ -134,6 +134,21 @@ test('a choice can be made again once the home shows another value', async () =>
   await expect.poll(reported).toEqual([false, false]);
 });
 
+test('a choice can be made again once its owner has changed the record back in place', async () => {
+  const record = { name: 'auto', value: 'seven', capabilityId: 'c1' };
+  const { onChange, redraw } = drawRadios({ dataObject: [record] });
+  const set = (value: string) => {
+    record.value = value;
+    redraw({ dataObject: [record] });
+  };
+  await tap(text('No'));
+  await expect.poll(() => onChange.mock.calls.length).toBe(1);
+  set('false');
+  set('seven');
+  await tap(text('No'));
+  await expect.poll(() => onChange.mock.calls.length).toBe(2);
+});
+
 test('radio buttons show the value, and while it is pending the one asked for', () => {
   const { redraw } = drawRadios({ dataObject: state({ pending: false }) });
   expect(radio('Yes').checked).toBe(true);
