@@ -58,14 +58,14 @@ test('the start values go out once, a released handle once', async () => {
 
 test('keys move the handle, with name and value for the screen reader', async () => {
   const onChange = vi.fn();
-  draw(<Slider {...brightness} {...bound(20)} step="0.5" factor={10} unit="%" onChange={onChange} />);
-  expect(texts()).toEqual(['2.0 %']);
+  draw(<Slider {...brightness} {...bound(220)} step="0.1" factor={100} unit="%" onChange={onChange} />);
+  expect(texts()).toEqual(['2.2 %']);
   const [handle] = handles();
-  expect([handle!.ariaLabel, handle!.ariaValueText]).toEqual(['Brightness', '2.0 %']);
+  expect([handle!.ariaLabel, handle!.ariaValueText]).toEqual(['Brightness', '2.2 %']);
   handle!.focus();
   await userEvent.keyboard('{ArrowRight}');
-  expect(onChange.mock.lastCall![0].value).toBe(25);
-  expect([texts()[0], handle!.ariaValueText]).toEqual(['2.5 %', '2.5 %']);
+  expect(onChange.mock.lastCall![0].value).toBe(230);
+  expect([texts()[0], handle!.ariaValueText]).toEqual(['2.3 %', '2.3 %']);
   // A kind that shows no text still says its value.
   clearDrawing();
   draw(<Slider {...brightness} {...plain(40)} sliderType="general" />);

@@ -253,7 +253,9 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     const { capabilityType, capabilityId, factor, onChange } = this.props;
     if (this.#is('with_bg')) this.#markTrack('changed');
     const name = this.state.propertyObject[handle]!.name;
-    onChange?.({ name, value: values[handle]! * (factor || 1), capabilityType, capabilityId });
+    // 2.3 × 100 is 229.99999999999997 for the computer, and a home that cuts it off stores 229.
+    const value = Number((values[handle]! * (factor || 1)).toPrecision(12));
+    onChange?.({ name, value, capabilityType, capabilityId });
   };
 
   #markTrack(mark: 'sliding' | 'changed'): void {
