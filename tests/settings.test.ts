@@ -42,7 +42,8 @@ test('a guest finds what his rights allow, until the owner takes them back', asy
   await anna.getByRole('dialog').getByRole('button', { name: 'Remove' }).tap();
   await anna.getByRole('link', { name: 'clara.voss' }).waitFor();
   expect(await anna.getByRole('link', { name: 'noah.lind' }).count()).toBe(0);
-  await noah.reload();
+  await noah.goto(`${demo.origin}/#/home`);
+  await pause(noah, 12);
   await noah.getByText('No access to this home').waitFor();
   await noah.getByRole('button', { name: 'OK' }).tap();
   await noah.getByText('Your home is one step away').waitFor();

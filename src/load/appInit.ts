@@ -303,10 +303,10 @@ export class AppInit extends BackgroundLoads {
     this.#markFailed();
     log.error('Startup failed', error);
     if (isSpecialError(record)) throw error;
-    // The user has been told, and is led out of a home that is not his any more.
-    if (hasCode(error, userHasNoShc)) return error;
     // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
     openConnection();
+    // The user has been told, and is led out of a home that is not his any more.
+    if (hasCode(error, userHasNoShc)) return error;
     if (isVersionMismatch(record)) await handleVersionMismatchError();
     else if (isMobile() && isAppOutdated(record)) showRequiredAppUpdate();
     else {
