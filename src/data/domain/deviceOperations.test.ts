@@ -64,6 +64,17 @@ test('a saved device is stored without what is sent only once; a failed save cha
   expect(arrived).toHaveBeenCalledOnce();
 });
 
+test('a save that ends after a newer one does not bring its record back', async () => {
+  const [older, newer] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()];
+  vi.mocked(sendDevice).mockReturnValueOnce(older.promise).mockReturnValueOnce(newer.promise);
+  const saves = ['Plug', 'Lamp'].map((name) => putDevice(device('d', { config: { name } })));
+  newer.resolve('');
+  await saves[1];
+  older.resolve('');
+  await saves[0];
+  expect(arrived.mock.calls).toMatchObject([[{ config: { name: 'Lamp' } }]]);
+});
+
 test('a device is without type as long as nobody chose one and its plug-in offers some', () => {
   const TypeCategories = [{ Id: 'TCLightId', Types: [{ Id: 'Lamp' }] }];
   const DeviceUid = 'Demo.ORX.Plug.1.0';

@@ -57,9 +57,15 @@ export function isHalvexDevice(device: Device | undefined): boolean {
 
 // Saving and arrival
 
+/** By device. A save that a newer one has overtaken ends after it. */
+const lastSaves = new Map<string, object>();
+
 /** Hand in a copy, never the cached record, or a failed save looks saved. */
 export async function saveChangedDevice(device: Device): Promise<void> {
+  const save = {};
+  lastSaves.set(device.id, save);
   await sendDevice(device);
+  if (lastSaves.get(device.id) !== save) return;
   // What is sent once, such as a camera's password, must not be stored.
   const { volatile: _sentOnce, ...stored } = device;
   systemActions.addOrUpdateDevice(stored);

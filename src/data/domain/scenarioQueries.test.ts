@@ -10,17 +10,17 @@ import { pendingScenarioTracker, updatePendingState } from './pendingScenarioTra
 import { filterScenarios, isActive, setActive } from './scenarioDtoHelpers.ts';
 import { getCurrentScenarioListForCategory } from './scenarioLookups.ts';
 import {
+  changeStoredScenario,
   deleteScenarios,
   getScenariosByCapabilityId,
   getScenariosByDeviceId,
-  updateScenarioVisibilityOnHomeScreen,
 } from './scenarioQueries.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
 
 const { errorCodes } = staticConfig;
-const { AddToHomeScreenTag, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
+const { MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 const { deleteScenario, getAllScenarios, getScenarioById, putScenario } = vi.mocked(homeOperations);
 
 const removed = vi.fn();
@@ -108,25 +108,24 @@ test('a rule set is off while its whole validity lies in the past', () => {
   expect(record).toEqual(scenario('s'));
 });
 
-test('its place on the home screen is the only thing that changes, whatever others have done meanwhile', async () => {
-  const known = scenario('s', { tags: { TemplateId: 'HeatingRoom' }, rules: [{ id: 'r' }] });
+test('nothing else of a rule changes, whatever others have done meanwhile', async () => {
+  const known = scenario('s', { rules: [{ id: 'r' }] });
   const stored = { ...known, name: 'New name' };
+  const pause = () => changeStoredScenario('s', (rule) => void (rule.freezeTime = 60));
   store(known);
   getScenarioById.mockResolvedValueOnce(structuredClone(stored));
-  updateScenarioVisibilityOnHomeScreen('s', true);
-  const tags = { TemplateId: 'HeatingRoom', [AddToHomeScreenTag]: 'true' };
-  await vi.waitFor(() => expect(putScenario).toHaveBeenCalledExactlyOnceWith({ ...stored, tags }));
+  await pause();
+  expect(putScenario).toHaveBeenCalledExactlyOnceWith({ ...stored, freezeTime: 60 });
 
   // The app's own record serves where the home doesn't answer.
-  store({ ...known, tags });
   getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.serviceTimeout });
-  updateScenarioVisibilityOnHomeScreen('s', false);
-  await vi.waitFor(() => expect(putScenario).toHaveBeenLastCalledWith(known));
-  expect(entityCache.scenarios.get('s')!.tags).toEqual(tags);
+  await pause();
+  expect(putScenario).toHaveBeenLastCalledWith({ ...known, freezeTime: 60 });
+  expect(entityCache.scenarios.get('s')).toEqual(known);
 
   getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
-  updateScenarioVisibilityOnHomeScreen('s', true);
-  await vi.waitFor(() => expect(removed).toHaveBeenCalledExactlyOnceWith('s'));
+  await pause();
+  expect(removed).toHaveBeenCalledExactlyOnceWith('s');
   expect(putScenario).toHaveBeenCalledTimes(2);
 });
 

@@ -1,6 +1,5 @@
 import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import type { ConstraintDto, EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -103,13 +102,6 @@ export async function changeStoredScenario(
   const scenario = cloneDeep(stored);
   change(scenario);
   await putScenario(scenario);
-}
-
-export function updateScenarioVisibilityOnHomeScreen(id: string, visible: boolean): void {
-  changeStoredScenario(id, (scenario) => {
-    const { [AddToHomeScreenTag]: _shown, ...tags } = scenario.tags ?? {};
-    scenario.tags = visible ? { ...tags, [AddToHomeScreenTag]: 'true' } : tags;
-  }).catch((error: unknown) => log.error('The place of a rule on the home screen cannot be saved', error));
 }
 
 export async function deleteScenarioFromServer(id: string | undefined): Promise<void> {

@@ -4,7 +4,7 @@ import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { putHomeState } from './accountOperations.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
-import { deleteDevice, putDevice } from './homeOperations.ts';
+import { deleteDevice, getDevice, putDevice } from './homeOperations.ts';
 import { delay } from './promiseUtils.ts';
 
 vi.mock('../storage/localDatabase.ts');
@@ -33,7 +33,9 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     const text = `${method} ${url} ${body}`;
     sent.push(text);
-    return text.includes(refused) ? Response.json({ errorcode: refusal }, { status: 500 }) : new Response('');
+    return text.includes(refused)
+      ? Response.json({ errorcode: refusal }, { status: 500 })
+      : new Response(method === 'GET' ? '{"id":"d"}' : '');
   });
 });
 
@@ -59,6 +61,17 @@ test('an older write that is refused for good is no failure either; the newest o
   refused = 'old';
   await expect(Promise.all([device('d1', 'old'), device('d1', 'new')])).resolves.toEqual(['', '']);
   await expect(device('d1', 'old')).rejects.toMatchObject({ errorcode: invalidParameter });
+});
+
+test('a record is read with the change that is still on its way: the next one would undo it', async () => {
+  refused = 'old';
+  const outcomes = Promise.all([device('d1', 'old'), getDevice('d2'), getDevice('d1')]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(sent.map((text) => text.slice(0, 3))).toEqual(['PUT', 'GET']);
+  refused = 'nothing';
+  await vi.advanceTimersByTimeAsync(60_000);
+  await outcomes;
+  expect(sent.map((text) => text.slice(0, 3))).toEqual(['PUT', 'GET', 'PUT', 'GET']);
 });
 
 test.each<[string, first: () => Promise<unknown>, second: () => Promise<unknown>]>([

@@ -21,6 +21,7 @@ type Body = string | object;
 type Path = string | undefined;
 
 interface Write {
+  outcome?: Promise<unknown>;
   /** The next one of the same record. */
   newer?: Promise<unknown>;
 }
@@ -45,8 +46,18 @@ function sendWrite<T>(address: string, send: (options: CallerOptions) => Promise
   const write: Write = {};
   lastWrites.set(address, write);
   const outcome = send({ newerWrite: () => write.newer });
+  write.outcome = outcome;
   if (former) former.newer = outcome;
   return outcome;
+}
+
+/**
+ * Whoever changes a record reads it first. A change that is still on its way must be in it: the write that follows would
+ * take its place, and it would be lost.
+ */
+function readAfterWrites<T>(address: string, read: () => Promise<T>): Promise<T> {
+  const { outcome } = lastWrites.get(address) ?? {};
+  return outcome ? outcome.catch(() => {}).then(() => read()) : read();
 }
 
 function server(send: typeof requestServerApi) {
@@ -60,6 +71,7 @@ function server(send: typeof requestServerApi) {
     const timeout = options.timeout ?? staticConfig.generalStatic.LONG_TIMEOUT;
     const call = (more?: CallerOptions) =>
       send<T>(method, path, timeout, text, noAnswer, { ...options, ...more });
+    if (method === 'GET') return readAfterWrites(path, call);
     const isWrite = method === 'PUT' || method === 'DELETE';
     // A list tells what has changed in it, not all that there is.
     return isWrite && !Array.isArray(body) ? sendWrite(addressOfRecord(path, Object(body)), call) : call();
