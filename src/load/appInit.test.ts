@@ -271,11 +271,15 @@ describe('a start', () => {
     expect(entityCache.locations.keys()).toEqual(['attic']);
   });
 
-  test('another app version forgets what the account stored', async () => {
+  test('another app version forgets what was stored, also for the others on this phone', async () => {
     await load();
     entityCache.close();
     entityCache.appVersion.set('0.9');
+    const destroy = vi.spyOn(entityCache, 'destroy');
+    entityCache.slots.set({ ...entityCache.slots.get(), ben: { config: 3, serial: '', seen: '' } });
     await new AppInit().initializeAppData();
+    expect(destroy.mock.calls).toEqual([['anna'], ['ben']]);
+    expect(entityCache.slots.get()!.ben!.config).toBe(0);
     expect(pluginRequests()).toContain('getPluginMetadata');
     expect(requests).toContain('getAvailableProducts');
     expect(entityCache.appVersion.get()).toBe(constants.version);

@@ -206,12 +206,12 @@ export class AppInit extends BackgroundLoads {
     await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
   }
 
-  /** Another version of the app may not understand what this one stored. */
+  /** Another version of the app may not understand what this one stored, for any account on the phone. */
   checkAppVersion(): void {
     const { version } = staticConfig.constants;
     if (!checkAppVersionMismatch(version)) return;
-    log.warn('[App] Application version changed, clearing cache for current user...');
-    void entityCache.destroy(this.account!);
+    log.warn('[App] Application version changed, clearing the cache of all users...');
+    for (const account of Object.keys(entityCache.slots.get() ?? {})) void entityCache.destroy(account);
     clearVersionSlots();
     entityCache.appVersion.set(version);
   }

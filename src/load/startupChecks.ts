@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { compareVersions } from '../data/domain/compareVersions.ts';
@@ -28,8 +29,11 @@ const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;
 
 export const checkAppVersionMismatch = (version: string): boolean => entityCache.appVersion.get() !== version;
 
-export const clearVersionSlots = (): void =>
-  changeSlot({ config: 0, productHash: '', pluginMetadataHash: '', userDataVersion: 0 });
+/** Of all accounts. */
+export function clearVersionSlots(): void {
+  const none = { config: 0, productHash: '', pluginMetadataHash: '', userDataVersion: 0 };
+  entityCache.slots.set(mapValues(entityCache.slots.get() ?? {}, (slot) => ({ ...slot, ...none })));
+}
 
 /** Notes what the central unit reports of itself, and tells whether its configuration changed. */
 export function checkConfigMismatch(status: ControllerStatus): boolean {
