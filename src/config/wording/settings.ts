@@ -184,6 +184,7 @@ export const settingsTexts = {
     'There is no account with this user name.',
     'Es gibt kein Konto mit diesem Benutzernamen.',
   ],
+  GuestKnownTag: ['This account is your guest already.', 'Dieses Konto ist schon Ihr Gast.'],
   UserAddedtoAnotherSystemErrorTag: [
     'This account already belongs to a central unit. Your guest has to leave that home first.',
     'Dieses Konto gehört schon zu einer Zentrale. Ihr Gast muss jenes Zuhause zuerst verlassen.',

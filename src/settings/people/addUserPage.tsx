@@ -10,7 +10,7 @@ import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
-import { checkErrorMessage, loadFriends, saveFriend } from './friendHelpers.ts';
+import { checkErrorMessage, isGuest, loadFriends, saveFriend } from './friendHelpers.ts';
 import { getAllUserAccessRights, getUserAccessRights } from './userAccessRights.ts';
 
 interface State {
@@ -25,7 +25,7 @@ const tracker = new ChangeTracker({ userName: '', rights: '' });
 
 function canInvite(): boolean {
   const { userName, rights } = tracker.currentValue;
-  return tracker.hasChanges && userName.trim() !== '' && rights !== '';
+  return tracker.hasChanges && userName.trim() !== '' && rights !== '' && !isGuest(userName.trim());
 }
 
 /** The owner invites somebody who has an account. */
@@ -73,7 +73,8 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     const { pending, failure, isLeaving } = this.state;
     const { userName, rights } = tracker.currentValue;
     const isClosed = !canInvite();
-    const errorMessage = checkErrorMessage(failure?.errorcode);
+    const isKnown = isGuest(userName.trim());
+    const errorMessage = isKnown ? coreLocalise('GuestKnownTag') : checkErrorMessage(failure?.errorcode);
     const ask = () => this.setState({ isLeaving: true });
     const invite = () => void this.#invite();
     return (
@@ -99,7 +100,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
               inputValue={userName}
               ignoreLocalization
               isExact
-              hasError={failure?.errorcode !== undefined}
+              hasError={isKnown || failure?.errorcode !== undefined}
               errorMessage={errorMessage}
               onChange={this.#onType}
             />

@@ -1,5 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { createFriend, getFriends } from '../../data/transport/accountOperations.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -15,10 +16,22 @@ export async function loadFriends(): Promise<void> {
   }
 }
 
-/** Invites an account. */
-export const saveFriend = createFriend;
-
 const { entityNotFound, userAlreadyExist, tooManyEntitiesOfThisType } = staticConfig.errorCodes;
+
+export const isGuest = (account: string): boolean =>
+  Boolean(getStore('user').state.friends?.some(({ accountName }) => accountName === account));
+
+/** Invites an account. The second try after a lost answer is refused, since the first one has worked. */
+export async function saveFriend(accountName: string, permission: string, name: string): Promise<void> {
+  try {
+    await createFriend(accountName, permission, name);
+  } catch (error: any) {
+    if (error?.errorcode !== userAlreadyExist) throw error;
+    await loadFriends();
+    if (!isGuest(accountName)) throw error;
+  }
+}
+
 const invitationErrors: Record<number, string> = {
   [entityNotFound]: 'UserDoesNotExistErrorTag',
   [userAlreadyExist]: 'UserAddedtoAnotherSystemErrorTag',

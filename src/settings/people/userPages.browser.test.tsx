@@ -109,6 +109,9 @@ test('an invitation says what is wrong with it', async () => {
   const name = page.getByRole('textbox');
   await name.fill('  ');
   await expect.element(button('Invite')).toBeDisabled();
+  await name.fill('ben@berg ');
+  await expect.element(page.getByText(/is your guest already/)).toBeVisible();
+  await expect.element(button('Invite')).toBeDisabled();
   await name.fill(' noah ');
   vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
   await button('Invite').click();
@@ -122,7 +125,12 @@ test('an invitation says what is wrong with it', async () => {
   await expect.element(button('Invite')).toBeDisabled();
   await expect.element(page.getByText('Choose at least one right.')).toBeVisible();
   await box('Configure').click();
-  vi.mocked(createFriend).mockResolvedValue('');
+  // The answer to the first try was lost.
+  vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
+  vi.mocked(getFriends).mockImplementationOnce(async () => {
+    user.setState({ friends: [{ accountName: 'noah' } as Friend] });
+    return [];
+  });
   await button('Invite').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
