@@ -14,7 +14,7 @@ import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
-import { deleteFriend, loadFriends, updateFriend } from './friendHelpers.ts';
+import { loadFriends, removeFriend, updateFriend } from './friendHelpers.ts';
 
 interface AddedUserPageProps {
   params: { accountname?: string };
@@ -114,7 +114,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     void this.#send('SavingChangesPendingModal', () => updateFriend(this.#accountName, rights, friendlyName));
   };
 
-  #remove = () => void this.#send('RemovingUserTag', () => deleteFriend(this.#accountName));
+  #remove = () => void this.#send('RemovingUserTag', () => removeFriend(this.#accountName));
 
   override render() {
     const { friend, pendingTag, hasFailed, dialog } = this.state;

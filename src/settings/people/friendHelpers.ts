@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { createFriend, getFriends } from '../../data/transport/accountOperations.ts';
+import { createFriend, deleteFriend, getFriends } from '../../data/transport/accountOperations.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
-export { deleteFriend, updateFriend } from '../../data/transport/accountOperations.ts';
+export { updateFriend } from '../../data/transport/accountOperations.ts';
 
 /** Never fails: the friends known so far stay. */
 export async function loadFriends(): Promise<void> {
@@ -29,6 +29,16 @@ export async function saveFriend(accountName: string, permission: string, name: 
     if (error?.errorcode !== userAlreadyExist) throw error;
     await loadFriends();
     if (!isGuest(accountName)) throw error;
+  }
+}
+
+/** One who is gone already, perhaps by a first try whose answer was lost, is no failure. */
+export async function removeFriend(accountName: string): Promise<void> {
+  try {
+    await deleteFriend(accountName);
+  } catch (error) {
+    await loadFriends();
+    if (isGuest(accountName)) throw error;
   }
 }
 

@@ -5,7 +5,12 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { createFriend, getFriends, updateFriend } from '../../data/transport/accountOperations.ts';
+import {
+  createFriend,
+  deleteFriend,
+  getFriends,
+  updateFriend,
+} from '../../data/transport/accountOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Friend } from '../../records/records.ts';
@@ -103,6 +108,23 @@ test('a guest who is removed elsewhere takes his page along', async () => {
 });
 
 const { userAlreadyExist } = staticConfig.errorCodes;
+
+test('a guest who is gone already counts as removed, and one who is not does not', async () => {
+  vi.mocked(deleteFriend).mockRejectedValue({ errorcode: staticConfig.errorCodes.entityNotFound });
+  draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
+  const remove = async () => {
+    await button('Remove guest').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  };
+  await remove();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
+  vi.mocked(getFriends).mockImplementationOnce(async () => {
+    user.setState({ friends: [] });
+    return [];
+  });
+  await remove();
+  await expect.poll(() => goBack.mock.calls).toEqual([['/users']]);
+});
 
 test('an invitation says what is wrong with it', async () => {
   draw(<AddUserPage />);
