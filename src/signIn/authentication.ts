@@ -40,8 +40,9 @@ export async function login(parameters?: LoginParameters): Promise<void> {
 
 /** Signs the token's user in before it returns. Fails, and changes nothing, when the token can't be read. */
 export function authenticate(token: LoginToken): void {
-  // Fails if the token can't be read. The action below wouldn't tell.
-  new TokenClaims(token);
+  // The action below wouldn't tell, and the guards would ask for the stored sign-in again and again.
+  const { accountName } = new TokenClaims(token);
+  if (typeof accountName !== 'string') throw new Error('The access token names no account');
   systemActions.login(token);
   startUsageTelemetry();
 }

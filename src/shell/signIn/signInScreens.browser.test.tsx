@@ -41,6 +41,7 @@ test.each([
   ['no stored sign-in', undefined, '/landingScreenWizard'],
   ['a stored sign-in', token, '/loading'],
   ['one that cannot be read', { ...token, access: 'broken' }, '/landingScreenWizard'],
+  ['one of nobody', { ...token, access: `e30.${btoa('{}')}.x` }, '/landingScreenWizard'],
 ])('the app starts with %s', async (_, stored, path) => {
   if (stored) entityCache.credentials.set(stored);
   draw(<SplashPage />);
