@@ -33,7 +33,7 @@ const valueOf = (key: string): any => entityCache.home.get()?.config[key];
 function setValue(key: string, value: unknown): void {
   const home = entityCache.home.get();
   if (!home) return log.warn(`There is no home yet that has the setting ${key}`);
-  // A new record: who follows the home compares it with the former one.
+  // A new record: components notice a change by comparing it with the former one.
   void entityCache.home.set({ ...home, config: { ...home.config, [key]: value } });
   if (isWriting) return;
   isWriting = true;

@@ -79,7 +79,7 @@ export class PresencePhone {
     void activateMember(this.#member.id, false);
   }
 
-  /** The back end knows no member here: it takes the phone of whoever asks. */
+  /** The request names no member: the back end always pairs the phone with the signed-in account. */
   #checkOwner(): void {
     if (!this.#member.current) throw new Error('Can only pair owner');
   }

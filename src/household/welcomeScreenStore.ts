@@ -11,7 +11,7 @@ export interface WelcomeScreenState extends HomeSetupAnswers {
   pending: boolean;
   /** The last save was refused, or never confirmed. */
   hasFailed: boolean;
-  /** The serial number of the unit whose welcome screens were walked to their end: it asks no more. */
+  /** The serial number of a unit whose first questions were walked through: they don't come again. */
   finishedUnit?: string;
 }
 

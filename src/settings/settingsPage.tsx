@@ -29,7 +29,7 @@ function menuFor({ hasRelationship, owner, friend, connected }: State) {
   }
   if (connected && friend) return settingsMenu.user;
   if (connected && hasRelationship) return settingsMenu.friends;
-  // A guest whose unit is away has one all the same.
+  // Whoever belongs to a unit has nothing to register, also while that unit is away.
   return settingsMenu.restrictedFriends.filter(
     ({ link }) => !Credentials.serialNumber || link !== '/registerShc',
   );

@@ -25,7 +25,7 @@ function storedPlace(): GeoLocationState {
 /** Where the home stands on the map. Of several questions to phone and map service only the latest is answered. */
 export class GeoLocationStore extends Store<GeoLocationState> {
   #latest = 0;
-  /** Who has refused the phone's position once is not asked again in this run. */
+  /** Whoever has refused to tell the phone's position is not asked again before the next start. */
   #mayAskPhone = true;
 
   constructor() {

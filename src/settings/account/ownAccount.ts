@@ -55,7 +55,7 @@ export function userWith(
   return {
     ...user,
     data: {
-      // The service wants them, also from those who have never been asked.
+      // The account service wants these, and the app asks for none of them.
       title: 'Mr',
       gender: 0,
       street: '',

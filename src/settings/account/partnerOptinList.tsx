@@ -41,7 +41,7 @@ interface PartnerOptinListProps {
   onChange?: (partners: Partner[]) => void;
 }
 
-/** The user's consents. Nothing is sent from here: the owner gets new records and compares them with his own. */
+/** The user's consents. Nothing is sent from here: `onChange` gets changed copies of the partners. */
 export function PartnerOptinList({ partners, onChange }: PartnerOptinListProps) {
   const [given, setGiven] = useState(partners);
   const [current, setCurrent] = useState(partners);

@@ -21,7 +21,7 @@ export interface Partner {
   optoutInfo?: PartnerText[];
 }
 
-/** Those that ask for the user's data, with their texts in his language. */
+/** The partners that ask for the user's data, with their texts in his language. */
 export const getPartners = (): Promise<Partner[]> => accountOperations.getPartners();
 
 /** Takes choices by the ids of their opt-ins. Fails with the first one that could not be stored. */

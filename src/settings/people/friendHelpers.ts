@@ -32,7 +32,7 @@ export async function saveFriend(accountName: string, permission: string, name: 
   }
 }
 
-/** One who is gone already, perhaps by a first try whose answer was lost, is no failure. */
+/** Succeeds also when the guest is gone already, perhaps by a first try whose answer was lost. */
 export async function removeFriend(accountName: string): Promise<void> {
   try {
     await deleteFriend(accountName);

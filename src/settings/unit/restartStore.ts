@@ -94,7 +94,7 @@ export class RestartStore extends Store<RestartState> {
     if (!this.state.checking) void untilAnswered('home', () => this.#reload(), noop);
   }
 
-  /** Fails when it has to be repeated, and nobody else would do so. */
+  /** Loads the home again. Rejects when that has failed and neither a poll nor another load will repeat it. */
   #reload(): Promise<void> {
     if (!this.state.active || this.state.checking) return Promise.resolve();
     this.setState({ checking: true });

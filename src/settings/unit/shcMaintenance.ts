@@ -54,7 +54,10 @@ export async function rebootShc(): Promise<void> {
   }
 }
 
-/** Whether the account still has its unit. Who is 'signedOut' has left it, and gets a new token by signing in again. */
+/**
+ * Whether the account has left its unit or kept it. 'signedOut': it has left, but got no token without the unit, so the app
+ * has signed out.
+ */
 export type Leaving = 'left' | 'kept' | 'signedOut';
 
 /** `leave` tells whether the account has left its unit. */
