@@ -40,8 +40,7 @@ const RemoveUserModal = (props: { show: boolean; onDelete: () => void; onCancel:
   />
 );
 
-/** One guest: how the owner calls him, and what he may do. */
-export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State> {
+class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
   readonly #accountName = this.props.params.accountname ?? '';
 
   constructor(props: AddedUserPageProps) {
@@ -167,3 +166,8 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     );
   }
 }
+
+/** One guest: how the owner calls him, and what he may do. */
+export const AddedUserPage = (props: AddedUserPageProps) => (
+  <AddedUser key={props.params.accountname} {...props} />
+);

@@ -55,8 +55,7 @@ function findNameError(ownId: string): string | undefined {
     : undefined;
 }
 
-/** Name and type of one room, and the way to remove it. */
-export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, State> {
+class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
   /** What happens to the room from now on is no news. */
   #isDone = false;
 
@@ -237,6 +236,11 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
     );
   }
 }
+
+/** Name and type of one room, and the way to remove it. */
+export const EditLocationPage = (props: EditLocationPageProps) => (
+  <EditLocation key={props.params.locationId} {...props} />
+);
 
 /** A type by its name. */
 export const EditLocationTypePage = ({ params }: { params: { locationType?: string } }) => (

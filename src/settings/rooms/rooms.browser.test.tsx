@@ -42,7 +42,7 @@ const moves: unknown[] = [];
 
 const open = (locationId?: string) => {
   clearDrawing();
-  draw(<EditLocationPage params={{ locationId }} />);
+  return draw(<EditLocationPage params={{ locationId }} />);
 };
 
 beforeEach(() => {
@@ -130,6 +130,11 @@ test('the climate control of a room goes by its name, unless it has one of its o
   await button('Save').click();
   await expect.poll(() => moves).toEqual(['back']);
   expect(vi.mocked(putDevice).mock.calls).toMatchObject([[{ id: 'v', config: { name: 'Cookery' } }]]);
+});
+
+test('the page follows its address to another room', async () => {
+  open('a')(<EditLocationPage params={{ locationId: 'b' }} />);
+  await expect.element(name).toHaveValue('attic');
 });
 
 test('a room needs a name of its own, also when the page comes back', async () => {
