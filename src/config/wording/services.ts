@@ -13,6 +13,7 @@ export const serviceTexts = {
   'SmartCode.ServiceDetails.TitleTag': ['Service', 'Dienst'],
   ActiveTag: ['Active', 'Aktiv'],
   InactiveTag: ['Not active', 'Nicht aktiv'],
+  ServiceErrorTag: ['Has a problem', 'Hat ein Problem'],
   InfoTag: ['Information', 'Informationen'],
   ServiceSpecTag: ['What it does', 'Was er tut'],
   ServicesReleaseNotesTag: ['What is new', 'Was ist neu'],

@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { InfoLink } from '../../plugins/servicePluginHelpers.ts';
-import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
-import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
+import { ServiceStatusIndicator, serviceStatusText } from '../../ui/lists/serviceStatusIndicator.tsx';
 import { MainContentFrame, MainContentWithSides, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { InfoLinkItem } from './infoLinkItem.tsx';
@@ -18,8 +16,6 @@ interface ServiceDetailsLayoutProps {
   links: InfoLink[];
   children?: ReactNode;
 }
-
-const { SERVICE_STATUS } = staticConfig.generalStatic;
 
 export function ServiceDetailsLayout(props: ServiceDetailsLayoutProps) {
   const { name, status, title, description, settingsUrl, links, children } = props;
@@ -45,7 +41,7 @@ export function ServiceDetailsLayout(props: ServiceDetailsLayoutProps) {
             </span>
           }
         >
-          {coreLocalise(status === SERVICE_STATUS.ACTIVE ? 'ActiveTag' : 'InactiveTag')}
+          {serviceStatusText(status)}
         </MainContentWithSides>
         <ListItemMain title={title} isTopLevel>
           <p>{description}</p>

@@ -57,11 +57,12 @@ afterEach(clearDrawing);
 
 const details = <ServiceDetailsPage params={{ type: 'T.ORX', version: '1' }} />;
 
-test.each([
-  [true, 'Active'],
-  [false, 'Not active'],
-])('a list tells in words whether a service is active: %s', async (provisioned, word) => {
-  provide({ provisioned });
+test.each<[string, boolean, object?]>([
+  ['Active', true],
+  ['Not active', false],
+  ['Has a problem', true, { Info: { JsIsActiveFunction: () => 'Error' } }],
+])('a list tells in words how a service is: %s', async (word, provisioned, plugin) => {
+  provide({ provisioned }, plugin);
   draw([<ServiceCatalogPage key="modern" />, <ServicesOverviewPage key="classic" />]);
   const rows = page.getByRole('link', { name: `${word} Tariffs Knows them`, exact: true });
   await expect.poll(() => rows.elements().length).toBe(2);

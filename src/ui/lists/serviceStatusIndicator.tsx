@@ -2,10 +2,18 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import './serviceStatusIndicator.css';
 
+const { ACTIVE, ERROR } = staticConfig.generalStatic.SERVICE_STATUS;
+
+const wordTags: Record<string, string> = { [ACTIVE]: 'ActiveTag', [ERROR]: 'ServiceErrorTag' };
+const looks: Record<string, string> = { [ACTIVE]: 'active', [ERROR]: 'error' };
+
+export const serviceStatusText = (status = ''): string => coreLocalise(wordTags[status] ?? 'InactiveTag');
+
 /** A small mark, whose word is only heard. */
-export function ServiceStatusIndicator({ status }: { status?: string }) {
-  const { ACTIVE, ERROR } = staticConfig.generalStatic.SERVICE_STATUS;
-  const look = status === ACTIVE ? 'active' : status === ERROR ? 'error' : 'inactive';
-  const word = coreLocalise(status === ACTIVE ? 'ActiveTag' : 'InactiveTag');
-  return <span className={`state_indicator ${look}`} role="img" aria-label={word} />;
-}
+export const ServiceStatusIndicator = ({ status = '' }: { status?: string }) => (
+  <span
+    className={`state_indicator ${looks[status] ?? 'inactive'}`}
+    role="img"
+    aria-label={serviceStatusText(status)}
+  />
+);
