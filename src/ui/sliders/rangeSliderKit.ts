@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { cloneDeep, isEqual } from 'es-toolkit';
 import { type API, create, type Options, PipsMode } from 'nouislider';
 
 export type { Options as RangeSliderOptions };
@@ -16,6 +16,8 @@ export const scaleInQuarters = (textOf: (value: number) => string): Options['pip
 export type RangeSliderHandler = (values: number[], handle: number) => void;
 export type RangeSliderEvent = 'start' | 'slide' | 'update' | 'change' | 'end';
 
+type Scale = Pick<Options, 'range' | 'step'>;
+
 /** Pixels by which a finger trembles. */
 const tremor = 4;
 
@@ -25,6 +27,7 @@ const numbers = (values: (number | string)[]): number[] => values.map(Number);
 export class RangeSliderKit {
   readonly element: HTMLElement;
   readonly #api: API;
+  #scale: Scale;
   #asked?: readonly number[];
   #settled?: number[];
   #hasSlid = false;
@@ -37,6 +40,7 @@ export class RangeSliderKit {
     stepsByTap: boolean,
   ) {
     this.element = element;
+    this.#scale = cloneDeep({ range: options.range, step: options.step });
     // The package's own animation would refuse the finger while it runs.
     this.#api = create(element, { ...options, animate: false });
     const begin = () => {
@@ -72,6 +76,15 @@ export class RangeSliderKit {
   /** The handles' distances from the start of the track, in pixels. */
   get offsets(): number[] {
     return this.#api.getPositions().map((percent) => (percent / 100) * this.element.offsetWidth);
+  }
+
+  /** Its owner may have learned the limits later, or changed them in place. */
+  rescale(scale: Scale): void {
+    if (isEqual(scale, this.#scale)) return;
+    this.#scale = cloneDeep(scale);
+    // The old scale may have kept a handle from the value asked for.
+    this.#asked = undefined;
+    this.#api.updateOptions(scale, false);
   }
 
   /** Does nothing when it was asked the same before and no handle has moved since: each setting is announced. */

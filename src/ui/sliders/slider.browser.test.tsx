@@ -28,6 +28,13 @@ const brightness: SliderProps = {
   capabilityType: 'Dimmer',
   capabilityId: 'c1',
 };
+const warmth: SliderProps = {
+  propertyName: 'dimLevel',
+  displayName: 'Temperature',
+  range: { min: [6], max: [30] },
+  step: 0.5,
+  colorType: 'temperature',
+};
 const plain = (...values: unknown[]) => ({
   dataObjectSupplied: true,
   dataObject: values.map((value) => ({ name: 'dimLevel', value })),
@@ -72,6 +79,25 @@ test('keys move the handle, with name and value for the screen reader', async ()
   expect(handles()[0]!.ariaValueText).toBe('40');
 });
 
+test('a handle reaches the ends of a range that its owner has learned later, or changed in place', async () => {
+  const onChange = vi.fn();
+  const range: SliderProps['range'] = { min: [0], max: [100] };
+  const slider = () => <Slider {...warmth} {...bound(28)} range={range} onChange={onChange} />;
+  const redraw = draw(slider());
+  for (const [lowest, highest] of [
+    [6, 26],
+    [6, 30],
+  ]) {
+    Object.assign(range, { min: [lowest], max: [highest] });
+    redraw(slider());
+    expect(handles()[0]!.ariaValueNow).toBe(`${Math.min(28, highest!)}.0`);
+    handles()[0]!.focus();
+    await userEvent.keyboard('{End}');
+    expect(onChange.mock.lastCall![0].value).toBe(highest);
+    redraw(slider());
+  }
+});
+
 test('a handle says what is written beside it', async () => {
   const quarters = Array.from({ length: 96 }, (_, quarter) => quarter / 4);
   const clock = Object.fromEntries(quarters.map((hour) => [hour, `${Math.floor(hour)}:${(hour % 1) * 60}`]));
@@ -101,14 +127,6 @@ test('a change waits at the value asked for, then is confirmed or rolled back', 
   expect(container()!.className).not.toContain('state_pending');
   expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['40'], '40.0']);
 });
-
-const warmth: SliderProps = {
-  propertyName: 'dimLevel',
-  displayName: 'Temperature',
-  range: { min: [6], max: [30] },
-  step: 0.5,
-  colorType: 'temperature',
-};
 
 test('a tap beside the middle of a handle, or a short way of the finger, is one step', async () => {
   const onChange = vi.fn();

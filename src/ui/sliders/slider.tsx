@@ -10,7 +10,7 @@ import { classes } from '../classes.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { RangeSliderKit } from './rangeSliderKit.ts';
 import { hueColour, paintHandle } from './sliderColours.ts';
-import { sliderOptions } from './sliderOptions.ts';
+import { scaleOf, sliderOptions } from './sliderOptions.ts';
 import {
   boundsOf,
   isOfType,
@@ -128,6 +128,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     this.#fitKit();
     this.#kit?.setTexts(this.state.displayObject.map(({ value }) => this.#spokenText(value)));
     if (previous === this.props) return;
+    if (!this.moving) this.#kit?.rescale(scaleOf(this.props));
     if (!this.state.disabled && !this.moving) this.forceUpdate();
     if (previous.disabled !== this.props.disabled) this.#kit?.setDisabled(Boolean(this.props.disabled));
   }

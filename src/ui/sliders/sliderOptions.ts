@@ -8,19 +8,24 @@ const ends = ['SliderLowestValue', 'SliderHighestValue'];
 /** The package comes to its values by percentages: 120 may be 119.99999999999999 there. */
 const exact = (value: number): number => Number(value.toFixed(2));
 
+export const scaleOf = ({ range, step }: SliderProps): Pick<RangeSliderOptions, 'range' | 'step'> => ({
+  range: range as RangeSliderOptions['range'],
+  step: step === undefined ? undefined : Number(step),
+});
+
 export function sliderOptions(
-  { range, step, margin, snap, orientation, sliderType, valueTags }: SliderProps,
+  props: SliderProps,
   start: number[],
   title: string,
   textOf: (value: number) => string,
 ): RangeSliderOptions {
+  const { range, margin, snap, orientation, sliderType, valueTags } = props;
   const isLinear = Object.keys(range).every((key) => key === 'min' || key === 'max');
   const isDouble = isOfType(sliderType, 'slider_double');
   const isVertical = orientation === 'vertical';
   const shared: RangeSliderOptions = {
+    ...scaleOf(props),
     start,
-    range: range as RangeSliderOptions['range'],
-    step: step === undefined ? undefined : Number(step),
     margin: margin !== undefined && isLinear ? Number(margin) : undefined,
     ariaFormat: { to: (value) => textOf(exact(value)) },
     handleAttributes: start.map((_, handle) => ({
