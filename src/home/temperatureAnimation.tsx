@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { idle } from '../data/transport/promiseUtils.ts';
 
-/** The weather over the roofs, above the categories. */
+/** A picture that moves, above the categories: an evening at home. It knows nothing of the weather. */
 export function TemperatureAnimation() {
   const [page] = staticConfig.generalStatic.weatherType;
   // A page of its own takes longer than the rest of the home screen.
