@@ -7,6 +7,7 @@ import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
+import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { FullbleedContainer, MainContentFrame, WizardHeader } from '../../ui/pages/pageElements.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
@@ -104,6 +105,14 @@ test('an alarm comes first, and can be put away whatever its template and the ba
   await button('OK').click();
   await expect.element(heavyLoad).toBeVisible();
   answer.mockRestore();
+});
+
+test('no notice lies over an alarm, such as that of a unit which goes offline in the same fire', async () => {
+  draw(<TakeoverOverlay path="/home" />);
+  actions.newTakeOver({ id: 'alarm', type: 'Message', message: message('alarm') });
+  await expect.element(button('Have a look')).toBeVisible();
+  draw(<ShcOfflineModal />);
+  await button('Have a look').click();
 });
 
 test.each([

@@ -5,7 +5,7 @@ import type { MessageButton, MessageRecord } from '../../records/messageRecord.t
 import type { TakeOver } from '../../records/takeOver.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { KitModal, OverAllPages } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -42,7 +42,11 @@ export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { take
     const { takeOver } = this.state;
     if (!takeOver) return null;
     const View = views[takeOver.type] ?? MessageTakeover;
-    return <View key={takeOver.id} takeOver={takeOver} />;
+    return (
+      <OverAllPages value>
+        <View key={takeOver.id} takeOver={takeOver} />
+      </OverAllPages>
+    );
   }
 }
 

@@ -23,8 +23,17 @@ interface SectionProps {
 
 const Frame = createContext<{ titleId?: string; bodyId?: string; onHide?: () => void }>({});
 
+/** Set around the questions to the whole app: no dialog of a page may lie over them. */
+export const OverAllPages = createContext(false);
+
 export function KitModal({ show, ...others }: KitModalProps) {
   return show ? createPortal(<Dialog {...others} />, document.body) : null;
+}
+
+function open(dialog: HTMLDialogElement): void {
+  dialog.showModal();
+  // The dialog itself, so that no button looks chosen and the title is read first.
+  dialog.focus({ preventScroll: true });
 }
 
 function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, 'show'>) {
@@ -32,20 +41,25 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   const pressedOutside = useRef(false);
   const titleId = useId();
   const bodyId = useId();
+  const isOverAll = use(OverAllPages);
   useLayoutEffect(() => {
     const element = dialog.current!;
-    element.showModal();
-    // The dialog itself, so that no button looks chosen and the title is read first.
-    element.focus({ preventScroll: true });
+    open(element);
+    // The one that was opened last lies on top.
+    const questions = isOverAll ? [] : document.querySelectorAll<HTMLDialogElement>('.over_all_pages');
+    for (const question of questions) {
+      question.close();
+      open(question);
+    }
     // Closing gives the focus back to where it was.
     return () => element.close();
-  }, []);
+  }, [isOverAll]);
 
   const isOutside = (event: PointerEvent | React.MouseEvent) => event.target === dialog.current;
   return (
     <dialog
       ref={dialog}
-      className={classes('modal', className)}
+      className={classes('modal', isOverAll && 'over_all_pages', className)}
       closedby="none"
       tabIndex={-1}
       aria-labelledby={titleId}
