@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { changeSlot } from '../data/domain/accountSlot.ts';
 import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { LocalDatabase } from '../data/storage/localDatabase.ts';
@@ -62,7 +63,7 @@ const listener = Object.fromEntries(
 listenTo(listener, loadActions, systemActions, actions);
 
 const application = { inBackground: false };
-const shc = { updating: false, connected: true };
+const shc = { connected: true };
 const cloudStorage = { load: vi.fn() };
 registerStore('application', { state: application } as any);
 registerStore('shc', { state: shc } as any);
@@ -86,7 +87,6 @@ beforeEach(async () => {
   vi.stubGlobal('requestIdleCallback', (run: () => void) => setTimeout(run));
   for (const level of ['info', 'warn', 'error', 'debug'] as const) vi.spyOn(log, level).mockReturnValue();
   Object.assign(application, { inBackground: false });
-  Object.assign(shc, { updating: false });
   raised = [];
   requests = [];
   expired = false;
@@ -323,11 +323,14 @@ describe('the central unit', () => {
     expect(raised).not.toContain('error');
   });
 
-  test('too old while it is being updated: it counts as offline', async () => {
+  test('too old while it is being updated: it counts as offline, but not for good', async () => {
     gateway().appVersion = '0.9.1';
-    shc.updating = true;
+    changeSlot({ unitBackBy: Date.now() + 60_000 });
     await new AppInit().initializeAppData();
     expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+    changeSlot({ unitBackBy: Date.now() });
+    await new AppInit().initializeAppData();
+    expect(raised).toContain('newTakeOver');
   });
 });
 

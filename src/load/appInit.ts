@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { configVersionOf } from '../data/domain/accountSlot.ts';
+import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -237,8 +237,8 @@ export class AppInit extends BackgroundLoads {
     await this.#opened;
     this.checkGate('syncDatabase');
     if (!status.gateway.connected) throw offlineRecord;
-    // An update is under way: nobody has to be asked for one.
-    if (getStore('shc').state.updating && findOutdated() === 'shc') throw offlineRecord;
+    // Its update is under way: nobody has to be asked for it.
+    if (Date.now() < (currentSlot().unitBackBy ?? 0) && findOutdated() === 'shc') throw offlineRecord;
     if (isUpdateRequired()) {
       // A pause has closed the event stream, and the notice of that would lie over the takeover.
       openConnection();

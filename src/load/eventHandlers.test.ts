@@ -125,8 +125,6 @@ test('a message event marks, deletes, or fetches the product it is about', async
   expect(raised).toEqual([['changeProduct', { type: 'P', version: '1' }]]);
   expect(getProduct).toHaveBeenCalledExactlyOnceWith('P');
   expect(processMessageAndUpdateStores).toHaveBeenCalledTimes(2);
-  send('NewMessageReceived', { type: '/message/ShcUpdateCanceled' });
-  expect(raised.slice(1)).toEqual([['changePendingState', false], ['shcUpdateCanceled']]);
 });
 
 const configuration = (data: object) => processMessage({ type: 'ConfigurationChanged', data });

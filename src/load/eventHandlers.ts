@@ -93,13 +93,6 @@ function updateProductOf({ properties }: Message): void {
 const createdMessageHandlers = new Map<string, (message: Message) => void>([
   ['AppAddedToShc', updateProductOf],
   ['AppUpdatedOnShc', updateProductOf],
-  [
-    'ShcUpdateCanceled',
-    () => {
-      actions.changePendingState(false);
-      actions.shcUpdateCanceled();
-    },
-  ],
 ]);
 
 export function handleMessageCreated({ data }: WebSocketEvent): void {

@@ -104,7 +104,12 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
   return record;
 }
 
+/** For a message that is new to the app, be it told by an event or read after a pause. */
 export function processMessageAndUpdateStores(message: Message): void {
+  if (getIdFromLinkPath(message.type) === 'ShcUpdateCanceled') {
+    actions.changePendingState(false);
+    actions.shcUpdateCanceled();
+  }
   const record = toMessageRecord(message);
   if (record) actions.newMessage(record);
 }

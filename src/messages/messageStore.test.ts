@@ -14,6 +14,7 @@ import {
   createMessageDictionaries,
   getMessages,
   processMessageAndUpdateStores,
+  takeMessages,
 } from './messageProcessing.ts';
 import { MessageStore } from './messageStore.ts';
 import { getMessageText } from './messageText.ts';
@@ -33,6 +34,7 @@ listenTo(
     onNewNotification: ({ message }: { message: Message }) => raised.push(`notice ${message.id}`),
     onDeleteTakeOver: (id: string) => raised.push(`no takeover ${id}`),
     onDeleteNotification: (id: string) => raised.push(`no notice ${id}`),
+    onShcUpdateCanceled: () => raised.push('no update'),
   },
   actions,
 );
@@ -178,6 +180,11 @@ test('a message that the account left behind at its sign-out is not shown to the
   messages.reset();
   vi.runAllTimers();
   expect(raised).toEqual([]);
+});
+
+test('an update that the unit has given up ends, also when the message came during a pause', () => {
+  takeMessages({ known: [], messages: [message('m1', 'ShcUpdateCanceled')] });
+  expect(raised).toEqual(['no update']);
 });
 
 test('a message without template is left out with a warning', () => {

@@ -45,8 +45,8 @@ export class RestartStore extends Store<RestartState> {
     super.reset();
   }
 
-  expectReturn(): void {
-    changeSlot({ unitBackBy: Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT });
+  expectReturn(within: number = staticConfig.generalStatic.EXTRA_LONG_TIMEOUT): void {
+    changeSlot({ unitBackBy: Date.now() + within });
   }
 
   expectNoReturn(): void {

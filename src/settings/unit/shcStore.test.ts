@@ -4,6 +4,7 @@ import { setCurrentShc } from '../../data/domain/currentShc.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
+import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { getAllCapabilityStates, getAllDevices } from '../../data/transport/homeOperations.ts';
 import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -23,6 +24,8 @@ vi.mock('../../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshTo
 
 const { errorCodes, generalStatic } = staticConfig;
 const shc = new ShcStore();
+const restart = { expectReturn: vi.fn(), expectNoReturn: vi.fn() };
+registerStore('restart', restart as any);
 const offset = vi.fn();
 const pending = vi.fn();
 const takeOver = vi.fn();
@@ -123,6 +126,13 @@ test.each([
   expect(shc.state.updating).toBe(false);
 });
 
+test('an update does not outlast the load of the home: what ended it may have been missed', async () => {
+  actions.updateShc();
+  await vi.advanceTimersByTimeAsync(0);
+  systemActions.initialized();
+  expect(shc.state.updating).toBe(false);
+});
+
 test('an update that the unit gives up ends, and is offered again', async () => {
   systemActions.initialized();
   change({ updateAvailable: '1.2-81' });
@@ -168,8 +178,9 @@ test('an outdated unit is updated from the takeover, and the load starts again u
     expect.objectContaining({ errorcode: errorCodes.controllerOffline }),
   );
   expect(takeOver).not.toHaveBeenCalled();
-  systemActions.initialized();
-  expect(shc.state.updating).toBe(false);
+  expect(restart.expectReturn).toHaveBeenCalledOnce();
+  actions.shcUpdateCanceled();
+  expect(restart.expectNoReturn).toHaveBeenCalledOnce();
 });
 
 test.each([getAllDevices, updateShcSoftware])(

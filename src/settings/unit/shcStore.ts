@@ -6,6 +6,7 @@ import { getShc, isShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllDevices } from '../../data/transport/homeOperations.ts';
 import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
@@ -31,7 +32,7 @@ interface ShcState {
   connected: boolean;
   /** Newer software is offered. */
   updateAvailable: boolean;
-  /** A software update was started and has not finished. While it runs, software that is too old is no failure. */
+  /** A software update was started and has not finished. */
   updating: boolean;
   /** The installation is being moved to another unit. */
   migration: boolean;
@@ -39,6 +40,8 @@ interface ShcState {
   moving: boolean;
 }
 
+/** Twice as long as the user is told. */
+const LONGEST_UPDATE = 20 * 60_000;
 const MIGRATION_PROBE_PAUSE = 20_000;
 const MIGRATION_PROBES = 15;
 
@@ -58,8 +61,6 @@ const isUpdateFinished = ({ osState }: ShcSettings): boolean =>
 export class ShcStore extends Store<ShcState> {
   /** Has the unit itself told its offset? It comes with the device states, after the data load. */
   #offsetKnown = false;
-  /** The update that the data load demanded: the app can only be used after it. */
-  #updateRequired = false;
   #migrationPoll: Poll | undefined;
   #leaving: Promise<Leaving> | undefined;
 
@@ -84,7 +85,6 @@ export class ShcStore extends Store<ShcState> {
   override reset(): void {
     this.#migrationPoll?.cancel();
     this.#offsetKnown = false;
-    this.#updateRequired = false;
     super.reset();
   }
 
@@ -97,10 +97,8 @@ export class ShcStore extends Store<ShcState> {
   }
 
   onInitialized(): void {
-    if (this.#updateRequired) {
-      this.#updateRequired = false;
-      this.setState({ updating: false });
-    }
+    // The home can be used. Whether its unit is still busy, its states tell.
+    this.setState({ updating: false });
     const device = getShc();
     if (!device) return;
     const state = entityCache.deviceConfigs.get(device.id) ?? {};
@@ -199,6 +197,7 @@ export class ShcStore extends Store<ShcState> {
   onShcUpdateCanceled(): void {
     const settings = { ...this.state.settings, osState: undefined };
     this.setState({ updating: false, settings, updateAvailable: isUpdateOffered(settings) });
+    getStore('restart').expectNoReturn();
   }
 
   /** The data load has ended at a unit that is too old: update it, and let the load start again until it is back. */
@@ -208,6 +207,7 @@ export class ShcStore extends Store<ShcState> {
 
   async #updateOutdated(): Promise<void> {
     const current = this.untilReset();
+    let isAccepted = false;
     try {
       if (!getShc()) {
         const devices = await getAllDevices();
@@ -215,12 +215,14 @@ export class ShcStore extends Store<ShcState> {
         entityCache.devices.setWith(devices, ({ id }) => id);
       }
       this.setState({ device: getShc() });
-      this.#updateRequired = await this.#update();
+      isAccepted = await this.#update();
     } catch (error) {
       log.warn('The outdated unit could not be read', error);
     }
     if (!current()) return;
-    if (!this.#updateRequired) return actions.newTakeOver('ShcOutdated');
+    if (!isAccepted) return actions.newTakeOver('ShcOutdated');
+    // Until then the load does not ask for the update again.
+    getStore('restart').expectReturn(LONGEST_UPDATE);
     actions.deinitialize();
     loadActions.error({
       errorcode: staticConfig.errorCodes.controllerOffline,

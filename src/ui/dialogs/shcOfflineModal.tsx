@@ -1,22 +1,31 @@
 import { useEffect, useState } from 'react';
 import { currentSlot } from '../../data/domain/accountSlot.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from './blockingModal.tsx';
 
-/** Whoever is told to look after a unit that only restarts may pull its plug in the middle of it. */
+const texts = {
+  offline: { title: 'ShcOfflineTitle', description: 'ShcOfflineDescription' },
+  restarting: { title: 'ShcRebootingModalTitle', description: 'ShcRebootingModalBody' },
+  updating: { title: 'DownloadingModalTitle', description: 'DownloadingModalBody' },
+};
+
+/** Whoever is told to look after a unit that is busy may pull its plug in the middle of an update. */
 export function ShcOfflineModal() {
   const { unitBackBy: backBy = 0 } = currentSlot();
-  const [isRestarting, setRestarting] = useState(() => Date.now() < backBy);
+  const [isBusy, setBusy] = useState(() => Date.now() < backBy);
   useEffect(() => {
-    const timer = setTimeout(() => setRestarting(false), backBy - Date.now());
+    const timer = setTimeout(() => setBusy(false), backBy - Date.now());
     return () => clearTimeout(timer);
   }, [backBy]);
+  const busy = getStore('shc').state.updating ? 'updating' : 'restarting';
+  const { title, description } = texts[isBusy ? busy : 'offline'];
   return (
     <BlockingModal
       show
-      title={coreLocalise(isRestarting ? 'ShcRebootingModalTitle' : 'ShcOfflineTitle')}
-      description={coreLocalise(isRestarting ? 'ShcRebootingModalBody' : 'ShcOfflineDescription')}
+      title={coreLocalise(title)}
+      description={coreLocalise(description)}
       button={coreLocalise('SystemSettings')}
       onClick={() => NavigationHistoryCache.goTo('/settings')}
     />
