@@ -1,3 +1,5 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+
 /** A file of this release is gone: the server has a new one. */
 export class ReplacedError extends Error {}
 
@@ -7,7 +9,9 @@ const startFile = /<script type="module"[^>]* src="([^"]+)"/;
 export async function findNewRelease(): Promise<string | undefined> {
   const running = document.querySelector('script[type="module"][src]')?.getAttribute('src');
   try {
-    const answer = await fetch(location.pathname, { cache: 'no-cache' });
+    // Without a time limit a line that is stuck would keep the user waiting for a page that cannot come.
+    const signal = AbortSignal.timeout(staticConfig.generalStatic.SHORT_TIMEOUT);
+    const answer = await fetch(location.pathname, { cache: 'no-cache', signal });
     const offered = answer.ok ? startFile.exec(await answer.text())?.[1] : undefined;
     return offered === running ? undefined : offered;
   } catch {
