@@ -7,7 +7,7 @@ import { log } from '../src/log/log.ts';
 import type { Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
-import { getAction, saveActionData } from '../src/rules/model/behaviourDataHelpers.ts';
+import { getAction } from '../src/rules/model/behaviourDataHelpers.ts';
 import { BehaviourItem, type BehaviourType } from '../src/rules/model/behaviourItem.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
 import { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
@@ -296,11 +296,13 @@ test('a new rule: a button, a temperature between two bounds, and a message', as
   add('Conditions', 'ActualTemperatureIsBetween', 'Bedroom radiator', { min: 18, max: 24 });
   const action = add('Actions', 'SendNotice', 'Notifications', {});
   const key = { ruleId: rule.id, interactionId: action.id };
-  const saveAction = (device: string, id: string, value: object) => saveActionData(device, id, value, key);
   const notice = { notificationBody: 'Come upstairs!', recipientAccountNames: ['ben.berg'] };
-  saveAdvancedSetting({ SendNotice: notice }, action.devices[0]!.id, action.behaviour!, {
-    ...{ saveAction, saveCondition: saveAction, saveTrigger: saveAction, saveCustomTrigger: saveAction },
-  });
+  saveAdvancedSetting(
+    { SendNotice: notice },
+    action.devices[0]!.id,
+    action.behaviour!,
+    createSaveCallbacks(key),
+  );
   await save(scenario);
 
   const ben = await new TestClient(home.origin).signIn('ben.berg');

@@ -5,11 +5,7 @@ import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { takeOverDevices } from '../src/ruleEditor/steps/predefinedDevices.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
-import {
-  generateValueFunction,
-  getTrigger,
-  saveCustomTriggerData,
-} from '../src/rules/model/behaviourDataHelpers.ts';
+import { generateValueFunction, getTrigger } from '../src/rules/model/behaviourDataHelpers.ts';
 import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
@@ -185,12 +181,8 @@ test('a time of day is kept as the unit wants it, and told with its days', () =>
   const uid = getDeviceUid(unit);
   const item = getScenarioBehavioursByDeviceUidAndMappingId(uid, 'WhenPointInTime', 'Triggers');
   const key = { ruleId: 'rule', interactionId: 'part' };
-  const save = (deviceId: string, id: string, value: unknown) =>
-    saveCustomTriggerData(deviceId, id, value, key);
   const times = { WhenPointInTime: { startTime: '7:30', dayOfWeek: 31 } };
-  saveAdvancedSetting(times, unit.id, new BehaviourItem(item, 'Triggers'), {
-    ...{ saveAction: save, saveCondition: save, saveTrigger: save, saveCustomTrigger: save },
-  });
+  saveAdvancedSetting(times, unit.id, new BehaviourItem(item, 'Triggers'), createSaveCallbacks(key));
   const [trigger] = getTrigger(unit.id, 'rule', 'part');
   expect(trigger!.value).toMatchObject({
     subtype: item!.domainModelTriggerType,

@@ -8,9 +8,14 @@ import { getScenarioById, postScenario, putScenario } from '../data/transport/ho
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
+import { BehaviourItem } from './model/behaviourItem.ts';
 import { Scenario } from './model/scenario.ts';
+import { ScenarioCapabilityType } from './model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from './model/scenarioInteraction.ts';
 import { isValidMetadata } from './model/scenarioValidity.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './offer/whenCapabilityHelpers.ts';
 import { getPredefinedScenarios } from './readyMade/predefinedScenarios.ts';
+import { incomplete } from './ruleRoutes.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
 import {
   addScenarioToHomeScreen,
@@ -18,6 +23,8 @@ import {
   getStoreScenario,
   readStoredScenario,
 } from './scenarioService.ts';
+import { getBehaviourModel } from './stored/ruleDtoConverter.ts';
+import { createSaveCallbacks } from './stored/saveCallbacks.ts';
 import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './stored/triggerDtoBuilders.ts';
 
@@ -79,6 +86,30 @@ test('a stored scenario without its rules: what lists and wizards need', () => {
     showActive: true,
   });
   expect([scenario.rules, scenario.tags]).toEqual([[], { own: 'x' }]);
+});
+
+test.each([
+  ['made for one device only', { value: 21 }, false],
+  ['not made', {}, true],
+])('a rule whose condition was %s is not saved', async (_, values, isMade) => {
+  void entityCache.scenarios.set({ set: record({ rules }) });
+  const scenario = readStoredScenario('set')!;
+  const rule = scenario.rules[0]!;
+  const warm = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, rule.id);
+  warm.devices = [{ id: 'bath', label: 'Bath', deviceUid: sensor }];
+  warm.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid('Warm', sensor, 'Conditions');
+  const item = { ...getBehaviourModel(sensor, 'Warm', 'Conditions'), dataValue: { bath: values } };
+  warm.behaviour = new BehaviourItem(item, 'Conditions');
+  rule.addInteraction(warm);
+  const { tellOutcome } = createSaveCallbacks({ ruleId: rule.id, interactionId: warm.id });
+  tellOutcome('hall', isMade);
+  await expect(createScenario(scenario)).rejects.toMatchObject({ description: incomplete });
+  expect(putScenario).not.toHaveBeenCalled();
+
+  warm.behaviour.setDataValue('bath', { value: 21 });
+  tellOutcome('hall', true);
+  await createScenario(scenario);
+  expect(putScenario).toHaveBeenCalledOnce();
 });
 
 test('a save from the editor leaves the tags of others as they are', async () => {

@@ -12,13 +12,15 @@ import { provideScenarioSources } from './model/scenarioSources.ts';
 import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts';
 import { getScenarioMetadata, handleAddToHomeScreenTag } from './readyMade/scenarioMetadata.ts';
 import { addTemplateMarks } from './readyMade/templateMarks.ts';
+import { incomplete } from './ruleRoutes.ts';
 import { beginEditOf } from './stored/editedRecords.ts';
 import { followDevices } from './stored/followDevices.ts';
 import { readRule } from './stored/ruleReader.ts';
 import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
-import { createInteractionDTO } from './stored/scenarioWriter.ts';
+import { createInteractionDTO, lacksParts } from './stored/scenarioWriter.ts';
 
-const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID } = staticConfig.generalStatic;
+const { errorCodes, generalStatic } = staticConfig;
+const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID } = generalStatic;
 
 interface ReadingOptions {
   /** Leaves the rules out. Reading them files their fragments anew, also under an edit that is going on. */
@@ -74,6 +76,11 @@ function followStored(scenario: Scenario): void {
 
 /** Saves the scenario, and tells what was sent. The caller waits for the central unit to confirm it. */
 export async function createScenario(scenario: Scenario): Promise<InteractionDto> {
+  // Without a condition that the user sees in it, a rule would always act.
+  if (lacksParts(scenario)) {
+    const refusal = { errorcode: errorCodes.invalidInteraction, description: incomplete };
+    throw Object.assign(new Error('A plug-in has not written its part of the rule'), refusal);
+  }
   followStored(scenario);
   const record = createInteractionDTO(scenario);
   await (entityCache.scenarios.has(record.id) ? putScenario(record) : postScenario(record));

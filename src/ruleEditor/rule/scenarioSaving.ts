@@ -20,10 +20,14 @@ const { errorCodes, generalStatic } = staticConfig;
 const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
   generalStatic;
 
-/** A start by hand has nothing to finish, and what is stored was finished once. */
+/**
+ * A start by hand has nothing to finish, and what is stored was finished once. What a plug-in failed to make was
+ * finished by the user: the save has to refuse it.
+ */
 const isFinished = (interaction: ScenarioInteraction): boolean =>
   interaction.isValid() ||
   interaction.storedParts !== undefined ||
+  InteractionValueStore.hasFailure(interaction.ruleId, interaction.id) ||
   interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
 
 /** Takes out what the user has begun and not finished, with all that plug-ins have filed for it. */

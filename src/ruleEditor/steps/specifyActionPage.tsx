@@ -62,8 +62,9 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
     const { stateSuffix = [] } =
       getCapabilityByInteractionConditionAndDeviceUid(interaction, deviceUid) ?? {};
     const values = value == null ? [] : stateSuffix.map((suffix) => [`value${suffix}`, value]);
-    const { saveAction } = createSaveCallbacks(params);
-    getGenerateFunction({ JsFunction: jsFunction })(Object.fromEntries(values), deviceId, saveAction);
+    const { saveAction, tellOutcome } = createSaveCallbacks(params);
+    const generate = getGenerateFunction({ JsFunction: jsFunction });
+    tellOutcome(deviceId, generate(Object.fromEntries(values), deviceId, saveAction));
   }
 
   override render() {

@@ -78,10 +78,11 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const { interaction, scenario, params } = this.props;
     const { ruleId, interactionId } = params;
     InteractionValueStore.deleteInteraction(ruleId, interactionId);
-    const save = behaviour.selectCallbackFunction(createSaveCallbacks(params));
+    const callbacks = createSaveCallbacks(params);
+    const save = behaviour.selectCallbackFunction(callbacks);
     for (const { id, deviceUid } of interaction.devices) {
       const own = getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, type);
-      getGenerateFunction({ JsFunction: own?.jsFunction })({}, id, save);
+      callbacks.tellOutcome(id, getGenerateFunction({ JsFunction: own?.jsFunction })({}, id, save));
       if (value != null) behaviour.setDataValue(id, { value });
     }
     interaction.deviceByDeviceSelected = false;

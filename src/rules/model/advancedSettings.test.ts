@@ -29,6 +29,7 @@ test('a plug-in gets its settings, with as much of the value as it asks for', ()
     saveCondition: vi.fn(),
     saveTrigger: vi.fn(),
     saveCustomTrigger: vi.fn(),
+    tellOutcome: vi.fn(),
   };
   const changes = { all: { time: 1 }, none: { time: 1 }, one: { time: 1 }, mute: {}, unknown: {} };
   saveAdvancedSetting(changes, 'lamp', behaviour, callbacks);
@@ -38,6 +39,15 @@ test('a plug-in gets its settings, with as much of the value as it asks for', ()
     [{ level: 0, time: 5 }, 'lamp', callbacks.saveTrigger, sharedId],
     [{ time: 1 }, 'lamp', callbacks.saveTrigger, sharedId],
     [{ time: 1, level: 0 }, 'lamp', callbacks.saveCondition, sharedId],
+  ]);
+
+  generateFunction.mockImplementationOnce(() => {
+    throw new Error('made to fail');
+  });
+  saveAdvancedSetting(changes, 'lamp', behaviour, callbacks);
+  expect(callbacks.tellOutcome.mock.calls).toEqual([
+    ['lamp', true],
+    ['lamp', false],
   ]);
 
   generateFunction.mockClear();

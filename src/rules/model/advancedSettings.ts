@@ -8,7 +8,14 @@ import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
 /** Files a part of a rule's record that a plug-in has made. */
 export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
 
-type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId?: string) => void;
+/** For one interaction. */
+export interface FilingCallbacks extends SaveCallbacks<SaveFragment> {
+  /** A rule without the part that could not be made must not be saved. */
+  tellOutcome(deviceId: string, isMade: boolean): void;
+}
+
+/** False when it failed. */
+type GenerateFunction = (values: object, deviceId: string, save: SaveFragment, sharedId?: string) => boolean;
 
 type WithFunction = Pick<AdvancedSettingDeclaration, 'JsFunction'>;
 
@@ -19,7 +26,10 @@ export const hasGenerateFunction = ({ JsFunction }: WithFunction): boolean =>
 export const getGenerateFunction =
   ({ JsFunction }: WithFunction): GenerateFunction =>
   (...values) =>
-    void callPlugin(JsFunction?.generateFunction, ...values);
+    callPlugin(() => {
+      JsFunction?.generateFunction?.(...values);
+      return true;
+    }) ?? false;
 
 function declarationsOf(
   deviceId: string,
@@ -48,18 +58,21 @@ export function saveAdvancedSetting(
   changes: Record<string, object>,
   deviceId: string,
   behaviour: BehaviourItem,
-  callbacks: SaveCallbacks<SaveFragment>,
+  callbacks: FilingCallbacks,
 ): void {
   const declarations = declarationsOf(deviceId, behaviour);
   const sharedId = newId();
+  const outcomes: boolean[] = [];
   for (const [id, values] of Object.entries(changes)) {
     const declaration = declarations.find(({ Id }) => Id === id);
     if (!declaration || !hasGenerateFunction(declaration)) continue;
-    getGenerateFunction(declaration)(
+    const isMade = getGenerateFunction(declaration)(
       { ...values, ...valuesFor(declaration, behaviour.getDataValue(deviceId)) },
       deviceId,
       behaviour.selectCallbackFunction(callbacks, declaration.isCondition),
       sharedId,
     );
+    outcomes.push(isMade);
   }
+  if (outcomes.length) callbacks.tellOutcome(deviceId, outcomes.every(Boolean));
 }

@@ -23,7 +23,8 @@ export interface InteractionKey {
 interface Filed {
   /** A device without a plug-in has none. */
   plugInName: string | undefined;
-  behaviourType: BehaviourType;
+  /** "Failure": in place of what the plug-in should have made. Only the save asks for it. */
+  behaviourType: BehaviourType | 'Failure';
   fragment: Fragment;
 }
 
@@ -49,7 +50,7 @@ const isOf =
 
 /** One with the same id is replaced in its place. */
 const setData =
-  (behaviourType: BehaviourType, isCustom?: boolean): SetData =>
+  (behaviourType: Filed['behaviourType'], isCustom?: boolean): SetData =>
   (deviceId, id, value, plugInName, { ruleId, interactionId }) => {
     const fragment = { id, interactionId, deviceId, value, ...(isCustom !== undefined && { isCustom }) };
     const filed = [...ofRule(ruleId)];
@@ -76,6 +77,18 @@ export const InteractionValueStore = {
   setTriggerData: setData('Triggers', false),
   setCustomTriggerData: setData('Triggers', true),
   setConditionData: setData('Conditions'),
+
+  /** Whether the plug-in failed to make its parts for the device, the last time that it was asked. */
+  setFailure: (deviceId: string, hasFailed: boolean, key: InteractionKey): void =>
+    setData('Failure')(deviceId, '', hasFailed, undefined, key),
+  hasFailure: (ruleId: string, interactionId: string): boolean =>
+    ofRule(ruleId)
+      .filter(isOf(interactionId))
+      .some(({ behaviourType, fragment }) => behaviourType === 'Failure' && fragment.value),
+  hasParts: (ruleId: string, interactionId: string): boolean =>
+    ofRule(ruleId)
+      .filter(isOf(interactionId))
+      .some(({ behaviourType }) => behaviourType !== 'Failure'),
 
   getItemByRuleInteractionAndPlugInName: (
     ruleId: string,

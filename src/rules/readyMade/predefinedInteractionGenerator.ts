@@ -7,9 +7,9 @@ import type {
   TemplateBehaviour,
   TemplateEntry,
 } from '../../records/scenarioTemplate.ts';
-import { saveAdvancedSetting, type SaveFragment } from '../model/advancedSettings.ts';
+import { type FilingCallbacks, saveAdvancedSetting } from '../model/advancedSettings.ts';
 import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
-import type { BehaviourItem, BehaviourType, DeviceValues, SaveCallbacks } from '../model/behaviourItem.ts';
+import type { BehaviourItem, BehaviourType, DeviceValues } from '../model/behaviourItem.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
@@ -20,8 +20,6 @@ import { findBehaviour, getPlugInGroup, getTemplateBehaviourKey } from './templa
 import { getTemplateValues } from './templateValues.ts';
 
 const { TEMPLATE_BEHAVIOUR_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
-
-type Callbacks = SaveCallbacks<SaveFragment>;
 
 function findEntry(scenario: Scenario, { ruleId, tags }: ScenarioInteraction): TemplateEntry | undefined {
   const templateRuleId = scenario.getRule(ruleId)?.tags[TEMPLATE_RULE_ID];
@@ -69,7 +67,7 @@ function fillDevice(
   device: ScenarioDeviceModel,
   definition: TemplateBehaviour,
   template: ScenarioTemplate,
-  callbacks: Callbacks,
+  callbacks: FilingCallbacks,
 ): void {
   if (!behaviour.hasDataValue(device.id)) {
     const defaults = defaultsFor(definition, behaviour, device, template);
@@ -89,7 +87,7 @@ export function generateInteraction(
   scenario: Scenario,
   interaction: ScenarioInteraction,
   template: ScenarioTemplate,
-  callbacks: Callbacks,
+  callbacks: FilingCallbacks,
   addToRule: boolean,
 ): void {
   const entry = findEntry(scenario, interaction);

@@ -1,16 +1,15 @@
-import type { SaveFragment } from '../model/advancedSettings.ts';
+import type { FilingCallbacks, SaveFragment } from '../model/advancedSettings.ts';
 import {
   saveActionData,
   saveConditionData,
   saveCustomTriggerData,
   saveTriggerData,
 } from '../model/behaviourDataHelpers.ts';
-import type { SaveCallbacks } from '../model/behaviourItem.ts';
-import type { InteractionKey } from '../model/interactionValueStore.ts';
+import { type InteractionKey, InteractionValueStore } from '../model/interactionValueStore.ts';
 import { addIdToAction } from './actionIdStore.ts';
 
 /** What plug-ins are handed to file their parts of this interaction. */
-export function createSaveCallbacks(key: InteractionKey): SaveCallbacks<SaveFragment> {
+export function createSaveCallbacks(key: InteractionKey): FilingCallbacks {
   const filing =
     (save: typeof saveActionData): SaveFragment =>
     (deviceId, fragmentId, value) =>
@@ -24,5 +23,6 @@ export function createSaveCallbacks(key: InteractionKey): SaveCallbacks<SaveFrag
     saveCondition: filing(saveConditionData),
     saveTrigger: filing(saveTriggerData),
     saveCustomTrigger: filing(saveCustomTriggerData),
+    tellOutcome: (deviceId, isMade) => InteractionValueStore.setFailure(deviceId, !isMade, key),
   };
 }

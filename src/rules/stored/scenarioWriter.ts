@@ -2,6 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { setActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { createTimestamp } from '../../data/domain/shcTimeHelpers.ts';
 import type { InteractionDto, RecordTags, RuleDto } from '../../records/ruleRecords.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
@@ -12,7 +13,8 @@ import { createConstraintDto } from './ruleConstraints.ts';
 import { createCustomTriggersDto, createTriggerDto } from './ruleTriggers.ts';
 import { handleViaUi } from './triggerDtoBuilders.ts';
 
-const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+const { AddToHomeScreenTag, CategoryTag, DescriptionTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID } =
+  staticConfig.generalStatic;
 
 export const getDtoTag = (name: string, value: unknown): Record<string, string> => ({
   [name]: value ? String(value) : '',
@@ -32,7 +34,21 @@ type RuleSpec = Pick<ScenarioRule, 'id' | 'triggers' | 'conditions' | 'actions' 
 const isLeftOpen = (interaction: ScenarioInteraction): boolean =>
   interaction.optional && !interaction.storedParts && !interaction.isValid();
 
-export function createRuleDTO(model: RuleSpec): RuleDto {
+/** Complete for the user, and not or not all in the records. */
+function isLacking(interaction: ScenarioInteraction, groups: RecordGroups): boolean {
+  const { id, ruleId, capability, storedParts } = interaction;
+  // A start by hand is a tag of the rule.
+  if (storedParts || capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId) return false;
+  const isWritten = groups.begun.includes(interaction) || InteractionValueStore.hasParts(ruleId, id);
+  return InteractionValueStore.hasFailure(ruleId, id) || (interaction.isValid() && !isWritten);
+}
+
+interface WrittenRule {
+  record: RuleDto;
+  lacksParts: boolean;
+}
+
+function writeRule(model: RuleSpec): WrittenRule {
   const { id, conditions, actions, delayTime, tags } = model;
   const triggers = model.triggers.filter((trigger) => !isLeftOpen(trigger));
   const groups = new RecordGroups([...triggers, ...conditions, ...actions]);
@@ -52,8 +68,14 @@ export function createRuleDTO(model: RuleSpec): RuleDto {
     initTags(rule);
     addTag(rule, TEMPLATE_RULE_ID, tags[TEMPLATE_RULE_ID]);
   }
-  return rule;
+  const interactions = [...triggers, ...conditions, ...actions];
+  return { record: rule, lacksParts: interactions.some((each) => isLacking(each, groups)) };
 }
+
+export const createRuleDTO = (model: RuleSpec): RuleDto => writeRule(model).record;
+
+/** Whether a plug-in has failed to write a part of it. Such a scenario must not be saved. */
+export const lacksParts = ({ rules }: Scenario): boolean => rules.some((rule) => writeRule(rule).lacksParts);
 
 /** A whole new record of a scenario, for the central unit. */
 export function createInteractionDTO(scenario: Scenario): InteractionDto {

@@ -20,9 +20,9 @@ interface ViewWithStateDevice extends TemplateViewModel {
   getAction?(): { notification?: unknown };
 }
 
-/** Its rules would never start or do nothing, and might replace some that work: the plug-in behind them may be missing. */
+/** A rule of it would never start or do nothing, and might replace one that works: the plug-in behind it may be missing. */
 const isDead = ({ rules }: InteractionDto): boolean =>
-  rules.length > 0 && rules.every(({ triggers, actions }) => !triggers?.length || !actions?.length);
+  rules.some(({ triggers, actions }) => !triggers?.length || !actions?.length);
 
 /** Saves or deletes what a wizard has made. Nothing is to be seen but that it goes on. */
 class UpdateAbstractScenario extends ScenarioSavingPage<
