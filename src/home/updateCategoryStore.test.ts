@@ -90,6 +90,11 @@ test('the home may change meanwhile: what the user has ticked stays, all else fo
   expect(store.state).toMatchObject({ devices: [meters[0], renamed], selectedDevices: [renamed] });
   actions.saveEditedCategory();
   expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'] });
+
+  // The menu leaves the editor where it is. What is saved no longer holds against the home.
+  homepage.deviceVisibility = { EnergyId: { Show: ['a'] } };
+  home.setState({});
+  expect(store.state.selectedDevices).toEqual([meters[0]]);
 });
 
 test('a choice outlives the moment in which the home is loaded anew', () => {

@@ -183,6 +183,8 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     if (id === 'EnergyId' && selectedReport !== before.selectedReport) {
       storeCategoryOptions('categoryReport', { [id]: { DeviceId: selectedReport ?? '' } });
     }
+    // Who left by the menu comes back to the same category, and finds what others have changed meanwhile.
+    this.#choices = noChoices();
   }
 
   /** In a later turn: the page that asks for it still reads the choices in this one. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, pluginActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
@@ -233,6 +234,15 @@ test('the menu asks before changes are lost: they stay after "Cancel", and go wi
   await button('OK').click();
   expect(deviceSettingsTracker.hasChanges).toBe(false);
   expect(location.hash).toBe('#/messages');
+});
+
+test('the choices for a category of the home screen are kept when the menu leads away from them', async () => {
+  const save = vi.fn();
+  const stopListening = listenTo({ onSaveEditedCategory: save }, actions);
+  draw(<SideMenu visible align="left" path="/editCategoryDevices/LightingId" hide={() => {}} />);
+  await page.getByRole('link', { name: 'Messages' }).click();
+  stopListening();
+  expect(save).toHaveBeenCalledOnce();
 });
 
 test('a tap on the page behind the open menu only closes it', async () => {

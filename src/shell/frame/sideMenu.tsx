@@ -105,6 +105,8 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
 
   #leave(target: string): void {
     if (hasUnsavedChanges()) deleteUnsavedChanges();
+    // As on every way back from its page.
+    actions.saveEditedCategory();
     NavigationHistoryCache.goTo(target);
     this.#stay();
   }
