@@ -307,18 +307,22 @@ test('saturation wears the colour of the hue on the same part of the lamp', () =
       { stateEntity: { saturation: { value: 255 } } },
     ],
   });
-  draw(
-    <Slider
-      propertyName="saturation"
-      capabilityType="TopLight"
-      sliderType="with_bg saturation"
-      range={{ min: [0], max: [255] }}
-      dataObject={[hue('Top', 1), hue('Bottom', 2)]}
-      formatValue={(value) => ({ name: String(value), code: value === 1 ? 'ff0000' : '00ff00' })}
-    />,
-  );
+  const saturation: SliderProps = {
+    propertyName: 'saturation',
+    capabilityType: 'TopLight',
+    sliderType: 'with_bg saturation',
+    range: { min: [0], max: [255] },
+    formatValue: (value) => ({ name: String(value), code: value === 1 ? 'ff0000' : '00ff00' }),
+  };
+  draw(<Slider {...saturation} dataObject={[hue('Top', 1), hue('Bottom', 2)]} />);
   expect(texts()).toEqual(['100']);
   expect(handles()[0]!.style.getPropertyValue('--colour')).toBe('#ff0000');
   const background = document.querySelector('.slider_background')!;
   expect(getComputedStyle(background).backgroundImage).toContain('rgb(255, 0, 0)');
+  // A rule is stored from the same record: the hue chosen there must stay.
+  clearDrawing();
+  const record = { ...hue('Top', 1), name: 'saturation', value: 200 };
+  draw(<Slider {...saturation} dataObjectSupplied dataObject={[record]} />);
+  expect(handles()[0]!.style.getPropertyValue('--colour')).toBe('#ff0000');
+  expect(record.state[0]!.targetValue).toBe(1);
 });

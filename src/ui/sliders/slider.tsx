@@ -270,7 +270,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     if (!handle) return;
     paintHandle(handle, value, this.props);
     const code = this.#is('saturation')
-      ? hueColour(this.props, this.state.displayObject[0]?.capabilityType, value)
+      ? hueColour(this.props, this.state.displayObject[0]?.capabilityType)
       : this.props.formatValue?.(value)?.code;
     if (!code) return;
     handle.style.setProperty('--colour', `#${code}`);

@@ -10,16 +10,14 @@ export function paintHandle(handle: HTMLElement, value: number, props: SliderPro
 
 /** Saturation has the colour of the hue beside it, on the same part of the lamp. */
 export function hueColour(
-  { dataObject = [], dataObjectSupplied, formatValue }: SliderProps,
+  { dataObject = [], formatValue }: SliderProps,
   capabilityType = '',
-  value: number,
 ): string | undefined {
   const part = ['Top', 'Bottom'].find((name) => capabilityType.includes(name)) ?? '';
   let code: string | undefined;
   for (const record of dataObject) {
     if (!(record.capabilityType ?? '').includes(part) || !Array.isArray(record.state)) continue;
     const hue = getCapabilityStateByName(record.state, 'hue');
-    if (hue && dataObjectSupplied) hue.targetValue = value;
     if (hue?.targetValue !== undefined) code = formatValue?.(hue.targetValue)?.code ?? code;
   }
   return code;
