@@ -128,6 +128,21 @@ test('a change waits at the value asked for, then is confirmed or rolled back', 
   expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['40'], '40.0']);
 });
 
+test('a slider that its owner has locked keeps what was chosen, until the home tells a new value', async () => {
+  const slider = (value: number, disabled: boolean, entry?: object) => (
+    <Slider {...brightness} {...bound(value, entry)} disabled={disabled} />
+  );
+  const redraw = draw(slider(10, false));
+  handles()[0]!.focus();
+  await userEvent.keyboard('{End}');
+  redraw(slider(10, true));
+  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['100'], '100.0']);
+  redraw(slider(70, true, { pending: true, targetValue: 100 }));
+  expect(texts()).toEqual(['100']);
+  redraw(slider(70, true));
+  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['70'], '70.0']);
+});
+
 test('a tap beside the middle of a handle, or a short way of the finger, is one step', async () => {
   const onChange = vi.fn();
   draw(<Slider {...warmth} {...bound(20)} onChange={onChange} />);

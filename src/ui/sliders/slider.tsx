@@ -67,7 +67,14 @@ interface State extends Data {
   errors: Record<string, boolean>;
 }
 
-function readData(props: SliderProps, shown: ShownValue[]): Data {
+/** What the home says: a change that it has refused counts, too. */
+const reportOf = (properties: Data['propertyObject']): unknown[] =>
+  properties.map((each) => [each?.value, Boolean(each?.pending)]);
+
+function readData(
+  props: SliderProps,
+  before: Pick<Data, 'propertyObject' | 'displayObject'> = { propertyObject: [], displayObject: [] },
+): Data {
   const { dataObject, dataObjectSupplied, propertyName, capabilityType, capabilityId, factor } = props;
   const propertyObject: (PropertyState | undefined)[] = dataObjectSupplied
     ? cloneDeep((dataObject ?? []) as PropertyState[])
@@ -77,12 +84,13 @@ function readData(props: SliderProps, shown: ShownValue[]): Data {
   const noSliderState =
     propertyObject.length === 0 ||
     propertyObject.some((property) => (property?.value ?? undefined) === undefined);
-  const disabled =
-    Boolean(props.disabled) ||
-    (!dataObjectSupplied && propertyObject.some((property) => Boolean(property?.pending)));
+  const isPending = !dataObjectSupplied && propertyObject.some((property) => Boolean(property?.pending));
+  const disabled = Boolean(props.disabled) || isPending;
+  // What the user has chosen stays in view until the home answers. A slider that is locked for good follows the home.
+  const isAnswered = !isPending && !isEqual(reportOf(propertyObject), reportOf(before.propertyObject));
 
-  let displayObject = shown;
-  if (!noSliderState && !(disabled && shown.length > 0)) {
+  let { displayObject } = before;
+  if (!noSliderState && (!disabled || isAnswered || displayObject.length === 0)) {
     displayObject = propertyObject.map((property) => ({
       capabilityType: property!.capabilityType ?? capabilityType,
       value: Number(property!.value) / (factor || 1),
@@ -107,7 +115,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
   constructor(props: SliderProps) {
     super(props);
-    this.state = { ...readData(props, []), errors: {} };
+    this.state = { ...readData(props), errors: {} };
     this.connect('error', ({ data }) => ({ errors: data }));
   }
 
@@ -121,15 +129,15 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
   override UNSAFE_componentWillReceiveProps(next: SliderProps): void {
     // The handle must not jump under the finger.
     if (this.moving && (!next.dataObjectSupplied || isEqual(next.dataObject, this.props.dataObject))) return;
-    this.setState(({ displayObject }) => readData(next, displayObject));
+    this.setState((before) => readData(next, before));
   }
 
-  override componentDidUpdate(previous: SliderProps): void {
+  override componentDidUpdate(previous: SliderProps, before: State): void {
     this.#fitKit();
     this.#kit?.setTexts(this.state.displayObject.map(({ value }) => this.#spokenText(value)));
     if (previous === this.props) return;
     if (!this.moving) this.#kit?.rescale(scaleOf(this.props));
-    if (!this.state.disabled && !this.moving) this.forceUpdate();
+    if (!this.moving && this.state.displayObject !== before.displayObject) this.forceUpdate();
     if (previous.disabled !== this.props.disabled) this.#kit?.setDisabled(Boolean(this.props.disabled));
   }
 
