@@ -227,6 +227,9 @@ describe('a start', () => {
       ids.includes('Later@1') ? Promise.reject({ errorcode: errorCodes.brokenPipe }) : getPlugins(ids),
     );
     await new AppInit().initializeAppData();
+    // Now the phone has some, and asks for new ones before the home shows.
+    answers.getPluginHash = { hash: 'new' };
+    await new AppInit().initializeAppData();
     expect(raised).toContain('statesLoaded');
     expect(raised).not.toContain('newTakeOver');
     vi.mocked(dataOperations.getPlugins).mockImplementation(getPlugins);

@@ -11,7 +11,6 @@ import { getAllCapabilityStates, getAllDeviceStates } from '../data/transport/ho
 import { log } from '../log/log.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
-import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
@@ -68,7 +67,8 @@ export class BackgroundLoads extends EntityLoads {
 
   /** Tells whether there were new plug-ins. */
   async loadRemainingPlugins(): Promise<boolean> {
-    const hasNewPlugins = await this.#fetchRemainingPlugins();
+    const fetched = await this.reloadPlugins(entityCache.pluginMetadata.get());
+    const hasNewPlugins = fetched !== false && fetched.length > 0;
     await this.installPlugins();
     // Devices that had to wait for their plug-in find it now.
     if (hasNewPlugins) {
@@ -77,19 +77,6 @@ export class BackgroundLoads extends EntityLoads {
     }
     systemActions.refreshProducts();
     return hasNewPlugins;
-  }
-
-  /** The home does without those that fail to come: the next start fetches what is missing. */
-  async #fetchRemainingPlugins(): Promise<boolean> {
-    try {
-      const fetched = await this.reloadPlugins(entityCache.pluginMetadata.get());
-      return fetched !== false && fetched.length > 0;
-    } catch (error) {
-      this.checkGate('fetchRemainingPlugins', error);
-      if (isAppOutdated(error as ErrorRecord)) throw error;
-      log.warn('The remaining plug-ins could not be fetched', error);
-      return false;
-    }
   }
 
   // States and messages

@@ -14,14 +14,20 @@ import {
   getProductHash,
 } from '../data/transport/homeOperations.ts';
 import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
+import { log } from '../log/log.ts';
 import { createMessageDictionaries } from '../messages/messageProcessing.ts';
 import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
-import { fetchBundles, installPlugins, loadOutdatedPlugins } from '../pluginApi/pluginInstaller.ts';
+import {
+  fetchBundles,
+  installPlugins,
+  isAppOutdated,
+  loadOutdatedPlugins,
+} from '../pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
 import { isSet } from '../plugins/productHelpers.ts';
 import { isWhole } from '../records/readRecords.ts';
-import type { Device, PluginMetadata, RawPlugin } from '../records/records.ts';
+import type { Device, ErrorRecord, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { LoadGate } from './loadGate.ts';
 import {
   checkPluginMetadataHash,
@@ -221,10 +227,19 @@ export class EntityLoads extends LoadGate {
       : this.loadProvisionedPlugins(metadata);
   }
 
+  /** The home does with the stored ones when this fails: the next start fetches what is missing. */
   async reloadPlugins(metadata: PluginMetadata | undefined): Promise<RawPlugin[] | false> {
     if (!metadata) return false;
     removeObsoletePlugins(metadata);
-    const fetched = await this.fetch('loadOutdatedPlugins', () => loadOutdatedPlugins(metadata));
+    let fetched: RawPlugin[];
+    try {
+      fetched = await this.fetch('loadOutdatedPlugins', () => loadOutdatedPlugins(metadata));
+    } catch (error) {
+      this.checkGate('loadOutdatedPlugins', error);
+      if (isAppOutdated(error as ErrorRecord)) throw error;
+      log.warn('New plug-ins could not be fetched', error);
+      return false;
+    }
     if (fetched.length) {
       const { rawPlugins } = entityCache;
       // One write for all: every write stores the whole list.
