@@ -6,7 +6,7 @@ import { PluginsStore } from '../../pluginApi/pluginsStore.ts';
 import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import { InsightsStore } from '../../plugins/insightsStore.ts';
 import { ProductsStore } from '../../plugins/productsStore.ts';
-import type { Device, RawPlugin, Relationship, User } from '../../records/records.ts';
+import type { Device, Friend, RawPlugin, Relationship, User } from '../../records/records.ts';
 import { UserStore } from '../../settings/people/userStore.ts';
 import { ShcStore } from '../../settings/unit/shcStore.ts';
 import { getUsersFromServer } from '../../signIn/userHelpers.ts';
@@ -129,6 +129,14 @@ test('the users are fetched once at a time; an answer for the account before is 
   systemActions.updateUserInfos();
   await settle();
   expect(user.state.user).toEqual({ accountName: 'newer' });
+
+  const slow = later<[User, Friend[]]>();
+  request.mockReturnValueOnce(slow.promise);
+  systemActions.updateUserInfos();
+  systemActions.refreshFriends([]);
+  slow.answer([{ accountName: 'newer' }, [{ accountName: 'removed meanwhile' } as Friend]]);
+  await settle();
+  expect(user.state.friends).toEqual([]);
 });
 
 test('a product event changes the cached product, whatever the case of its name, or fetches a new one once', async () => {

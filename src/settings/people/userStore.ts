@@ -78,12 +78,14 @@ export class UserStore extends Store<UserState> {
   async #updateUserInfos(): Promise<void> {
     const current = this.untilReset();
     const known = entityCache.user.get();
+    const { revision } = entityCache.friends;
     try {
       const [user, friends] = await getUsersFromServer();
       if (!current()) return;
-      // A record that was saved meanwhile is newer.
+      // What was saved or read meanwhile is newer.
       if (entityCache.user.get() === known) entityCache.user.set(user);
-      this.onRefreshFriends(friends);
+      if (entityCache.friends.revision === revision) entityCache.friends.set(friends);
+      this.#refreshUsers();
     } catch (error) {
       log.warn('UpdateUserInfo error', error);
     } finally {
