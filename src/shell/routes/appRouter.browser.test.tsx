@@ -34,6 +34,8 @@ beforeEach(() => {
   getStore('shc').setState({ connected: true });
 });
 afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
   clearDrawing();
   entityCache.plugins.clear();
   entityCache.categories.clear();
@@ -121,10 +123,10 @@ test('the page for the language leads home when the app was opened there', async
   await expect.poll(hash).toBe('#/home');
 });
 
-test('a screen whose file did not come is fetched again with the network or the next visit', async () => {
-  const noNetwork = new Error('no network');
-  const load = vi.fn().mockRejectedValueOnce(noNetwork).mockRejectedValueOnce(noNetwork);
-  load.mockResolvedValue(() => <p>inside</p>);
+test('a file that fails is fetched three times, and again with the network or the next visit', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('no network'));
+  const load = vi.fn().mockRejectedValue(new Error('no network'));
   const Late = lateScreen(load);
   const visit = (path: string) => (
     <ScreenBoundary path={path}>
@@ -133,11 +135,17 @@ test('a screen whose file did not come is fetched again with the network or the 
   );
   const redraw = draw(visit('/devices'));
   const failure = page.getByText('This page could not be shown');
-  await expect.element(failure).toBeVisible();
-  systemActions.appConnected();
-  await expect.poll(() => load.mock.calls.length).toBe(2);
-  await expect.element(failure).toBeVisible();
+  for (const tries of [3, 6]) {
+    await expect.poll(() => load.mock.calls.length).toBe(tries - 2);
+    await vi.advanceTimersByTimeAsync(2500);
+    await expect.element(failure).toBeVisible();
+    expect(load).toHaveBeenCalledTimes(tries);
+    if (tries === 3) systemActions.appConnected();
+  }
+  load.mockRejectedValueOnce(new Error('once')).mockResolvedValue(() => <p>inside</p>);
   redraw(visit('/home'));
+  await expect.poll(() => load.mock.calls.length).toBe(7);
+  await vi.advanceTimersByTimeAsync(500);
   await expect.element(page.getByText('inside')).toBeVisible();
 });
 
