@@ -4,18 +4,9 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { focusPageTitle } from '../../ui/pages/pageTitle.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { InteractionBlock } from '../steps/interactionBlock.tsx';
 import './deletablePart.css';
-
-const countParts = ({ rules }: Scenario): number =>
-  rules.reduce((count, { countInteractions }) => count + countInteractions, rules.length);
-
-/** For the page around it, after each change: the button that deleted a part went with it. */
-export function keepFocus(before: Scenario, now: Scenario): void {
-  if (countParts(now) < countParts(before) && document.activeElement === document.body) focusPageTitle();
-}
 
 export const deletes = (what: string): string => `${coreLocalise('SvgAlt_ButtonDelete')}: ${what}`;
 

@@ -3,7 +3,6 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import { haveValidRules } from '../../rules/model/scenarioValidity.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { keepFocus } from './deletablePart.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { RuleEditorBlock } from './ruleEditorBlock.tsx';
 
@@ -14,10 +13,6 @@ export interface ScenarioRulesListProps {
 
 /** All rules of the edited scenario, and how long it rests after a run. */
 export class ScenarioRulesList extends PromiseTrackingPage<ScenarioRulesListProps> {
-  override componentDidUpdate(before: ScenarioRulesListProps): void {
-    keepFocus(before.scenario, this.props.scenario);
-  }
-
   override render() {
     const { scenario, disableUserActions } = this.props;
     const { rules, freezeTime, isPredefinedScenario } = scenario;

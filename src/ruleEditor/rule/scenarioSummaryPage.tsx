@@ -20,7 +20,6 @@ import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { WizardCancelHeader } from '../wizardCancelHeader.tsx';
-import { keepFocus } from './deletablePart.tsx';
 import { EditorRow } from './editorRow.tsx';
 import { EditScenarioForm, isTurningIntoCustom } from './editScenarioForm.tsx';
 import { LoadingScenarioAnimation } from './loadingScenarioAnimation.tsx';
@@ -95,7 +94,6 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
 
   /** The owner has taken the right to write rules: an edit that was begun is given up. */
   override componentDidUpdate(_: ScenarioSummaryPageProps, before: State): void {
-    if (before.scenario && this.state.scenario) keepFocus(before.scenario, this.state.scenario);
     const isGuest = getStore('user').state.relationships.length > 0;
     if (before.legit && !this.state.legit && isGuest) this.#load();
   }

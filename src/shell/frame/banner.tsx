@@ -2,7 +2,6 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classes } from '../../ui/classes.ts';
 import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { focusPageTitle } from '../../ui/pages/pageTitle.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import './banner.css';
@@ -24,13 +23,6 @@ interface BannerProps {
 /** A card that floats over the foot of the page. */
 export function Banner({ className, icon, title, text, onOpen, onClose, children }: BannerProps) {
   const place = useRef<HTMLDivElement>(null);
-  // The focus was on its close button, which is gone: it moves to the page's heading.
-  useLayoutEffect(() => {
-    const { current } = place;
-    return () => {
-      if (current!.contains(document.activeElement)) focusPageTitle();
-    };
-  }, []);
   // So that the end of the page can be scrolled out from below.
   useLayoutEffect(() => {
     const { current } = place;
