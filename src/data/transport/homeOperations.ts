@@ -37,8 +37,7 @@ export const getControllerStatus = (options?: CallerOptions) =>
 
 // Devices
 export const getAllDevices = () => api.ask('GET', API.DEVICE_PATH).then(answersOf(readDevice));
-export const getDevice = (id: string) =>
-  api.ask('GET', entity(API.DEVICE_PATH, id)).then(answerOf(readDevice));
+export const getDevice = (id: string) => api.latest(entity(API.DEVICE_PATH, id)).then(answerOf(readDevice));
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
 export const putDevice = (device: Device) => api.tell('PUT', entity(API.DEVICE_PATH, device.id), device);
 export const deleteDevice = (id: string) => api.tell('DELETE', entity(API.DEVICE_PATH, id));
@@ -50,7 +49,7 @@ export const getDeviceState = (id: string) =>
 // Capabilities
 export const getAllCapabilities = () => api.ask('GET', API.CAPABILITY_PATH).then(answersOf(readCapability));
 export const getCapability = (id: string) =>
-  api.ask('GET', entity(API.CAPABILITY_PATH, id)).then(answerOf(readCapability));
+  api.latest(entity(API.CAPABILITY_PATH, id)).then(answerOf(readCapability));
 export const putCapability = (capability: Capability) =>
   api.tell('PUT', entity(API.CAPABILITY_PATH, capability.id), capability);
 export const getConfigMetadata = async (path: string, capabilityId: string) => ({
@@ -81,7 +80,7 @@ export const deleteLocation = (id: string) => api.tell('DELETE', entity(API.LOCA
 // Rules
 export const getAllScenarios = () => api.ask('GET', API.SCENARIO_PATH).then(answersOf(readInteraction));
 export const getScenarioById = (id: string) =>
-  api.ask('GET', entity(API.SCENARIO_PATH, id)).then(answerOf(readInteraction));
+  api.latest(entity(API.SCENARIO_PATH, id)).then(answerOf(readInteraction));
 export const postScenario = (rule: InteractionDto) => api.tell('POST', API.SCENARIO_PATH, rule);
 export const putScenario = (rule: InteractionDto) =>
   api.tell('PUT', entity(API.SCENARIO_PATH, rule.id), rule);

@@ -51,15 +51,6 @@ function sendWrite<T>(address: string, send: (options: CallerOptions) => Promise
   return outcome;
 }
 
-/**
- * Whoever changes a record reads it first. A change that is still on its way must be in it: the write that follows would
- * take its place, and it would be lost.
- */
-function readAfterWrites<T>(address: string, read: () => Promise<T>): Promise<T> {
-  const { outcome } = lastWrites.get(address) ?? {};
-  return outcome ? outcome.catch(() => {}).then(() => read()) : read();
-}
-
 function server(send: typeof requestServerApi) {
   const start = <T>(noAnswer: boolean, method: Method, path: Path, body?: Body, options: Options = {}) => {
     if (path === undefined) {
@@ -71,7 +62,6 @@ function server(send: typeof requestServerApi) {
     const timeout = options.timeout ?? staticConfig.generalStatic.LONG_TIMEOUT;
     const call = (more?: CallerOptions) =>
       send<T>(method, path, timeout, text, noAnswer, { ...options, ...more });
-    if (method === 'GET') return readAfterWrites(path, call);
     const isWrite = method === 'PUT' || method === 'DELETE';
     // A list tells what has changed in it, not all that there is.
     return isWrite && !Array.isArray(body) ? sendWrite(addressOfRecord(path, Object(body)), call) : call();
@@ -83,6 +73,14 @@ function server(send: typeof requestServerApi) {
     /** Expects no answer: an empty one is right. */
     tell: (method: Method, path: Path, body?: Body, options?: Options): Promise<string> =>
       start<string>(true, method, path, body, options),
+    /**
+     * Reads a record that is to be changed. A change that is still on its way must be in it: the write that follows takes
+     * its place, and it would be lost.
+     */
+    async latest<T = any>(path: Path): Promise<T> {
+      await lastWrites.get(path ?? '')?.outcome?.catch(() => {});
+      return start<T>(false, 'GET', path);
+    },
   };
 }
 
