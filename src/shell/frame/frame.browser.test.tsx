@@ -303,7 +303,7 @@ test('a new explanation gets its full time', () => {
   expect(getStore('toolTip').state).toMatchObject({ visible: false, title: undefined });
 });
 
-test('while the central unit restarts, nothing else shows', async () => {
+test('while the central unit restarts, nothing else shows but an alarm', async () => {
   draw(<ShcUpdateOverlay path="/home">the app</ShcUpdateOverlay>);
   await expect.element(page.getByText('the app')).toBeVisible();
   // The word of a later unit means nothing for a classic one.
@@ -314,6 +314,8 @@ test('while the central unit restarts, nothing else shows', async () => {
   show('Rebooting');
   await expect.element(button('Sign out')).toBeVisible();
   await expect.element(page.getByText('the app')).not.toBeInTheDocument();
+  actions.newTakeOver({ id: 'alarm', type: 'Message', message: message('alarm') });
+  await button('Have a look').click();
   show('Rebooted');
   await expect.element(page.getByText('the app')).toBeVisible();
 });

@@ -5,6 +5,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { TakeoverOverlay } from './takeoverOverlay.tsx';
 
 const states = {
   classic: { updating: 'Downloading', rebooting: 'Rebooting' },
@@ -31,10 +32,17 @@ export class ShcUpdateOverlay extends StoreConnectedPage<ShcUpdateOverlayProps, 
     const { osState } = this.state;
     const { updating, rebooting } = states[isShcQuorelOrVirtual() ? 'later' : 'classic'];
     const isAway = osState === updating || osState === rebooting;
-    const notice = osState === updating ? <ShcDownloadingModal /> : <ShcRebootingModal />;
+    const { path, children } = this.props;
+    const notice = (
+      <>
+        {osState === updating ? <ShcDownloadingModal /> : <ShcRebootingModal />}
+        {/* That of the shell rests with it, and the unit can raise an alarm until it restarts. */}
+        <TakeoverOverlay path={path} />
+      </>
+    );
     return (
-      <RestingPage path={this.props.path} instead={isAway && notice}>
-        {this.props.children}
+      <RestingPage path={path} instead={isAway && notice}>
+        {children}
       </RestingPage>
     );
   }
