@@ -1,6 +1,6 @@
 import { noop } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { changeSlot } from '../../data/domain/accountSlot.ts';
+import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
 import { untilAnswered } from '../../data/events/untilAnswered.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -46,7 +46,8 @@ export class RestartStore extends Store<RestartState> {
   }
 
   expectReturn(within: number = staticConfig.generalStatic.EXTRA_LONG_TIMEOUT): void {
-    changeSlot({ unitBackBy: Date.now() + within });
+    // Its restart must not cut short the time that a whole update has.
+    changeSlot({ unitBackBy: Math.max(currentSlot().unitBackBy ?? 0, Date.now() + within) });
   }
 
   expectNoReturn(): void {
