@@ -133,6 +133,7 @@ export const settingsTexts = {
   ],
   AppVersionHeaderTag: ['App', 'App'],
   AppVersionBodyTag: ['Installed version', 'Installierte Version'],
+  AppPluginsHeaderTag: ['Plug-ins of the app', 'Plug-ins der App'],
   UpdateShcModalTitle: ['Update your central unit?', 'Zentrale aktualisieren?'],
   UpdateShcModalBody: [
     'It takes about ten minutes. Meanwhile, the app cannot reach your home, and rules do not run.',

@@ -65,7 +65,7 @@ export class SoftwareUpdatePage extends StoreConnectedPage<{}, State> {
             <p>V: {staticConfig.constants.version}</p>
           </ListItemMain>
 
-          <SectionHeaderLarge>App Plugins</SectionHeaderLarge>
+          <SectionHeaderLarge>{coreLocalise('AppPluginsHeaderTag')}</SectionHeaderLarge>
           <RowList>
             {plugins.map(({ id, author, version }) => (
               <ListItemMain key={id} title={id}>

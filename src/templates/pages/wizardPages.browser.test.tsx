@@ -114,12 +114,15 @@ test('a page without its view leads to where its wizard was begun', async () => 
   await expect.poll(() => giveWayTo.mock.calls).toEqual([['/home'], ['/home']]);
 });
 
-test('rules that would never start or do nothing are not sent, a scenario without rules is', async () => {
-  view.rules = [idle, unstarted];
-  save();
-  await led(/^\/positiveFeedback\/error\/\w+\/Incomplete$/);
-  expect(postScenario).not.toHaveBeenCalled();
-  clearDrawing();
+test('a rule that would never start or do nothing keeps all from being sent; a scenario may have none', async () => {
+  for (const dead of [idle, unstarted]) {
+    goInto.mockClear();
+    view.rules = [working, dead];
+    save();
+    await led(/^\/positiveFeedback\/error\/\w+\/Incomplete$/);
+    expect(postScenario).not.toHaveBeenCalled();
+    clearDrawing();
+  }
   view.rules = [];
   save();
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
