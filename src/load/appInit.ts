@@ -237,7 +237,7 @@ export class AppInit extends BackgroundLoads {
     await this.#opened;
     this.checkGate('syncDatabase');
     if (!status.gateway.connected) throw offlineRecord;
-    // Its update is under way: nobody has to be asked for it.
+    // While the unit installs its update, the user is not asked for it once more.
     if (Date.now() < (currentSlot().unitBackBy ?? 0) && findOutdated() === 'shc') throw offlineRecord;
     if (isUpdateRequired()) {
       // A pause has closed the event stream, and the notice of that would lie over the takeover.

@@ -10,7 +10,7 @@ import { Store } from './store.ts';
 
 interface InitializationState {
   error: boolean;
-  /** The central unit is. */
+  /** The central unit is offline. */
   offline: boolean;
   /** Percent. */
   progressValue: number;

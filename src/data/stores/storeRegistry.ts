@@ -20,7 +20,7 @@ export function getStore<N extends StoreName>(name: N): NamedStores[N] {
   return store as NamedStores[N];
 }
 
-/** For the few that may ask before the stores are made. */
+/** For code that may run before the stores are made. */
 export function hasStore(name: string): boolean {
   return stores.has(name);
 }

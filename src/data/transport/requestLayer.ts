@@ -192,7 +192,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     },
   };
 
-  /** The answer that stands for none. */
+  /** The response for a request that got none, so that both kinds of failure go the same way. */
   const withoutAnswer = (failure: any): Response => {
     log.info(`[#2SEC Error]${took()}`);
     log.error('Request error', loggable(context), summary(failure));
