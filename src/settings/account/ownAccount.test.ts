@@ -46,6 +46,11 @@ test.each([
 
 test('a save keeps what the form does not show, and fills only what is missing', () => {
   const data = { street: 'Lindenweg', telephoneNumber: '030', title: 'Dr', latestTaCAccepted: true };
-  expect(edited(data)).toMatchObject({ ...data, gender: 0, postalCode: '' });
+  expect(edited({ ...data, location: null })).toMatchObject({
+    ...data,
+    gender: 0,
+    postalCode: '',
+    location: '',
+  });
   expect(data).not.toHaveProperty('gender');
 });

@@ -1,3 +1,4 @@
+import { isNil, omitBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -63,7 +64,7 @@ export function userWith(
       postalCode: '',
       location: '',
       telephoneNumber: '',
-      ...user.data,
+      ...omitBy(user.data ?? {}, isNil),
       firstName,
       lastName,
       emailAddress: email,
