@@ -67,7 +67,8 @@ export function newsForPlugins(): () => void {
   return () => {
     for (const [id, known] of before) {
       const now = lookUp(id);
-      [...changeOfRecord(known, now), ...changesOfState(known, now)].forEach(tellPlugins);
+      for (const event of [...changeOfRecord(known, now), ...changesOfState(known, now)])
+        tellPlugins(id, event);
     }
   };
 }

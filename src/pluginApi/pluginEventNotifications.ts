@@ -81,10 +81,13 @@ export const pluginEventNotifications = {
 /** Each once. */
 export const idsHeardOf = (): string[] => [...new Set(subscriptions.map(({ id }) => id))];
 
-/** An event that plug-ins have missed; the app itself has taken over what it tells. */
-export function tellPlugins(event: WebSocketEvent): void {
+/** An event about one entity that plug-ins have missed; the app itself has taken over what it tells. */
+export function tellPlugins(entityId: string, event: WebSocketEvent): void {
   const type = getEventType(event.type);
-  for (const { messageType, handler } of subscriptions) if (messageType === type) handler(event);
+  // Only those that wait for this entity: after a pause there may be news of a thousand.
+  for (const { id, messageType, handler } of subscriptions) {
+    if (id === entityId && messageType === type) handler(event);
+  }
 }
 
 function remove(isOver: (subscription: Subscription) => boolean): void {
