@@ -17,7 +17,7 @@ import {
 import type { Capability, Device, Location, StateMap } from '../../records/records.ts';
 import type { ActionDto, InteractionDto } from '../../records/ruleRecords.ts';
 import type { CallerOptions } from './requestLayer.ts';
-import { api, entity, formQuery, join } from './servers.ts';
+import { api, entity, formQuery, join, type Options } from './servers.ts';
 
 const { MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 const API = staticConfig.endpoints.serviceApiEndPoint;
@@ -39,7 +39,8 @@ export const getControllerStatus = (options?: CallerOptions) =>
 export const getAllDevices = () => api.ask('GET', API.DEVICE_PATH).then(answersOf(readDevice));
 export const getDevice = (id: string) => api.latest(entity(API.DEVICE_PATH, id)).then(answerOf(readDevice));
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
-export const putDevice = (device: Device) => api.tell('PUT', entity(API.DEVICE_PATH, device.id), device);
+export const putDevice = (device: Device, options?: Options) =>
+  api.tell('PUT', entity(API.DEVICE_PATH, device.id), device, options);
 export const deleteDevice = (id: string) => api.tell('DELETE', entity(API.DEVICE_PATH, id));
 export const getAllDeviceStates = () =>
   api.ask('GET', `${API.DEVICE_PATH}/states`).then(answersOf(readEntityState));
@@ -71,7 +72,7 @@ export const getAllCapabilityStatesByDevice = (deviceId: string) =>
 // Rooms
 export const getAllLocations = () => api.ask('GET', API.LOCATION_PATH).then(answersOf(readLocation));
 export const getLocationById = (id: string) =>
-  api.ask('GET', entity(API.LOCATION_PATH, id)).then(answerOf(readLocation));
+  api.latest(entity(API.LOCATION_PATH, id)).then(answerOf(readLocation));
 export const postLocation = (location: Location) => api.tell('POST', API.LOCATION_PATH, location);
 export const putLocation = (location: Location) =>
   api.tell('PUT', entity(API.LOCATION_PATH, location.id), location);

@@ -2,14 +2,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
+import { setCurrentShc } from '../domain/currentShc.ts';
+import { standIn } from '../domain/timeZoneFixture.ts';
 import { putHomeState } from './accountOperations.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import { deleteDevice, getDevice, putDevice } from './homeOperations.ts';
 import { delay } from './promiseUtils.ts';
+import { saveConfig } from './shcCommands.ts';
 
 vi.mock('../storage/localDatabase.ts');
 
 const { configurationLocked, invalidParameter } = staticConfig.errorCodes;
+const { QUOREL } = staticConfig.generalStatic.SHC_TYPE;
+setCurrentShc('1.2', QUOREL);
+standIn('Europe/Berlin', 60);
 
 const home = (name: string, value: string) =>
   putHomeState({ name, type: '/entity/Constant', constant: { value } });
@@ -77,6 +83,7 @@ test('a record is read with the change that is still on its way: the next one wo
 test.each<[string, first: () => Promise<unknown>, second: () => Promise<unknown>]>([
   ['another state', () => home('mode', 'old'), () => home('somebodyAtHome', 'new')],
   ['another device', () => device('d1', 'old'), () => device('d2', 'new')],
+  ['another setting of the unit', () => saveConfig({ name: 'old' }), () => saveConfig({ timeZone: 'new' })],
 ])('a write is repeated, whatever happens to %s', async (_, first, second) => {
   refused = 'old';
   const outcomes = Promise.all([first(), second()]);

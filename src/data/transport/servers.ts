@@ -11,8 +11,10 @@ import {
 
 /** The notation of the catalogue of operations: one server, one method, one address, one body. */
 
-interface Options extends CallerOptions {
+export interface Options extends CallerOptions {
   timeout?: number;
+  /** Names what the body holds, if that is a part of the record: writes of other parts don't take its place. */
+  part?: string;
 }
 
 /** A text goes out unchanged, everything else as JSON. */
@@ -64,7 +66,8 @@ function server(send: typeof requestServerApi) {
       send<T>(method, path, timeout, text, noAnswer, { ...options, ...more });
     const isWrite = method === 'PUT' || method === 'DELETE';
     // A list tells what has changed in it, not all that there is.
-    return isWrite && !Array.isArray(body) ? sendWrite(addressOfRecord(path, Object(body)), call) : call();
+    if (!isWrite || Array.isArray(body)) return call();
+    return sendWrite(join(addressOfRecord(path, Object(body)), options.part), call);
   };
   return {
     /** Resolves with the JSON answer. */

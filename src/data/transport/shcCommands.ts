@@ -37,8 +37,9 @@ export const updateDeviceFirmware = (deviceId: string) =>
 export async function saveConfig(values?: Device['config']): Promise<void> {
   if (!values) return;
   const shc = cachedShc();
-  if (isShcQuorelOrVirtual()) await putDevice({ ...shc, config: values });
-  else {
+  if (isShcQuorelOrVirtual()) {
+    await putDevice({ ...shc, config: values }, { part: Object.keys(values).join() });
+  } else {
     // An older unit is sent all its settings.
     const stored = (await askBriefly(getDevice(shc.id))) ?? shc;
     await putDevice({ ...stored, config: { ...stored.config, ...values } });
