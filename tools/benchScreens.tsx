@@ -41,15 +41,18 @@ const events = 1000;
 const changing = 100;
 let value = 0;
 
-/** State events on the open screen, each with a picture of its own. */
+/** State events on the open screen, each with a picture of its own. Every tenth device also tells of its signal. */
 export function changeStates(): void {
   const listed = entityCache.deviceStates.all().filter(({ state }) => state[0]);
   for (let index = 0; index < events; index++) {
-    const { capabilityId, state } = listed[index % changing]!;
+    const { id, capabilityId, state } = listed[index % changing]!;
     const [name] = Object.keys(state[0]!.stateEntity);
-    const properties = { [name!]: (value += 1) };
-    const timestamp = new Date().toISOString();
-    const source = `/capability/${capabilityId}`;
-    drawNow(() => processMessage({ type: 'StateChanged', source, timestamp, properties } as never));
+    value += 1;
+    const change = (source: string, properties: object) => {
+      const timestamp = new Date().toISOString();
+      drawNow(() => processMessage({ type: 'StateChanged', source, timestamp, properties } as never));
+    };
+    change(`/capability/${capabilityId}`, { [name!]: value });
+    if (index % 10 === 0) change(`/device/${id}`, { signalStrength: value });
   }
 }

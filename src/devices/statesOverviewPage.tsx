@@ -12,7 +12,7 @@ import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 
 interface State {
-  devices: Device[];
+  devices: Record<string, Device>;
   /** The user may add states. */
   legit: boolean;
 }
@@ -26,13 +26,17 @@ export class StatesOverviewPage extends StoreConnectedPage<object, State> {
       ({ owner, friend }) => ({ legit: owner || friend }),
       (next, current) => next.legit !== current.legit,
     );
-    this.connect('devices', ({ devices }) => ({
-      devices: getVariableActuators(Object.values(devices), true),
-    }));
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      // The store also tells of every state of every device.
+      (next, current) => next.devices !== current.devices,
+    );
   }
 
   override render() {
-    const { devices, legit } = this.state;
+    const { legit } = this.state;
+    const devices = getVariableActuators(Object.values(this.state.devices), true);
     const add = legit && <IconLink icon="add" to="/addState" />;
     return (
       <div className="sticky-header">

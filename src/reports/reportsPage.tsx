@@ -31,7 +31,12 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
     this.connect('application', ({ language }) => ({ language }));
     this.connect('locations', ({ locations }) => ({ rooms: sortLocations(Object.values(locations)) }));
     // Their names, rooms and reports are read where they are drawn.
-    this.connect('devices', ({ devices }) => ({ devices }));
+    this.connect(
+      'devices',
+      ({ devices }) => ({ devices }),
+      // The store also tells of every state of every device.
+      (next, current) => next.devices !== current.devices,
+    );
     this.connect('scrollState', ({ categoryStatues }) => ({ categoryStatues }));
     this.connect('insights', ({ subscriptions, results, loading, available, plugins }) => ({
       subscriptions,

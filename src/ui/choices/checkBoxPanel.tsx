@@ -71,6 +71,7 @@ export class CheckBoxPanel extends Component<CheckBoxPanelProps> {
 
   override render() {
     const { items, headerName, defaultExpanded, showIcon, subnoteSection, isCheckBoxLeftSide } = this.props;
+    const places = new Map(items.map(({ id }, position) => [id, position]));
     return (
       <Panel
         header={headerName}
@@ -80,8 +81,8 @@ export class CheckBoxPanel extends Component<CheckBoxPanelProps> {
       >
         {this.#selectAll()}
         {items.map(({ id, title, description, iconName, checked, disabled }, position) => (
-          // By its id, so that the focus stays when others come and go.
-          <Fragment key={items.findIndex((item) => item.id === id) === position ? id : `${id} ${position}`}>
+          // By its id, so that the focus stays when others come and go. A plug-in may give several items the same one.
+          <Fragment key={places.get(id) === position ? id : `${id} ${position}`}>
             <CheckBox
               id={id}
               label={
