@@ -17,7 +17,7 @@ import {
   type MessageTemplates,
 } from '../records/messageRecord.ts';
 import type { DevicePluginEntry } from '../records/pluginRecord.ts';
-import type { Message } from '../records/records.ts';
+import type { Device, Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
 import { repeatLostMarks } from './readMarks.ts';
 
@@ -54,7 +54,13 @@ export function createMessageDictionaries(force = false): Promise<void> {
   return Promise.resolve();
 }
 
-/** Until the first plug-ins are here, which have the texts. */
+/** Plug-ins have the texts. One may not have arrived, or none yet; what came from a removed device is no alarm any more. */
+function isAlarmWithoutPlugin({ class: messageClass, namespace }: Message, device?: Device): boolean {
+  if (messageClass !== messageClasses.ALERT) return false;
+  if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
+  return device !== undefined && !entityCache.plugins.first(({ ProductType }) => ProductType === namespace);
+}
+
 const alarmWithoutTexts = () => ({
   metadata: {
     TakeOver: true,
@@ -71,15 +77,14 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
   const type = getIdFromLinkPath(message.type);
   const { namespace } = message;
   const devices = (message.devices ?? []).map(getIdFromLinkPath);
-  const deviceType =
-    entityCache.devices.get(devices[0] ?? '')?.type ??
-    (namespace === 'core.ORX' ? getShc()?.type : undefined);
+  const device = entityCache.devices.get(devices[0] ?? '');
+  const deviceType = device?.type ?? (namespace === 'core.ORX' ? getShc()?.type : undefined);
 
   const templates = entityCache.messagesTemplate.get() ?? {};
   const template =
     (deviceType && templates[`${namespace}-${deviceType}-${type}`]) ||
     templates[`${namespace}-${type}`] ||
-    (isEmptyObject(templates) && message.class === messageClasses.ALERT && alarmWithoutTexts());
+    (isAlarmWithoutPlugin(message, device) && alarmWithoutTexts());
   if (!template) {
     log.warn(`This message type ${type} of ${namespace} do not have metadata `);
     return undefined;

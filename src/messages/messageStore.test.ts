@@ -6,7 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getAllMessages, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
-import type { Message } from '../records/records.ts';
+import type { Device, Message } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
 import { doAction } from './messageHelpers.ts';
@@ -173,6 +173,17 @@ test('before the first plug-ins are here an alarm is told with what it has', asy
   vi.runAllTimers();
   expect(raised).toEqual(['takeover m1']);
   expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(/^Smoke detected \(/);
+});
+
+test('an alarm is told, too, when only the plug-in of its device has not come', () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const alarm = { class: 'Alert', namespace: 'Smoke.ORX' };
+  void entityCache.devices.set({ d1: { id: 'd1', type: 'Detector', config: {} } as Device });
+  processMessageAndUpdateStores(message('m1', 'SmokeDetected', alarm));
+  processMessageAndUpdateStores(message('m2', 'SmokeDetected', { ...alarm, devices: ['/device/removed'] }));
+  void entityCache.devices.undefine('d1');
+  vi.runAllTimers();
+  expect(raised).toEqual(['takeover m1']);
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {
