@@ -53,6 +53,15 @@ test('an edit that was given up leaves the fragments as they were, one that was 
   expect(idsOf(getActions('rule'))).toEqual([['new', 2]]);
 });
 
+test('a device that is removed during an edit does not come back when the edit is given up', () => {
+  const { keepFragments, putBackKeptFragments, deleteDevice, getActions } = InteractionValueStore;
+  for (const device of ['lamp', 'fan']) setActionData(device, device, 1, 'Lights', key);
+  keepFragments(key);
+  deleteDevice('lamp');
+  putBackKeptFragments();
+  expect(idsOf(getActions('rule'))).toEqual([['fan', 1]]);
+});
+
 test.each([
   [['WhileINBETWEEN'], [0, 1]],
   [

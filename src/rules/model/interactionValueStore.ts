@@ -134,11 +134,9 @@ export const InteractionValueStore = {
   },
 
   deleteDevice(deviceId: string): void {
-    for (const [ruleId, filed] of rules)
-      rules.set(
-        ruleId,
-        filed.filter(({ fragment }) => fragment.deviceId !== deviceId),
-      );
+    const isOther = ({ fragment }: Filed) => fragment.deviceId !== deviceId;
+    for (const [ruleId, filed] of rules) rules.set(ruleId, filed.filter(isOther));
+    if (before) before.filed = before.filed.filter(isOther);
   },
 
   /** Each page that edits an interaction calls it first: fragments change at once, its rule at the end. */
