@@ -126,11 +126,13 @@ test.each([
   expect(shc.state.updating).toBe(false);
 });
 
-test('an update does not outlast the load of the home: what ended it may have been missed', async () => {
+test('an update outlasts the load of the home only if the unit says so: what ended it may have been missed', async () => {
   actions.updateShc();
   await vi.advanceTimersByTimeAsync(0);
   systemActions.initialized();
   expect(shc.state.updating).toBe(false);
+  systemActions.setDeviceStates([{ id: 'unit', state: states({ operationStatus: 'updating' }) }]);
+  expect(shc.state.updating).toBe(true);
 });
 
 test('an update that the unit gives up ends, and is offered again', async () => {

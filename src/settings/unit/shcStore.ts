@@ -54,6 +54,9 @@ function isUpdateOffered({ updateAvailable, firmware, software }: ShcSettings): 
 const toldBy = (device: Device, change?: StateMap): ShcSettings =>
   pickBy(getSettings(device, change), (value) => value !== undefined && value !== null);
 
+const isUpdateUnderWay = ({ osState }: ShcSettings): boolean =>
+  osState === (isShcQuorelOrVirtual() ? 'updating' : 'Downloading');
+
 const isUpdateFinished = ({ osState }: ShcSettings): boolean =>
   osState === (isShcQuorelOrVirtual() ? 'active' : 'Rebooted');
 
@@ -142,9 +145,9 @@ export class ShcStore extends Store<ShcState> {
       updateAvailable: isUpdateOffered(settings),
       state: { ...this.state.state, ...change },
       settings,
+      // By what is told now: the merged state is that of a finished update before the update has begun, too.
+      updating: isUpdateUnderWay(told) || (this.state.updating && !isUpdateFinished(told)),
     });
-    // The merged state is that of a finished update before the update has begun, too.
-    if (this.state.updating && isUpdateFinished(told)) this.setState({ updating: false });
   }
 
   /** The account has left its unit. Whether the next one is connected is yet to be told. */
