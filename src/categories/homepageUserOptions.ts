@@ -3,7 +3,6 @@ import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCate
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 
@@ -63,7 +62,6 @@ export function setUserOptions(
   }
   if (reportDeviceId !== undefined) {
     storeCategoryOptions('categoryReport', { EnergyId: { DeviceId: reportDeviceId } });
-    actions.updateReportOfCategory(reportDeviceId);
   }
 }
 

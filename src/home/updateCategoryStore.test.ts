@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setUserOptions } from '../categories/homepageUserOptions.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -95,6 +96,14 @@ test('the home may change meanwhile: what the user has ticked stays, all else fo
   homepage.deviceVisibility = { EnergyId: { Show: ['a'] } };
   home.setState({});
   expect(store.state.selectedDevices).toEqual([meters[0]]);
+});
+
+test('a report that the home has chosen by itself is no choice of the user', () => {
+  setUserOptions(undefined, undefined, undefined, 'b');
+  // Another phone.
+  homepage.categoryReport = { EnergyId: { DeviceId: 'c' } };
+  home.setState({});
+  expect(store.state.selectedReport).toBe('c');
 });
 
 test('a choice outlives the moment in which the home is loaded anew', () => {

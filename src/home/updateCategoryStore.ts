@@ -149,7 +149,6 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     this.#refresh();
   }
 
-  /** Also raised when a new meter becomes the report device by itself. */
   onUpdateReportOfCategory(deviceId = ''): void {
     this.#choices.report = deviceId;
     this.#refresh();
