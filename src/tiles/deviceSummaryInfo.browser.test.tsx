@@ -153,9 +153,10 @@ test.each<[string, Partial<SummaryEntry>, unknown, string, object?]>([
   ],
   [
     'is rounded where the plug-in leaves it alone',
-    { Property: 'heat', Unit: '°C' },
+    // Plug-ins may write the number as text.
+    { Property: 'heat', Unit: '°C', NumberOfDecimals: '1' as never },
     21.456789,
-    '21.46 °C',
+    '21.5 °C',
     { FormatValue: () => undefined },
   ],
   [

@@ -1,4 +1,3 @@
-import { round } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -33,7 +32,7 @@ function valueText(
 ): string {
   const decimals = decimalsOf(entry);
   // A number that the plug-in's own format has left alone is rounded, but not filled up.
-  const given = typeof value === 'number' && isFormatted ? round(value, decimals) : value;
+  const given = typeof value === 'number' && isFormatted ? Number(value.toFixed(decimals)) : value;
   const isPlain = typeof given === 'number' && !isFormatted;
   const shown = given ? formatDecimal(isPlain ? given : String(given), decimals) : given;
   const unit = entry.Unit && wording ? metadataLocalise(wording, entry.Unit, true) : (entry.Unit ?? '');
