@@ -7,6 +7,7 @@ import {
 } from '../../plugins/servicePluginHelpers.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
@@ -26,7 +27,9 @@ export class ServiceCatalogPage extends StoreConnectedPage<object, { services: P
   }
 
   override render() {
-    const { services } = this.state;
+    const services = this.state.services.toSorted(
+      byName((product) => getServiceName(getServicePluginByProduct(product))),
+    );
     return (
       <>
         <PageHeader title={coreLocalise('SmartCode.ServicesList.TitleTag')}>

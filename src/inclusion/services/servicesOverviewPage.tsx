@@ -9,6 +9,7 @@ import {
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { byName } from '../../text/nameOrder.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
@@ -35,38 +36,37 @@ export class ServicesOverviewPage extends StoreConnectedPage<object, State> {
     this.observe('capabilities', () => this.forceUpdate());
   }
 
-  #item(plugin: PluginRecord | undefined, status: string, link: string) {
-    return (
-      <ListItemLink
-        key={link}
-        link={link}
-        side={<ServiceStatusIndicator status={status} />}
-        title={getServiceName(plugin)}
-        description={getServiceDescription(plugin)}
-      />
-    );
-  }
-
   override render() {
     const { services, appServices } = this.state;
+    const entries = [
+      ...services.map((product) => ({
+        plugin: getServicePluginByProduct(product),
+        status: getServiceActiveState(product),
+        link: pathOf('serviceDetails', product.type, product.version),
+      })),
+      ...appServices.map((plugin) => ({
+        plugin,
+        status: getAppServiceActiveState(plugin),
+        link: pathOf('appServiceDetails', plugin.id),
+      })),
+    ].toSorted(byName(({ plugin }) => getServiceName(plugin)));
     return (
       <>
         <PageHeader title={coreLocalise('ServicesPageHeader')}>
           <MenuButton />
         </PageHeader>
         <MainContentFrame>
-          {services.length + appServices.length === 0 && <NoServices />}
+          {entries.length === 0 && <NoServices />}
           <RowList>
-            {services.map((product) =>
-              this.#item(
-                getServicePluginByProduct(product),
-                getServiceActiveState(product),
-                pathOf('serviceDetails', product.type, product.version),
-              ),
-            )}
-            {appServices.map((plugin) =>
-              this.#item(plugin, getAppServiceActiveState(plugin), pathOf('appServiceDetails', plugin.id)),
-            )}
+            {entries.map(({ plugin, status, link }) => (
+              <ListItemLink
+                key={link}
+                link={link}
+                side={<ServiceStatusIndicator status={status} />}
+                title={getServiceName(plugin)}
+                description={getServiceDescription(plugin)}
+              />
+            ))}
           </RowList>
         </MainContentFrame>
       </>
