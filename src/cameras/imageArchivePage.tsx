@@ -15,10 +15,12 @@ import { ImageArchive } from './imageArchive.tsx';
 const componentName = 'Camera Selection';
 const { AllCamerasId } = staticConfig.generalStatic;
 
-function CameraPicker({ cameras, selected }: { cameras: Device[]; selected: string }) {
+const getCameras = (): Device[] => entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
+
+function CameraPicker({ selected }: { selected: string }) {
   const group = coreLocalise('CameraTag');
-  const children = [
-    ...cameras.map((camera) => ({
+  const getChildren = () => [
+    ...getCameras().map((camera) => ({
       id: camera.id,
       label: getDeviceName(camera.id),
       icon: getIconForDevice(camera),
@@ -28,7 +30,7 @@ function CameraPicker({ cameras, selected }: { cameras: Device[]; selected: stri
   return (
     <ChildPanelSelector
       componentName={componentName}
-      items={[{ id: group, label: group, children }]}
+      items={() => [{ id: group, label: group, children: getChildren() }]}
       selectedItem={group}
       selectedChildItem={selected}
       backPageTitle={coreLocalise('ChooseCamera')}
@@ -56,7 +58,7 @@ export class ImageArchivePage extends StoreConnectedPage<object, { devices: Reco
   };
 
   override render() {
-    const cameras = entityCache.devices.filter(({ id }) => Boolean(isCameraDevice(id)));
+    const cameras = getCameras();
     const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
     // The choice outlives a visit, and perhaps the camera.
     const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
@@ -66,7 +68,7 @@ export class ImageArchivePage extends StoreConnectedPage<object, { devices: Reco
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
         </PageHeader>
         <MainContentFrame>
-          {cameras.length > 1 && <CameraPicker cameras={cameras} selected={selected} />}
+          {cameras.length > 1 && <CameraPicker selected={selected} />}
           <ImageArchive key={selected} cameraId={selected} />
         </MainContentFrame>
       </>

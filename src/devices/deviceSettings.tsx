@@ -253,7 +253,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     return (
       <ChildPanelSelector
         componentName="DeviceLocation"
-        items={getDeviceLocations('DeviceLocation')}
+        items={() => getDeviceLocations('DeviceLocation')}
         selectedItem="1"
         selectedChildItem={this.#chosenRoom() || '-1'}
         isVirtualParent

@@ -25,7 +25,7 @@ export class DeviceInclusionLocationPage extends StoreConnectedPage<{ params: St
     super.componentDidMount();
     SelectionComponentStore.set(
       componentName,
-      getDeviceLocations(componentName),
+      () => getDeviceLocations(componentName),
       ownRooms,
       undefined,
       this.#choose,

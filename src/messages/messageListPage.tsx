@@ -18,6 +18,7 @@ import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useToday } from '../ui/today.ts';
+import { useHome } from '../ui/useHome.tsx';
 import { getTimeLabel } from './messageHelpers.ts';
 import { getMessageText } from './messageText.ts';
 import './messageListPage.css';
@@ -44,10 +45,11 @@ function timeOf(record: MessageRecord, today: number): string | undefined {
   return getTimeLabel(record.message.timestamp, isOfToday ? hour : date);
 }
 
-/** Drawn once a day in each language: the list grows without drawing anew what it shows already. */
+/** Drawn once a day in each language, and when a name in the home has changed: the list grows without drawing anew what it shows already. */
 const MessageRow = memo(function MessageRow({ record }: { record: MessageRecord }) {
   const { id, read, class: messageClass } = record.message;
   const today = useToday();
+  useHome();
   const isAlert = !read && messageClass === messageClasses.ALERT;
   const marks = [
     coreLocalise(read ? 'Accessibility_Message_Read' : 'Accessibility_Message_Unread'),

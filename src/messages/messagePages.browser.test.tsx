@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { LocationsStore } from '../data/stores/locationsStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { putMessage } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
+import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
 import { MessageDetailPage } from './messageDetailPage.tsx';
@@ -16,6 +19,9 @@ vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 const store = new MessageStore();
 registerStore('message', store);
+registerStore('devices', new DevicePluginStore());
+registerStore('locations', new LocationsStore());
+registerStore('scenarios', new ScenarioPluginStore());
 registerStore('application', new Store(() => ({ language: 'en' })) as never);
 
 const hour = 3_600_000;
@@ -70,6 +76,17 @@ test('the list holds what the window shows, newest first, and takes in what come
   expect(rows()[1]!.textContent).toMatch(/Read$/);
   store.onLoadMessages([]);
   await expect.element(page.getByText('No messages yet')).toBeVisible();
+});
+
+test('the list names a device as it is called now', async () => {
+  const named = { ...record('a'), devices: ['lamp'] };
+  named.localisation!['en']!['Title'] = '{DeviceName} is hot';
+  store.onLoadMessages([named]);
+  draw(<MessageListPage />);
+  for (const name of ['Lamp', 'Sun']) {
+    systemActions.addOrUpdateDevice({ id: 'lamp', config: { name } } as never);
+    await expect.element(page.getByText(`${name} is hot`)).toBeVisible();
+  }
 });
 
 test('what came today has its day beside it from midnight on', async () => {

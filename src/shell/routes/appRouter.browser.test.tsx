@@ -179,6 +179,15 @@ test('an unknown path of an app that is not loaded leads to the loading screen f
   expect(goTo).toHaveBeenCalledExactlyOnceWith('/loading');
 });
 
+test('a screen that reads the home while it is drawn shows what others make of it', async () => {
+  const Guarded = shcOnline(() => <p>{entityCache.locations.get('room')?.config?.name}</p>);
+  draw(<Guarded {...props} />);
+  for (const name of ['Kitchen', 'Canteen']) {
+    systemActions.changeLocation({ id: 'room', config: { name } });
+    await expect.element(page.getByText(name)).toBeVisible();
+  }
+});
+
 test('a screen rests under the pending overlay, even when it comes and goes at once', async () => {
   const made = vi.fn();
   const Screen = () => {

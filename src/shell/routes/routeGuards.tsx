@@ -7,6 +7,7 @@ import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { followingHome } from '../../ui/useHome.tsx';
 import { UserOfflineModal } from '../frame/userOfflineModal.tsx';
 import {
   type GuardModal,
@@ -73,8 +74,9 @@ function rememberPage(): void {
 type GuardPageState = GuardState & { pendingRounds: number };
 
 function guard(name: GuardName): Guard {
-  return (Guarded: Screen, needs?: Right) =>
-    class RouteGuard extends StoreConnectedPage<ScreenProps, GuardPageState> {
+  return (Guarded: Screen, needs?: Right) => {
+    const Page = followingHome(Guarded);
+    return class RouteGuard extends StoreConnectedPage<ScreenProps, GuardPageState> {
       #redirect: Outcome | undefined;
 
       constructor(props: ScreenProps) {
@@ -160,11 +162,12 @@ function guard(name: GuardName): Guard {
             instead={outcome && noticeOf(outcome)}
             round={this.state.pendingRounds}
           >
-            <Guarded {...this.props} />
+            <Page {...this.props} />
           </RestingPage>
         );
       }
     };
+  };
 }
 
 export const shcExclusive = guard('shcExclusive');

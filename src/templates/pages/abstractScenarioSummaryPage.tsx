@@ -18,7 +18,7 @@ import { getController } from '../templateControllerFactory.ts';
 import { getControllerCreatorFromTemplateId } from '../templateRegistry.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
 import type { TemplateWizardController } from '../templateWizardController.ts';
-import { followingHome } from './followingHome.tsx';
+import { withUpToDateAnswers } from './upToDateAnswers.tsx';
 
 const { VIEW_TYPE } = staticConfig.generalStatic;
 
@@ -135,4 +135,4 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
   }
 }
 
-export const AbstractScenarioSummaryPage = followingHome(AbstractScenarioSummary);
+export const AbstractScenarioSummaryPage = withUpToDateAnswers(AbstractScenarioSummary);

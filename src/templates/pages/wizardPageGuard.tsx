@@ -1,9 +1,10 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
+import { useStore } from '../../ui/useHome.tsx';
 import { getController } from '../templateControllerFactory.ts';
 import { templateViewHolder } from '../templateViewHolder.ts';
-import { useHome, useStore } from './followingHome.tsx';
+import { useUpToDateAnswers } from './upToDateAnswers.tsx';
 
 // Links, reloads and steps back open a wizard's pages also while there is no view, or another template's. Such a page
 // would fail, or save over the wrong scenario.
@@ -33,7 +34,7 @@ const guardedBy =
       return isOpen ? <Guarded {...props} /> : null;
     }
     return function GuardedPage(props) {
-      useHome();
+      useUpToDateAnswers();
       if (!useLoadedHome()) return <MainContentPendingAnimation />;
       // The same page of another template is another page.
       return <Guard key={props.params.templateId} {...props} />;

@@ -6,7 +6,7 @@ import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
 import { followScrolling, scrollAreaOf } from '../pages/scrollArea.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { SvgButton } from '../svgButton.tsx';
-import { SelectionComponentStore } from './selectionComponentStore.ts';
+import { currentItems, SelectionComponentStore } from './selectionComponentStore.ts';
 
 export interface ChildSelectionPanelPageProps {
   params: { componentName?: string };
@@ -61,7 +61,7 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
           <MainContentFrame>
             {entry.newItemHeaderText && <ListItemInfo>{entry.newItemHeaderText}</ListItemInfo>}
             <MultiplePanelsPage
-              items={entry.items}
+              items={currentItems(entry.items)}
               selectedItem={entry.selectedItem}
               selectedChildItem={entry.selectedChildItem}
               hideCollapsible={entry.hideCollapsible}

@@ -4,16 +4,18 @@ import { Link } from '../link.tsx';
 import { ListItemLinkContent } from '../lists/listItems.tsx';
 import { SectionHeaderSmall } from '../lists/sectionHeaders.tsx';
 import {
+  currentItems,
   getChoicePagePath,
   SelectionComponentStore,
   type SelectionChild,
+  type SelectionItems,
   type SelectionParent,
 } from './selectionComponentStore.ts';
 
 export interface PanelSelectorProps {
   /** The key of the selection entry. */
   componentName: string;
-  items: SelectionParent[];
+  items: SelectionItems;
   selectedItem?: string;
   selectedChildItem?: string;
   /** A true answer: the owner has moved on itself. */
@@ -95,7 +97,8 @@ export class PanelSelector extends Component<PanelSelectorProps> {
 
   override render() {
     const { componentName, items, selectedItem, selectedChildItem, ...props } = this.props;
-    const child = props.selectedChildData ?? props.getChild?.(items, selectedItem, selectedChildItem);
+    const child =
+      props.selectedChildData ?? props.getChild?.(currentItems(items), selectedItem, selectedChildItem);
     return (
       <>
         {!props.hideSectionHeader && <SectionHeaderSmall>{props.sectionHeader}</SectionHeaderSmall>}

@@ -26,8 +26,14 @@ type SelectedCallback = (
   replace?: boolean,
 ) => void;
 
+/** A function where others may rename or remove what is offered, while somebody chooses. */
+export type SelectionItems = SelectionParent[] | (() => SelectionParent[]);
+
+export const currentItems = (items: SelectionItems): SelectionParent[] =>
+  typeof items === 'function' ? items() : items;
+
 export interface SelectionEntry {
-  items: SelectionParent[];
+  items: SelectionItems;
   selectedItem?: string;
   selectedChildItem?: string;
   selectedCallback?: SelectedCallback;
@@ -59,7 +65,7 @@ const entries = new Map<string, SelectionEntry>();
 export class SelectionComponentStore {
   static set(
     name: string,
-    items: SelectionParent[],
+    items: SelectionItems,
     selectedItem?: string,
     selectedChildItem?: string,
     selectedCallback?: SelectedCallback,

@@ -1,6 +1,5 @@
 import { type ComponentType, useSyncExternalStore } from 'react';
-import { getStore, type NamedStores, type StoreName } from '../../data/stores/storeRegistry.ts';
-import { templateViewHolder } from '../templateViewHolder.ts';
+import { getStore, type NamedStores, type StoreName } from '../data/stores/storeRegistry.ts';
 
 /** Draws again when the selected part has become another one. */
 export function useStore<N extends StoreName, T>(name: N, select: (state: NamedStores[N]['state']) => T): T {
@@ -11,15 +10,12 @@ export function useStore<N extends StoreName, T>(name: N, select: (state: NamedS
   );
 }
 
-/**
- * Draws a page of a wizard again when devices, rooms or plug-ins have changed, with its answers up to date. So the page
- * keeps nothing that it reads from the home: it reads while it draws.
- */
+/** Draws again when devices, rooms, rules or plug-ins have changed: their names, and who is still there. */
 export function useHome(): void {
   useStore('devices', ({ devices }) => devices);
   useStore('devices', ({ plugins }) => plugins);
   useStore('locations', ({ locations }) => locations);
-  templateViewHolder.followHome();
+  useStore('scenarios', ({ scenarios }) => scenarios);
 }
 
 export const followingHome = <P extends object>(Page: ComponentType<P>): ComponentType<P> =>
