@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { TestClient } from '../demo/testClient.ts';
 import { category, demo, openHome, pause, soon } from './phone.ts';
 
 type Away = (page: Page, minutes: number, meanwhile: () => Promise<unknown>) => Promise<void>;
@@ -22,6 +23,49 @@ test.each<[string, Away]>([
     demo.fail('GET', '/api/v1/message', { status: 500, times: 2 });
   });
   await soon(page, page.getByRole('dialog', { name: 'Smoke!' }));
+});
+
+test('after a pause every page shows what a phone shows that opens it then', async () => {
+  const client = await new TestClient(demo.origin).signIn('anna.berg');
+  const find = async (kind: string, wanted: string) => {
+    const record = (await client.get(kind)).find(({ name, config }: any) => (name ?? config.name) === wanted);
+    return { ...record, path: `${kind}/${record.id}` };
+  };
+  const room = await find('location', 'Kitchen');
+  const lamp = await find('device', 'Dining table');
+  const rule = await find('interaction', 'Good night');
+  const renameAll = async (sign: string) => {
+    for (const { path, ...record } of [room, lamp]) {
+      const config = { ...record.config, name: record.config.name + sign };
+      await client.send('PUT', path, { ...record, config });
+    }
+    const { path, ...record } = rule;
+    await client.send('PUT', path, { ...record, name: record.name + sign });
+  };
+
+  const [page, other] = await Promise.all([openHome(), openHome()]);
+  const text = (phone: Page) => phone.locator('main').innerText();
+  const addresses = [
+    '/home/LightingId',
+    '/myLocationsSettings',
+    '/heatingRoomSelectLocationPage',
+    '/editCategoryDevices/LightingId',
+    `/device/${lamp.id}`,
+    `/deviceSettings/${lamp.id}`,
+    // What it offers comes from the page before.
+    '/childSelectionPanelPage/1/-1/DeviceLocation',
+    `/editLocation/${room.id}`,
+    `/scenarioSummaryView/${rule.id}`,
+  ];
+  for (const [round, address] of addresses.entries()) {
+    await page.goto(`${demo.origin}/#${address}`);
+    await page.locator('main').waitFor();
+    const sign = ` §${round}`;
+    await pause(page, 1, () => renameAll(sign));
+    await other.goto(`${demo.origin}/#${address}`);
+    await expect.poll(() => text(other)).toContain(sign);
+    await vi.waitFor(async () => expect(await text(page), address).toBe(await text(other)), 60_000);
+  }
 });
 
 test('a category hidden on the tablet stays hidden when the phone hides another one', async () => {
