@@ -106,6 +106,8 @@ test('a failed upload goes with the next pass, with what was changed since', asy
 });
 
 test('a failed upload is sent again by itself, when the stream is open again at the latest', async () => {
+  // The waits differ by chance: with some, an upload would just be due when the stream closes.
+  const chance = vi.spyOn(Math, 'random').mockReturnValue(0.5);
   await store.load();
   vi.mocked(isConnectionOpen).mockReturnValue(true);
   vi.mocked(putUserStorageData).mockImplementation(offline);
@@ -124,6 +126,7 @@ test('a failed upload is sent again by itself, when the stream is open again at 
   expect(uploads()).toEqual([
     [orderEntry(7), versionEntry(5)].map((entry) => expect.objectContaining(entry)),
   ]);
+  chance.mockRestore();
 });
 
 test('an upload leaves alone what another phone changed while this one was not told', async () => {
