@@ -159,7 +159,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
   #header(title?: string): ReactNode {
     return (
       <PageHeader title={title}>
-        <SvgButton icon="cancel" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
+        <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#leave} />
       </PageHeader>
     );
   }

@@ -37,7 +37,7 @@ export class MyLocationsSettingsPage extends StoreConnectedPage<{}, { locations:
     return (
       <>
         <PageHeader title={coreLocalise('SettingsMyLocations')}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonCancel" onClick={() => this.goBack()} />
+          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
         </PageHeader>
         <MainContentFrame>
           {locations.length === 0 && (
