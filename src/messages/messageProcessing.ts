@@ -54,9 +54,12 @@ export function createMessageDictionaries(force = false): Promise<void> {
   return Promise.resolve();
 }
 
+/** Alerts that can wait for their texts: they never fill the screen. */
+const patientAlerts = new Set(['DeviceLowBattery', 'DeviceUnreachable']);
+
 /** Plug-ins have the texts. One may not have arrived, or none yet; what came from a removed device is no alarm any more. */
-function isAlarmWithoutPlugin({ class: messageClass, namespace }: Message, device?: Device): boolean {
-  if (messageClass !== messageClasses.ALERT) return false;
+function isAlarmWithoutPlugin({ class: messageClass, namespace, type }: Message, device?: Device): boolean {
+  if (messageClass !== messageClasses.ALERT || patientAlerts.has(getIdFromLinkPath(type))) return false;
   if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
   return device !== undefined && !entityCache.plugins.first(({ ProductType }) => ProductType === namespace);
 }

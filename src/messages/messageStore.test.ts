@@ -170,6 +170,7 @@ test('before the first plug-ins are here an alarm is told with what it has', asy
   await createMessageDictionaries(true);
   processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
   processMessageAndUpdateStores(message('m2', 'Battery'));
+  processMessageAndUpdateStores(message('m3', 'DeviceLowBattery', { class: 'Alert' }));
   vi.runAllTimers();
   expect(raised).toEqual(['takeover m1']);
   expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(/^Smoke detected \(/);
