@@ -1,12 +1,11 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getDeviceByCapabilityId, getNameOf } from '../data/domain/deviceHelpers.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { InfiniteScroll } from '../ui/lists/infiniteScroll.tsx';
 import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Base64Image } from './base64Image.tsx';
-import type { Thumbnail } from './cameraImageHelpers.ts';
+import { getCameraName, type Thumbnail } from './cameraImageHelpers.ts';
 import './imageGalleryGrid.css';
 
 export interface DayGroup {
@@ -41,9 +40,7 @@ export function ImageGalleryGrid(props: ImageGalleryGridProps) {
     >
       <Base64Image image={image} />
       <span>{toShcTime(timestamp).format(currentFormats().hour)}</span>
-      {selectedCameraId === AllCamerasId && (
-        <span>{getNameOf(getDeviceByCapabilityId(metadata?.cameraId ?? ''))}</span>
-      )}
+      {selectedCameraId === AllCamerasId && <span>{getCameraName(metadata?.cameraId)}</span>}
     </button>
   );
   const shown = imageData.reduce((sum, { images }) => sum + images.length, 0);
