@@ -81,7 +81,7 @@ function together<M extends object>(load: () => Promise<M>, ...names: (keyof M &
   for (const name of names) inside[name] = async () => (await load())[name] as ComponentType<any>;
 }
 
-/** For a screen that reads its path only once: a link may lead from one driver straight to another. */
+/** For a screen that reads its path only once: an address may lead from one driver, or rule, straight to another. */
 function anewForEachPath<M extends object>(load: () => Promise<M>, name: keyof M & string): void {
   inside[name] = async () => {
     const Screen = (await load())[name] as ComponentType<any>;
@@ -226,7 +226,7 @@ together(() => import('../../templates/ecoOverwrite/ecoOverwriteSetupPage.tsx'),
 together(() => import('../../templates/ecoOverwrite/ecoOverwriteInfoPage.tsx'), 'EcoOverwriteInfoPage');
 together(() => import('../../templates/pages/updateAbstractScenarioPage.tsx'), 'UpdateAbstractScenarioPage');
 together(() => import('../../templates/pages/editAbstractScenarioPage.tsx'), 'EditAbstractScenarioPage');
-together(
+anewForEachPath(
   () => import('../../templates/pages/abstractScenarioSummaryPage.tsx'),
   'AbstractScenarioSummaryPage',
 );
