@@ -11,13 +11,17 @@ import {
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { followingHome } from '../ui/useHome.tsx';
 import { DeviceReportPage } from './deviceReportPage.tsx';
 import { furnishReports, thing } from './reportFixtures.ts';
-import { ReportsPage } from './reportsPage.tsx';
+import { ReportsPage as ReportsScreen } from './reportsPage.tsx';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts', { spy: true });
 storeRegistration();
+
+/** As its route draws it. */
+const ReportsPage = followingHome(ReportsScreen);
 
 const activities = vi.mocked(getDeviceActivities);
 const subscriptions = vi.mocked(getInsightSubscriptions);

@@ -2,7 +2,7 @@ import { sortLocations } from '../data/domain/locationHelpers.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import type { InsightSubscription } from '../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Device, Location } from '../records/records.ts';
+import type { Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
@@ -13,7 +13,6 @@ import { ReportsTabs } from './reportsTabs.tsx';
 interface ReportsPageState {
   language: string;
   rooms: Location[];
-  devices: Record<string, Device>;
   categoryStatues: { categoryId: string; shouldCategoryCollapsed: boolean }[];
   subscriptions: InsightSubscription[];
   results: any[];
@@ -30,13 +29,6 @@ export class ReportsPage extends StoreConnectedPage<{}, ReportsPageState> {
     systemActions.updateInsightSubscriptions();
     this.connect('application', ({ language }) => ({ language }));
     this.connect('locations', ({ locations }) => ({ rooms: sortLocations(Object.values(locations)) }));
-    // Their names, rooms and reports are read where they are drawn.
-    this.connect(
-      'devices',
-      ({ devices }) => ({ devices }),
-      // The store also tells of every state of every device.
-      (next, current) => next.devices !== current.devices,
-    );
     this.connect('scrollState', ({ categoryStatues }) => ({ categoryStatues }));
     this.connect('insights', ({ subscriptions, results, loading, available, plugins }) => ({
       subscriptions,
