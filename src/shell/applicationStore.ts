@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { closeConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
@@ -67,12 +68,10 @@ const refused = (): void => {};
 function initialState(): ApplicationState {
   const { version } = staticConfig.constants;
   languageService.setLanguage(languageService.getCurrentLanguage());
-  const utcOffset = entityCache.utcOffset.get() ?? 0;
-  entityCache.utcOffset.set(utcOffset);
   entityCache.appVersion.setDefault(version);
   return {
     language: languageService.getCurrentLanguage(),
-    utcOffset,
+    utcOffset: getShcUtcOffsetAsMinutes(),
     credentials: undefined,
     serialNumber: undefined,
     currentVersion: version,

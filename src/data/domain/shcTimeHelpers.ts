@@ -2,6 +2,7 @@ import { memoize } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
+import { entityCache } from '../storage/entityCache.ts';
 import { isShcClassic21 } from './currentShc.ts';
 import { getShcConfig, getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
 import { type Dayjs, day, dayjs, minute, type TimeInput } from './time.ts';
@@ -34,14 +35,15 @@ const offsetReaderOf = memoize((timeZone: string): ((instant: number) => number)
 
 /**
  * In minutes, as the home's clock had it at that moment: in winter not as in summer. The unit's own clock counts, so
- * its present offset holds for all times where its zone is unknown or says something else.
+ * its present offset holds for all times where its zone is unknown or says something else. Before the unit has told its
+ * offset for the first time, there is the zone alone.
  */
 function getOffsetAt(instant: number): number {
-  const present = getShcUtcOffsetAsMinutes();
+  const present = entityCache.utcOffset.get();
   const { timeZone } = getShcConfig() ?? {};
   const readOffset = timeZone ? offsetReaderOf(timeZone) : undefined;
-  if (!readOffset || Number.isNaN(instant) || readOffset(Date.now()) !== present) return present;
-  return readOffset(instant);
+  const isOfZone = readOffset && (present === undefined || readOffset(Date.now()) === present);
+  return isOfZone && !Number.isNaN(instant) ? readOffset(instant) : (present ?? 0);
 }
 
 /**

@@ -76,6 +76,7 @@ test('days are those of the home, in the language of the app', () => {
 
 test.each([
   ['Europe/Berlin', 60, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],
+  ['Europe/Berlin', undefined, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],
   ['America/New_York', -240, 'Jul 1, 2025 08:00', 'Jan 1, 2026 07:00'],
   ['Asia/Tokyo', 540, 'Jul 1, 2025 21:00', 'Jan 1, 2026 21:00'],
   ['Asia/Kolkata', 330, 'Jul 1, 2025 17:30', 'Jan 1, 2026 17:30'],

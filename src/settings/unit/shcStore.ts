@@ -93,10 +93,11 @@ export class ShcStore extends Store<ShcState> {
 
   #applyOffset({ utcOffset: told }: ShcSettings): number {
     this.#offsetKnown ||= typeof told === 'number';
-    const kept = this.#offsetKnown ? this.state.utcOffset : (entityCache.utcOffset.get() ?? 0);
+    const kept = this.#offsetKnown ? this.state.utcOffset : entityCache.utcOffset.get();
     const utcOffset = typeof told === 'number' ? told : kept;
-    systemActions.setUtcOffset(utcOffset);
-    return utcOffset;
+    // As long as no unit has told one, it isn't 0 but unknown.
+    if (utcOffset !== undefined) systemActions.setUtcOffset(utcOffset);
+    return utcOffset ?? 0;
   }
 
   onInitialized(): void {
