@@ -57,11 +57,21 @@ export function createMessageDictionaries(force = false): Promise<void> {
 /** Alerts that can wait for their texts: they never fill the screen. */
 const patientAlerts = new Set(['DeviceLowBattery', 'DeviceUnreachable']);
 
+/** Several plug-ins may share a product: that one of them is here doesn't mean that the one with the texts is. */
+function isPluginMissing(product?: string): boolean {
+  const { pluginMetadata, plugins, rawPlugins } = entityCache;
+  const here = new Set(rawPlugins.all().map(({ id }) => id));
+  return (
+    !plugins.first(({ ProductType }) => ProductType === product) ||
+    Object.keys(pluginMetadata.get() ?? {}).some((id) => !here.has(id))
+  );
+}
+
 /** Plug-ins have the texts. One may not have arrived, or none yet; what came from a removed device is no alarm any more. */
 function isAlarmWithoutPlugin({ class: messageClass, namespace, type }: Message, device?: Device): boolean {
   if (messageClass !== messageClasses.ALERT || patientAlerts.has(getIdFromLinkPath(type))) return false;
   if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
-  return device !== undefined && !entityCache.plugins.first(({ ProductType }) => ProductType === namespace);
+  return device !== undefined && isPluginMissing(namespace);
 }
 
 const alarmWithoutTexts = () => ({

@@ -6,6 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getAllMessages, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
@@ -182,9 +183,17 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   void entityCache.devices.set({ d1: { id: 'd1', type: 'Detector', config: {} } as Device });
   processMessageAndUpdateStores(message('m1', 'SmokeDetected', alarm));
   processMessageAndUpdateStores(message('m2', 'SmokeDetected', { ...alarm, devices: ['/device/removed'] }));
+  // Another plug-in of the same product is here.
+  entityCache.plugins.set([{ id: 'Lamps', ProductType: 'Smoke.ORX' } as PluginRecord]);
+  processMessageAndUpdateStores(message('m3', 'Unheard', alarm));
+  void entityCache.pluginMetadata.set({ Smoke: { type: 'device', versions: {} } });
+  processMessageAndUpdateStores(message('m4', 'SmokeDetected', alarm));
+  entityCache.pluginMetadata.unload();
+  entityCache.plugins.set([]);
   void entityCache.devices.undefine('d1');
   vi.runAllTimers();
-  expect(raised).toEqual(['takeover m1']);
+  expect(messages.state.messages.map(({ message: { id } }) => id).sort()).toEqual(['m1', 'm4']);
+  expect(raised).toContain('takeover m1');
 });
 
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {
