@@ -1,6 +1,11 @@
 import type { ManipulateType } from 'dayjs';
-import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
-import { clockAtHome, currentFormats, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
+import {
+  clockAtHome,
+  currentFormats,
+  getPresentOffset,
+  toShcTime,
+  whenAtHome,
+} from '../data/domain/shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 import { useTimely } from '../ui/today.ts';
@@ -109,7 +114,7 @@ export const usePresentStart = (period: string): number =>
   useTimely(() => (periodOf(period) ? getStartDate(period) : 0));
 
 /** Of the present, in milliseconds. */
-export const getTZDifference = (): number => getShcUtcOffsetAsMinutes() * minute;
+export const getTZDifference = (): number => getPresentOffset() * minute;
 
 /** For the back end. */
 export const getNetworkDate = (time: number, period?: string): string =>

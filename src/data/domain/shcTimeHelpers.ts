@@ -4,7 +4,7 @@ import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { isShcClassic21 } from './currentShc.ts';
-import { getShcConfig, getShcUtcOffsetAsMinutes } from './shcDeviceHelpers.ts';
+import { getShcConfig } from './shcDeviceHelpers.ts';
 import { type Dayjs, day, dayjs, minute, type TimeInput } from './time.ts';
 
 const quarter = 15 * minute;
@@ -45,6 +45,9 @@ function getOffsetAt(instant: number): number {
   const isOfZone = readOffset && (present === undefined || readOffset(Date.now()) === present);
   return isOfZone && !Number.isNaN(instant) ? readOffset(instant) : (present ?? 0);
 }
+
+/** In minutes. */
+export const getPresentOffset = (): number => getOffsetAt(Date.now());
 
 /**
  * A moment as the home's clock showed it. Text without an offset counts as UTC. For other days than its own go by
@@ -96,11 +99,11 @@ export const formatTime = (timeOfDay: string): string | undefined =>
 
 /** The central unit's local time of day, today in UTC, as the UTC date and time. */
 export const getUtcTimeFromShcTime = (timeOfDay: string): string | undefined =>
-  readTimeOfDay(timeOfDay)?.subtract(getShcUtcOffsetAsMinutes(), 'minute').format('YYYY-MM-DD[T]HH:mm:ss[Z]');
+  readTimeOfDay(timeOfDay)?.subtract(getPresentOffset(), 'minute').format('YYYY-MM-DD[T]HH:mm:ss[Z]');
 
 /** At the present offset: the date of a time of day says nothing. */
 export const getShcTimeFromUtcTime = (time: TimeInput): string =>
-  dayjs.utc(time).utcOffset(getShcUtcOffsetAsMinutes()).format(timeFormat);
+  dayjs.utc(time).utcOffset(getPresentOffset()).format(timeFormat);
 
 // Rules keep times of day in UTC on the oldest units, and as the unit's local time on all others.
 

@@ -9,6 +9,7 @@ import {
   getBackendTimeFromShcTime,
   getDayOfWeek,
   getShcTimeFromBackendTime,
+  getPresentOffset,
   getShcTimeFromUtcTime,
   getUtcTimeFromShcTime,
   startOfDayAtHome,
@@ -88,6 +89,8 @@ test.each([
   standIn(timeZone, utcOffset);
   expect(['2025-07-01T12:00Z', '2026-01-01T12:00Z'].map(toShcTimeString)).toEqual([summer, winter]);
   expect(toShcTimeString('soon')).toBe('Invalid Date');
+  // In March, as the clock of these tests says.
+  expect(getPresentOffset()).toBe(utcOffset ?? 60);
 });
 
 test.each([
