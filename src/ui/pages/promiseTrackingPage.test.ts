@@ -47,6 +47,15 @@ test('a page goes on working after it has cancelled everything', async () => {
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([0, 1]);
 });
 
+test('a page that stays for days holds no answers', async () => {
+  const page = shownPage();
+  page.repeat(() => {}, 1000);
+  const [timer] = page.promises;
+  await Promise.allSettled([page.watch(Promise.resolve('picture')), page.watch(Promise.reject({}))]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(page.promises).toEqual([timer]);
+});
+
 test('a write resolves with the events that confirm it, however early they come', async () => {
   const page = shownPage();
   const request = Promise.withResolvers<void>();

@@ -1,4 +1,4 @@
-import { partition } from 'es-toolkit';
+import { partition, pull } from 'es-toolkit';
 import { Component } from 'react';
 import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -97,6 +97,9 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   watch<T>(promise: Promise<T>): Promise<T> {
     const handle = this.include(cancelable(promise));
     this.#watches.add(handle);
+    // A page may stay for days, and a handle holds its answer.
+    const forget = () => void pull(this.promises, [handle]);
+    handle.promise.then(forget, forget);
     return handle.promise;
   }
 
