@@ -102,8 +102,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.state = { pendingOperation: false, customDataForConfigureUI: [] };
     this.connect('devices', ({ devices }) => {
       const device = devices[devSettingsId];
-      // Edits that are being saved must not jump back to what the device still has.
-      if (device && !this.state.pendingOperation) followDevice(device);
+      if (device) followDevice(device);
       return { device };
     });
     this.connect('locations', () => ({}));

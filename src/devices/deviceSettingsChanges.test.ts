@@ -3,7 +3,7 @@ import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.t
 import { deleteUnsavedChanges, deviceSettingsTracker, hasUnsavedChanges } from './deviceSettingsChanges.ts';
 
 test('dropped edits leave the saved values, and the choices are made anew', () => {
-  deviceSettingsTracker.setDefault({ name: 'Lamp' });
+  deviceSettingsTracker.follow({ name: 'Lamp' });
   deviceSettingsTracker.setChange('name', 'Lantern');
   SelectionComponentStore.set('DeviceLocation', [], 'hall');
   expect(hasUnsavedChanges()).toBe(true);

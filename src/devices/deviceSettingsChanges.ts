@@ -52,8 +52,8 @@ export const canSaveChanges = (): boolean =>
 const noEdits = () => ({ capabilityConfigChanges: {}, deviceConfig: {}, tagChanges: {}, custom: {} });
 
 export function deleteUnsavedChanges(): void {
+  deviceSettingsTracker.follow(noEdits());
   deviceSettingsTracker.resetAll();
-  deviceSettingsTracker.setDefault(noEdits());
   isPluginValid = true;
   for (const choice of ['CategoryType', 'DeviceLocation']) SelectionComponentStore.deleteComponent(choice);
 }
@@ -69,16 +69,12 @@ export function claimChangesFor(deviceId: string): void {
 /** Follows the device wherever the user has changed nothing. */
 export function followDevice(device: Device): void {
   const { tags, location } = device;
-  const values: DeviceSettingsValues = {
+  deviceSettingsTracker.follow({
     ...noEdits(),
     name: getDeviceName(device.id),
     typeCategory: tags?.typeCategory ?? '',
     type: tags?.type ?? '',
     location: getIdFromLinkPath(location),
     loggingSwitch: getAllConfigs(device.id).some(({ config }) => config?.activityLogActive),
-  };
-  for (const [field, value] of Object.entries(values)) {
-    const key = field as keyof DeviceSettingsValues;
-    if (!deviceSettingsTracker.isChanged(key)) deviceSettingsTracker.setDefault({ [key]: value });
-  }
+  });
 }

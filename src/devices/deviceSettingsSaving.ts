@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual, noop, omit } from 'es-toolkit';
+import { cloneDeep, isEqual, isUndefined, noop, omit, omitBy, uniq } from 'es-toolkit';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { updateCapabilityConfigOnClientSide } from '../data/domain/capabilityHelpers.ts';
 import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
@@ -34,29 +34,13 @@ export async function checkCamera(device: Device, announce: Announce): Promise<N
   return (await callPluginForPromise<NamedValue[]>(validate, IP, password, username)) ?? [];
 }
 
-type Field = keyof DeviceSettingsValues;
+type Edits = Partial<DeviceSettingsValues>;
 
-/** Edits count as saved while their step is under way; a step that fails gives them back. */
-async function committing(fields: Field[], step: () => Promise<void>): Promise<void> {
-  const former = fields.map((field) => [field, tracker.getDefault(field)] as const);
-  try {
-    await step();
-  } catch (error) {
-    Object.assign(tracker.defaultValue, Object.fromEntries(former));
-    throw error;
-  }
-}
-
-function saveCustomSettings(device: Device): Promise<void> {
-  return committing(['custom'], async () => {
-    let saved: Promise<unknown> | undefined;
+const saveCustomSettings = (device: Device): Promise<void> =>
+  tracker.send(({ custom }) => {
     const save = supportedDeviceOf(device)?.ConfigureUi?.JsSaveFunction;
-    tracker.save('custom', (changes) => {
-      saved = callPluginForPromise(save, { device, changes });
-    });
-    await saved;
-  });
-}
+    return custom && callPluginForPromise(save, { device, changes: custom });
+  }, 'custom');
 
 const readCapabilitiesAnew = (deviceId: string) =>
   askBriefly(
@@ -65,61 +49,50 @@ const readCapabilitiesAnew = (deviceId: string) =>
     ),
   );
 
-function saveCapabilityConfig({ id }: Device): Promise<void> {
-  return committing(['capabilityConfigChanges', 'loggingSwitch'], async () => {
-    if (!tracker.isChanged('capabilityConfigChanges') && !tracker.isChanged('loggingSwitch')) return;
-    await readCapabilitiesAnew(id);
-    const configs = getAllConfigs(id);
-    const changed = new Set<string>();
-    const change = (name: string, value: unknown) =>
-      setCapabilityConfig(configs, { name, value }).forEach((capabilityId) => changed.add(capabilityId));
-    tracker.save('capabilityConfigChanges', (changes) => {
-      for (const [name, value] of Object.entries(changes)) change(name, value);
-    });
-    tracker.save('loggingSwitch', (isOn) => change('activityLogActive', isOn));
-    if (changed.size === 0) return;
-    const results = await updateCapabilityConfigsOnServer([...changed]);
-    if (results.length < changed.size) throw new Error('The unit did not save all settings of a device');
-  });
+async function writeCapabilityConfigs(id: string, edits: Edits): Promise<void> {
+  const { capabilityConfigChanges, loggingSwitch } = edits;
+  const logging = loggingSwitch !== undefined && { activityLogActive: loggingSwitch };
+  const values = { ...capabilityConfigChanges, ...logging };
+  if (isEqual(values, {})) return;
+  await readCapabilitiesAnew(id);
+  const configs = getAllConfigs(id);
+  const changed = uniq(
+    Object.entries(values).flatMap(([name, value]) => setCapabilityConfig(configs, { name, value })),
+  );
+  if (changed.length === 0) return;
+  const results = await updateCapabilityConfigsOnServer(changed);
+  if (results.length < changed.length) throw new Error('The unit did not save all settings of a device');
 }
 
 /** The record with all edits that it can hold. */
-function changedRecord(device: Device): Device {
+function changedRecord(device: Device, edits: Edits): Device {
+  const { name, typeCategory, type, location, tagChanges, deviceConfig } = edits;
   const copy = cloneDeep(device);
-  tracker.save('name', (name) => (copy.config.name = name));
+  if (name !== undefined) copy.config.name = name;
   if (isVrcc(device)) return copy;
-  const setTag = (tag: string, value: unknown) => {
-    copy.tags ??= {};
-    updateDeviceTag(copy, tag, value);
-  };
-  tracker.save('typeCategory', (id) => setTag('typeCategory', id));
-  tracker.save('type', (id) => setTag('type', id));
-  tracker.save('location', (id) => (copy.location = `/location/${id}`));
-  tracker.save('tagChanges', (tags) => Object.entries(tags).forEach(([tag, value]) => setTag(tag, value)));
-  tracker.save('deviceConfig', ({ password, ...config }) => {
-    Object.assign(copy.config, config);
-    // Sent once, never stored.
-    if (password) copy.volatile = { password };
-  });
+  const tags = { ...omitBy({ typeCategory, type }, isUndefined), ...tagChanges };
+  if (!isEqual(tags, {})) copy.tags ??= {};
+  for (const [tag, value] of Object.entries(tags)) updateDeviceTag(copy, tag, value);
+  if (location !== undefined) copy.location = `/location/${location}`;
+  const { password, ...config } = deviceConfig ?? {};
+  Object.assign(copy.config, config);
+  // Sent once, never stored.
+  if (password) copy.volatile = { password };
   return copy;
 }
 
-const recordFields: Field[] = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'];
-
-function saveRecord({ id }: Device): Promise<void> {
-  return committing(recordFields, async () => {
-    const told = await askBriefly(getDevice(id));
-    if (told) addOrUpdateDevice(told);
-    const stored = entityCache.devices.get(id);
-    const changed = stored && changedRecord(stored);
-    if (!changed || isEqual(changed, stored)) return;
-    // The event may come before the answer. The cache takes the record from it.
-    const updated = waitForDeviceUpdated(id);
-    // When the request fails, the wait still runs out, with nobody listening.
-    updated.catch(noop);
-    await putDevice(changed);
-    await updated;
-  });
+async function writeRecord(id: string, edits: Edits): Promise<void> {
+  const told = await askBriefly(getDevice(id));
+  if (told) addOrUpdateDevice(told);
+  const stored = entityCache.devices.get(id);
+  const changed = stored && changedRecord(stored, edits);
+  if (!changed || isEqual(changed, stored)) return;
+  // The event may come before the answer. The cache takes the record from it.
+  const updated = waitForDeviceUpdated(id);
+  // When the request fails, the wait still runs out, with nobody listening.
+  updated.catch(noop);
+  await putDevice(changed);
+  await updated;
 }
 
 /** Saves all edits, one kind after the other. Rejects with the first failure; what was saved before stays saved. */
@@ -129,7 +102,12 @@ export async function saveDeviceSettings(device: Device, announce: Announce): Pr
   announce('AdditionalSettingsUpdateMessageTag');
   if (tracker.isChanged('location')) await remapHeatingCircuits(device.id, tracker.getDefault('location'));
   announce('SaveCapabilityMessageTag');
-  await saveCapabilityConfig(device);
+  await tracker.send(
+    (edits) => writeCapabilityConfigs(device.id, edits),
+    'capabilityConfigChanges',
+    'loggingSwitch',
+  );
   announce('SaveDeviceMessageTag');
-  await saveRecord(device);
+  const recordFields = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'] as const;
+  await tracker.send((edits) => writeRecord(device.id, edits), ...recordFields);
 }

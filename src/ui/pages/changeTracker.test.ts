@@ -22,24 +22,73 @@ test('members are appended to a copy, also where nothing was', () => {
   expect(tracker.getCurrent('tags')).toBeUndefined();
 });
 
-test('saving hands over each changed value once', () => {
+test('a reset gives the stored value back, and the edit to who asks', () => {
   const tracker = new ChangeTracker({ name: 'Hall', on: false });
   tracker.toggle('on');
-  const callbacks = { name: vi.fn(), on: vi.fn() };
-  tracker.saveAll(callbacks);
-  tracker.saveAll(callbacks);
-  expect(callbacks.name).not.toHaveBeenCalled();
-  expect(callbacks.on.mock.calls).toEqual([[true]]);
-  tracker.setChange('name', 'Cellar');
-  expect(tracker.reset('name')).toBe('Cellar');
-  expect(tracker.getCurrent('name')).toBe('Hall');
+  expect([tracker.reset('on'), tracker.getCurrent('on')]).toEqual([true, false]);
+});
+
+test('only what was changed is sent, and counts as stored once it is written', async () => {
+  const tracker = new ChangeTracker({ name: 'Ben', rights: 'all', phone: '1' });
+  tracker.setChange('name', 'Benno');
+  tracker.setChange('phone', '2');
+  const write = vi.fn().mockRejectedValueOnce(new Error('refused'));
+  await expect(tracker.send(write)).rejects.toThrow('refused');
+  expect(tracker.isChanged('name')).toBe(true);
+  await tracker.send(write, 'phone', 'rights');
+  expect([tracker.isChanged('name'), tracker.isChanged('phone')]).toEqual([true, false]);
+  await tracker.send(write);
+  expect(tracker.hasChanges).toBe(false);
+  expect(write.mock.calls).toEqual([[{ name: 'Benno', phone: '2' }], [{ phone: '2' }], [{ name: 'Benno' }]]);
+});
+
+const guest = { name: 'Ben', rights: 'all' };
+type GuestForm = ChangeTracker<typeof guest>;
+
+test.each<[string, (tracker: GuestForm) => void, typeof guest, typeof guest]>([
+  [
+    'he types on',
+    (form) => form.setChange('name', 'B.'),
+    { name: 'B.', rights: 'all' },
+    { name: 'Benno', rights: 'all' },
+  ],
+  ['he takes it back', (form) => form.setChange('name', 'Ben'), guest, { name: 'Benno', rights: 'all' }],
+  [
+    'another phone changes both',
+    (form) => {
+      form.follow({ name: 'Benno', rights: 'none' });
+      form.follow({ name: 'Benjamin' });
+    },
+    { name: 'Benjamin', rights: 'none' },
+    { name: 'Benjamin', rights: 'none' },
+  ],
+  ['he drops his edits', (form) => form.resetAll(), guest, guest],
+  [
+    'the form shows somebody else',
+    (form) => {
+      form.claim('clara');
+      form.follow({ name: 'Clara', rights: 'none' });
+      form.setChange('name', 'Claire');
+    },
+    { name: 'Claire', rights: 'none' },
+    { name: 'Clara', rights: 'none' },
+  ],
+])('while a name is being saved, %s', async (_, meanwhile, current, stored) => {
+  const tracker: GuestForm = new ChangeTracker({ ...guest });
+  tracker.setChange('name', 'Benno');
+  const answer = Promise.withResolvers<void>();
+  const saved = tracker.send(() => answer.promise);
+  meanwhile(tracker);
+  answer.resolve();
+  await saved;
+  expect([tracker.currentValue, tracker.defaultValue]).toEqual([current, stored]);
 });
 
 test('the edits of one record or account never reach the next', () => {
   const rights = { read: true };
   const tracker = new ChangeTracker<Record<string, any>>({ rights, name: '' });
   const edit = () => {
-    tracker.setDefault({ name: 'Ben', phone: '1' });
+    tracker.follow({ name: 'Ben', phone: '1' });
     tracker.getCurrent('rights').read = false;
     tracker.setChange('name', 'Benjamin');
   };

@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual } from 'es-toolkit';
+import { cloneDeep, isEqual, pickBy } from 'es-toolkit';
 import { onDeInitialize } from '../../data/deInitialisation.ts';
 
 type Fields = Record<string, any>;
@@ -12,6 +12,8 @@ export class ChangeTracker<F extends Fields = Fields> {
   currentValue: F;
   readonly #first: F;
   #claimedBy: unknown;
+  /** Another one each time the form begins anew. */
+  #round = {};
 
   constructor(values: F) {
     this.#first = cloneDeep(values);
@@ -29,11 +31,11 @@ export class ChangeTracker<F extends Fields = Fields> {
     Object.assign(this.currentValue, values);
   }
 
-  /** The values were saved elsewhere. Those that are edited here stay edited. */
-  follow(values: F): void {
+  /** The values as they are stored. Those that are edited here stay edited. */
+  follow(values: Partial<F>): void {
     for (const field of Object.keys(values) as (keyof F)[]) {
-      if (!this.isChanged(field)) this.currentValue[field] = values[field];
-      this.defaultValue[field] = values[field];
+      if (!this.isChanged(field)) this.currentValue[field] = values[field]!;
+      this.defaultValue[field] = values[field]!;
     }
   }
 
@@ -69,22 +71,31 @@ export class ChangeTracker<F extends Fields = Fields> {
   }
 
   resetAll(): void {
+    this.#round = {};
     for (const field of Object.keys(this.currentValue)) this.reset(field);
   }
 
-  save<K extends keyof F>(field: K, onChanged: (value: F[K]) => void): void {
-    if (!this.isChanged(field)) return;
-    const value = this.currentValue[field];
-    this.defaultValue[field] = value;
-    onChanged(value);
-  }
-
-  saveAll(callbacks: { [K in keyof F]: (value: F[K]) => void }): void {
-    for (const field of Object.keys(this.currentValue)) this.save(field, callbacks[field]!);
+  /**
+   * Hands out what was changed, of all fields or of those that are named. Once it is written, these values count as
+   * stored, unless something newer was read meanwhile, or the form has begun anew.
+   */
+  async send(write: (edits: Partial<F>) => unknown, ...fields: (keyof F)[]): Promise<void> {
+    const edits = pickBy(
+      this.currentValue,
+      (_, field) => this.isChanged(field) && (fields.length === 0 || fields.includes(field)),
+    );
+    const former = { ...this.defaultValue };
+    const round = this.#round;
+    await write(edits);
+    if (round !== this.#round) return;
+    for (const field of Object.keys(edits) as (keyof F)[]) {
+      if (isEqual(this.defaultValue[field], former[field])) this.defaultValue[field] = edits[field]!;
+    }
   }
 
   /** Back to the values of its creation, in place. */
   restart(): void {
+    this.#round = {};
     for (const values of [this.defaultValue, this.currentValue]) {
       for (const field of Object.keys(values)) delete values[field];
       Object.assign(values, cloneDeep(this.#first));
