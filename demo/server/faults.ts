@@ -3,7 +3,9 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { Answer, lateBodies, lostAnswers, Refusal, send } from './answers.ts';
 
 interface Failure {
+  /** Without one it is a gateway that answers: in plain text, or in JSON of its own. */
   errorcode?: number;
+  json?: boolean;
   status?: number;
   description?: string;
   data?: unknown;
@@ -27,13 +29,13 @@ export class Faults {
   #clearings = 0;
 
   fail(method: string, pattern: string, failure: Failure = {}): void {
-    const { errorcode, status = 400, description = 'Made to fail', data, retryAfter, times = 1 } = failure;
+    const { errorcode, json = errorcode !== undefined, status = 400, data, retryAfter, times = 1 } = failure;
+    const { description = 'Made to fail' } = failure;
     const headers: Record<string, string> =
       retryAfter === undefined ? {} : { 'Retry-After': `${retryAfter}` };
-    const answer =
-      errorcode === undefined
-        ? new Answer(description, 'text/plain', status, headers)
-        : new Answer(JSON.stringify({ errorcode, description, data }), 'application/json', status, headers);
+    const answer = json
+      ? new Answer(JSON.stringify({ errorcode, description, data }), 'application/json', status, headers)
+      : new Answer(description, 'text/plain', status, headers);
     this.#add(method, pattern, times, async (response) => {
       send(response, answer);
       return 'answered';

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import {
@@ -9,7 +10,7 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { installAndConfirm, isInstallationLate, isProductReadyToUse } from '../plugins/productOperations.ts';
+import { installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -104,7 +105,7 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     if (errorcode === errorCodes.termsAndConditions) {
       return <TermsAcceptanceModal show onAccept={() => void this.#showTerms()} onClose={this.#giveUp} />;
     }
-    if (isInstallationLate(error)) {
+    if (failureOf(error) === 'unheard') {
       return (
         <WarningModal
           show

@@ -1,7 +1,7 @@
-import { isFinal } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { updateMessageReadStatus } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import type { Message } from '../records/records.ts';
@@ -26,7 +26,7 @@ export async function markAsRead({ id }: Pick<Message, 'id'>): Promise<void> {
     actions.markMessageAsRead(id);
   } catch (error) {
     log.error('updateMessageReadStatus error', error);
-    isSettled = isFinal(error);
+    isSettled = failureOf(error) === 'refused';
   }
   if (isSettled && Credentials.accountName === account) forget(id);
 }

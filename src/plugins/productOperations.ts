@@ -1,16 +1,13 @@
 import { cloneDeep } from 'es-toolkit';
-import { staticConfig } from '../config/staticConfig.ts';
 import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
-import type { ErrorRecord, Product } from '../records/records.ts';
+import type { Product } from '../records/records.ts';
 import { isAddIn } from './devicePluginMetadata.ts';
 import { getProduct, getProductsOf, isProductActive, isSet } from './productHelpers.ts';
-
-const { errorCodes } = staticConfig;
 
 const exactly = (wanted: string) => (product: Product) => product.type === wanted;
 
@@ -44,10 +41,6 @@ export function installAndConfirm(type: string): Promise<void> {
   installations.set(key, installation);
   return installation;
 }
-
-/** Whether the unit may still bring a product that could not be confirmed: it has not refused it, only nobody heard of it. */
-export const isInstallationLate = ({ errorcode }: Partial<ErrorRecord> = {}): boolean =>
-  errorcode === errorCodes.serviceTimeout || errorcode === errorCodes.brokenPipe;
 
 export const activateProduct = (type: string) => server.activateProduct(type);
 /** Every product without a type. */

@@ -23,6 +23,8 @@ const granted =
   async () =>
     Response.json({ access_token: access, refresh_token: refresh || undefined, expires_in: expires });
 const refused = (errorcode: number) => async () => Response.json({ errorcode }, { status: 400 });
+const answered = (body: string, type: string, status: number) => async () =>
+  new Response(body, { status, headers: { 'Content-Type': type } });
 const networkFailure = () => Promise.reject(new TypeError('no network'));
 
 beforeEach(() => {
@@ -73,8 +75,24 @@ test('short failures are repeated after 1 s and 3 s; a longer one does not count
   expect(fetched).toHaveBeenCalledTimes(6);
 });
 
+test.each([
+  ['a gateway that answers in JSON', '{"message":"Internal server error"}', 'application/json', 502],
+  ['a gateway that answers with a page', '<html>', 'text/html', 502],
+  ['too many requests', '{"message":"Slow down"}', 'application/json', 429],
+  ['a page in place of a token', '<html>', 'text/html', 200],
+])('%s signs nobody out', async (_case, body, type, status) => {
+  answers.push(...Array(3).fill(answered(body, type, status)));
+  const unreachable = expect(refreshToken()).rejects.toMatchObject({
+    errorcode: staticConfig.errorCodes.brokenPipe,
+  });
+  await vi.advanceTimersByTimeAsync(4000);
+  await unreachable;
+});
+
 test('a refusal, or a token that cannot be read, ends it at once', async () => {
   answers.push(refused(staticConfig.errorCodes.invalidTokenRequest));
+  expect(await refreshToken()).toBe(false);
+  answers.push(answered('{"error":"invalid_grant"}', 'application/json', 400));
   expect(await refreshToken()).toBe(false);
   answers.push(granted({ ...token('second'), access: 'unreadable' }));
   expect(await refreshToken()).toBe(false);

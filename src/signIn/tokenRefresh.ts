@@ -2,28 +2,36 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { refreshToken as requestToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
 import { authenticate } from '../signIn/authentication.ts';
 import { prepareDataForRefresh, prepareRequestPayload } from '../signIn/tokenRequestBodies.ts';
 
 const retryAfter = [1000, 3000];
 
-/** Failures that say nothing about the token. A time-out carries the code of an expired token when it had run out. */
-const passingFailures = [
-  'brokenPipe',
-  'serviceTimeout',
-  'tokenLifeTimeExpired',
-  'unknownError',
-  'serviceUnavailable',
-  'serviceBusy',
-] as const;
-
-const isPassing = (error: { errorcode?: number } | undefined): boolean =>
-  passingFailures.some((name) => staticConfig.errorCodes[name] === error?.errorcode);
-
 const getRefreshToken = (): string | undefined =>
   entityCache.credentials.get()?.refresh || Credentials.refreshToken;
+
+const outOfReach: ErrorRecord = {
+  errorcode: staticConfig.errorCodes.brokenPipe,
+  description: 'The sign-in server is out of reach.',
+};
+
+function signInWith(answer: TokenAnswer, sent: string): boolean {
+  try {
+    authenticate({
+      access: answer.access_token,
+      expires: answer.expires_in,
+      refresh: answer.refresh_token ?? sent,
+    });
+    return true;
+  } catch (error) {
+    log.warn('The refreshed token cannot be used', error);
+    return false;
+  }
+}
 
 async function refresh(sent: string): Promise<boolean> {
   const { encodedClient } = staticConfig.constants;
@@ -38,17 +46,10 @@ async function refresh(sent: string): Promise<boolean> {
     }
     // Another token in its place comes from a new sign-in, which the answer to the old one must not touch.
     if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
-    if (answer) {
-      authenticate({
-        access: answer.access_token,
-        expires: answer.expires_in,
-        refresh: answer.refresh_token ?? sent,
-      });
-      return true;
-    }
-    if (!isPassing(failure)) return false;
+    if (answer) return signInWith(answer, sent);
+    if (failureOf(failure) === 'refused') return false;
     const wait = retryAfter[attempt];
-    if (wait === undefined) throw failure;
+    if (wait === undefined) throw outOfReach;
     await delay(wait).promise;
     if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
   }
@@ -70,18 +71,7 @@ export function refreshToken(): Promise<boolean> {
   const end = () => {
     if (running === mine) running = undefined;
   };
-  refresh(token).then(
-    (success) => {
-      end();
-      mine.resolve(success);
-    },
-    (error) => {
-      end();
-      if (isPassing(error)) return mine.reject(error);
-      log.warn('The refreshed token cannot be used', error);
-      mine.resolve(false);
-    },
-  );
+  refresh(token).finally(end).then(mine.resolve, mine.reject);
   return mine.promise;
 }
 

@@ -4,6 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { createRelationship, createVShcRelationship } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
@@ -15,8 +16,7 @@ async function renewToken(): Promise<true> {
   throw new Error('The token could not be renewed after the registration');
 }
 
-const { serviceTimeout, brokenPipe, registrationFailure } = staticConfig.errorCodes;
-const uncertain = [serviceTimeout, brokenPipe, registrationFailure];
+const { registrationFailure } = staticConfig.errorCodes;
 
 /**
  * An answer can get lost on its way, and the next try is refused then: the unit belongs to this very account. The
@@ -26,7 +26,7 @@ async function bind(request: Promise<unknown>, isBound: () => boolean): Promise<
   try {
     await request;
   } catch (error: any) {
-    if (!uncertain.includes(error?.errorcode)) throw error;
+    if (failureOf(error) === 'refused' && error?.errorcode !== registrationFailure) throw error;
     const isRenewed = await platformAdapter.refreshToken().catch(() => false);
     if (!isRenewed || !isBound()) throw error;
   }

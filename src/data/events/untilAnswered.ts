@@ -1,31 +1,16 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { Credentials } from '../transport/credentials.ts';
+import { failureOf } from '../transport/failureOf.ts';
 import { delay, growingWait } from '../transport/promiseUtils.ts';
 import { isConnectionOpen } from './webSocketConnection.ts';
 
 const signedInHome = () => `${Credentials.session} ${Credentials.serialNumber}`;
 
-const { errorCodes } = staticConfig;
-
-/** Asked again, the back end would say the same. Any other failure may pass. */
-const finalRefusals = new Set<unknown>([
-  errorCodes.accessNotAllowed,
-  errorCodes.entityNotFound,
-  errorCodes.invalidParameter,
-  errorCodes.missingArgument,
-  errorCodes.requestContentInvalid,
-  errorCodes.unsupportedRequest,
-  errorCodes.userHasNoShc,
-]);
-
-export const isFinal = (error: any): boolean => finalRefusals.has(error?.errorcode);
-
 /** The newest call for each subject. */
 const calls = new Map<string, object>();
 
 /**
- * Asks for something that nobody waits for, and takes the answer; a failure that may pass has it asked again, while the
+ * Asks for something that nobody waits for, and takes the answer; after any failure but a refusal it is asked again, while the
  * event stream is open: when it opens anew, everything is read again. A later call for the same subject takes the place
  * of this one, whose answer is older. An answer for a former account or home is dropped.
  */
@@ -44,7 +29,7 @@ export async function untilAnswered<T>(
       answer = await ask();
     } catch (error) {
       log.warn(`The ${subject} could not be read`, error);
-      if (isFinal(error)) return;
+      if (failureOf(error) === 'refused') return;
       await delay(growingWait(attempt)).promise;
       continue;
     }

@@ -2,11 +2,12 @@ import { log } from '../../log/log.ts';
 import { isWhole } from '../../records/readRecords.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
 import { getUserDataVersion, setUserDataVersion } from '../domain/accountSlot.ts';
-import { isFinal, untilAnswered } from '../events/untilAnswered.ts';
+import { untilAnswered } from '../events/untilAnswered.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { getUserStorageData, putUserStorageData } from '../transport/dataOperations.ts';
+import { failureOf } from '../transport/failureOf.ts';
 import { growingWait } from '../transport/promiseUtils.ts';
 import { entityCache } from './entityCache.ts';
 import { KeyPartitionTable } from './keyPartitionTable.ts';
@@ -134,7 +135,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
       this.#failures = 0;
     } catch (error) {
       log.warn('[Userstorage] The upload failed', error);
-      if (current() && !isFinal(error)) this.#tryLater();
+      if (current() && failureOf(error) !== 'refused') this.#tryLater();
     }
     if (!current()) return;
     this.setState({ pending: false });

@@ -163,7 +163,11 @@ async function errorBody(response: Response, options: RequestOptions): Promise<E
       const body: unknown = JSON.parse(text, (_key, value) =>
         typeof value === 'string' ? withoutPin(value) : value,
       );
-      if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as ErrorRecord;
+      if (typeof body === 'object' && body !== null && !Array.isArray(body)) {
+        // A gateway speaks for itself: the server behind it has refused nothing.
+        const isOutage = response.status === 429 || response.status >= 500;
+        return { ...(isOutage && { errorcode: errorCodes.brokenPipe }), ...body } as ErrorRecord;
+      }
     } catch {
       // Not the back end's own answer; told as text.
     }

@@ -1,10 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getFilePath } from '../../data/domain/linkHelpers.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { PluginText } from '../../plugins/pluginText.tsx';
 import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
-import { getInstallation, installAndConfirm, isInstallationLate } from '../../plugins/productOperations.ts';
+import { getInstallation, installAndConfirm } from '../../plugins/productOperations.ts';
 import {
   getPluginText,
   getServiceActiveState,
@@ -58,7 +59,7 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('Service installation failed', error);
-      const failure = isInstallationLate(error) ? 'ServiceStillComingDesc' : 'InsufficientMemoryTag';
+      const failure = failureOf(error) === 'unheard' ? 'ServiceStillComingDesc' : 'InsufficientMemoryTag';
       this.setState({ isInstalling: false, failure });
     }
   };

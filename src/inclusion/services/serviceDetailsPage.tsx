@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { getProduct, isFreeProduct } from '../../plugins/productHelpers.ts';
@@ -6,7 +7,6 @@ import {
   getInstallation,
   getServiceStateCacheOrServer,
   installAndConfirm,
-  isInstallationLate,
 } from '../../plugins/productOperations.ts';
 import {
   getPluginText,
@@ -43,12 +43,8 @@ interface State {
   error?: ErrorRecord;
 }
 
-const { errorCodes, generalStatic } = staticConfig;
+const { generalStatic } = staticConfig;
 const { ACTIVE, INACTIVE } = generalStatic.SERVICE_STATUS;
-
-/** The unit has not even been asked: it may well have room for the service. */
-const isDown = ({ errorcode }: ErrorRecord): boolean =>
-  errorcode === errorCodes.serviceUnavailable || errorcode === errorCodes.serviceBusy;
 
 /** What a service does, with the page that its plug-in brings; a free one can be installed here. */
 export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPageProps, State> {
@@ -110,7 +106,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
   };
 
   #failure(error: ErrorRecord) {
-    return isInstallationLate(error) ? (
+    return failureOf(error) === 'unheard' ? (
       <WarningModal
         show
         headerText={coreLocalise('InstallationTakesLongerTag')}
@@ -123,7 +119,7 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
       <WarningModal
         show
         headerText={coreLocalise('InsufficientMemoryTag')}
-        bodyText={coreLocalise(isDown(error) ? 'AccountErrorTag' : 'InsufficientMemoryDesc')}
+        bodyText={coreLocalise(failureOf(error) === 'later' ? 'AccountErrorTag' : 'InsufficientMemoryDesc')}
         buttonText={coreLocalise('CancelTag')}
         onContinue={this.#leave}
         onClose={this.#leave}

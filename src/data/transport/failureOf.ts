@@ -1,0 +1,34 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+
+const { errorCodes } = staticConfig;
+
+/**
+ * - "refused": whoever is asked again will say no again.
+ * - "later": nothing was done, for a reason that passes.
+ * - "unheard": it may have been done. What is stored tells.
+ */
+type Failure = 'refused' | 'later' | 'unheard';
+
+/** Every other code is a refusal. */
+const passing: Record<number, Failure> = {
+  [errorCodes.controllerOffline]: 'later',
+  [errorCodes.configurationLocked]: 'later',
+  [errorCodes.connectionAlreadyExist]: 'later',
+  [errorCodes.sessionNotFound]: 'later',
+  [errorCodes.statesNotAvailable]: 'later',
+  [errorCodes.serviceUnavailable]: 'later',
+  [errorCodes.serviceBusy]: 'later',
+  [errorCodes.appInBackground]: 'later',
+  [errorCodes.appInitStopped]: 'later',
+  [errorCodes.statesFetchFail]: 'later',
+  [errorCodes.unknownError]: 'unheard',
+  [errorCodes.communicationFailed]: 'unheard',
+  [errorCodes.serviceTimeout]: 'unheard',
+  [errorCodes.brokenPipe]: 'unheard',
+  // Also the code of a time-out, when the token had run out.
+  [errorCodes.tokenLifeTimeExpired]: 'unheard',
+};
+
+/** What a failed call means for what it was to do. An exception, such as that of an unreadable answer, tells nothing. */
+export const failureOf = (error: any): Failure =>
+  error instanceof Error ? 'unheard' : (passing[error?.errorcode] ?? 'refused');
