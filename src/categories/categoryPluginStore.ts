@@ -3,6 +3,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { refreshCategoryOptions } from './categoryOptionDefaults.ts';
+import { followCategoriesOf } from './homepageUserOptions.ts';
 
 /** The plug-ins behind the categories of the home screen. */
 export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
@@ -21,6 +22,8 @@ export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
 
   onInitialized(): void {
     refreshCategoryOptions();
+    // What changed while the app was closed came without an event.
+    followCategoriesOf(entityCache.scenarios.getAll());
     this.#publish();
   }
 

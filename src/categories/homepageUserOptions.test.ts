@@ -7,6 +7,7 @@ import type { Device } from '../records/records.ts';
 import { getDefaultReportDeviceByCategoryId, getShowDevicesByCategoryId } from './categoryOptionDefaults.ts';
 import {
   addScenario,
+  followCategoriesOf,
   setUserOptions,
   updateUserStorageCategoryOptionsForDevice,
 } from './homepageUserOptions.ts';
@@ -105,4 +106,20 @@ test('no report device is a choice that lasts', () => {
 test('so does a rule', () => {
   addScenario('ClimateId', 'rule');
   expect(written()).toEqual(['HomepageScenarioVisibility ClimateId']);
+});
+
+test('a rule that somebody has given another category stays on the home screens that show it', () => {
+  const rule = (id: string, category: string) => ({ id, name: id, rules: [], tags: { category } });
+  const { homepage } = entityCache;
+  homepage.scenarioVisibility = { LightingId: { Show: ['night', 'evening'] }, ClimateId: { Show: [] } };
+  followCategoriesOf([
+    rule('night', 'ClimateId'),
+    rule('evening', 'LightingId'),
+    rule('hidden', 'ClimateId'),
+    rule('evening', 'GoneId'),
+  ]);
+  expect(homepage.scenarioVisibility).toMatchObject({
+    LightingId: { Show: ['evening'] },
+    ClimateId: { Show: ['night'] },
+  });
 });

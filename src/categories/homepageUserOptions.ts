@@ -1,10 +1,14 @@
 import { isEmptyObject, isEqual, pickBy } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+
+const { CategoryTag } = staticConfig.generalStatic;
 
 /** Stored in place of a camera: none comes first. */
 export const noCamera = 'cameraId';
@@ -39,6 +43,17 @@ export const addScenario = (categoryId: string, scenarioId: string): void =>
   changeShown('scenarioVisibility', categoryId, adding(scenarioId));
 export const removeScenario = (categoryId: string, scenarioId: string): void =>
   changeShown('scenarioVisibility', categoryId, removing(scenarioId));
+/** Each user has a home screen of his own: rules that it shows move along when somebody gives them another category. */
+export function followCategoriesOf(scenarios: readonly InteractionDto[]): void {
+  const shown = entityCache.homepage.scenarioVisibility;
+  for (const { id, tags } of scenarios) {
+    const category: string | undefined = tags?.[CategoryTag];
+    const places = Object.keys(shown).filter((each) => shown[each]!.Show.includes(id));
+    if (!category || !shown[category] || !places.length || places.includes(category)) continue;
+    for (const place of places) removeScenario(place, id);
+    addScenario(category, id);
+  }
+}
 export const addDevice = (categoryId: string, deviceId: string): void =>
   changeShown('deviceVisibility', categoryId, adding(deviceId));
 export const removeDevice = (categoryId: string, deviceId: string): void =>

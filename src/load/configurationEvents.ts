@@ -1,3 +1,4 @@
+import { followCategoriesOf } from '../categories/homepageUserOptions.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
@@ -78,6 +79,7 @@ function handleUpdatedMessages(change: ConfigurationChange): void {
     updatePendingState(interaction.id);
     systemActions.changeInteraction(interaction);
   }
+  if (change.interactions) followCategoriesOf(change.interactions);
   if (change.home) systemActions.setHome(change.home);
   change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));
   change.homeMembers?.forEach((member) => systemActions.changeMember(member));

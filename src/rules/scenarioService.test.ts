@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { addScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -223,33 +223,33 @@ test('of two like sentences of a template each keeps its devices', () => {
   ]);
 });
 
-test('a new scenario is posted, a known one put; the home screen follows a change of category', async () => {
+test('a new scenario is posted, a known one put under its own id, and one that somebody has deleted posted again', async () => {
   const scenario = new Scenario();
-  Object.assign(scenario, { id: 'set', category: 'ClimateId' });
-  vi.spyOn(entityCache.homepage, 'categoryOptions', 'get').mockReturnValue({
-    LightingId: { ShowScenarios: ['set'] },
-  } as any);
+  // Another app has stored it.
+  const id = 'b4c1-42';
+  Object.assign(scenario, { id, category: 'ClimateId' });
   await createScenario(scenario);
   expect(postScenario).toHaveBeenCalledOnce();
-  expect(addScenario).not.toHaveBeenCalled();
 
   // Another phone has switched it off and put it on the home screen, while it was edited here.
   const past = '2000-01-01T00:00:00Z';
   const tags = { [AddToHomeScreenTag]: 'true' };
-  entityCache.scenarios.define('set', record({ validFrom: past, validTo: past, tags }));
+  entityCache.scenarios.define(id, record({ id, validFrom: past, validTo: past, tags }));
   Object.assign(scenario, { isInEditMode: true, isActive: true, showActive: true });
   await createScenario(scenario);
   expect(putScenario).toHaveBeenCalledOnce();
   expect(vi.mocked(putScenario).mock.calls[0]![0]).toMatchObject({
+    id,
     validTo: expect.stringMatching(/^2000-/),
     tags,
   });
-  expect(removeScenario).toHaveBeenCalledExactlyOnceWith('LightingId', 'set');
-  expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'set');
 
-  vi.mocked(putScenario).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: 1 });
   await expect(createScenario(scenario)).rejects.toEqual({ errorcode: 1 });
-  expect(addScenario).toHaveBeenCalledOnce();
+  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.entityNotFound });
+  expect(vi.mocked(postScenario).mock.calls).toHaveLength(1);
+  await createScenario(scenario);
+  expect(vi.mocked(postScenario).mock.lastCall![0]).toMatchObject({ id });
 });
 
 test('the home screen shows a scenario once the unit has confirmed it', async () => {

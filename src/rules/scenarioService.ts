@@ -1,12 +1,11 @@
 import { omit } from 'es-toolkit';
-import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { addScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { currentScenarioActions } from './model/currentScenarioActions.ts';
 import { Scenario } from './model/scenario.ts';
 import { provideScenarioSources } from './model/scenarioSources.ts';
 import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts';
@@ -54,24 +53,23 @@ export function readStoredScenario(id: string): Scenario | undefined {
   return scenario;
 }
 
-/** A scenario that its home category shows moves along when the category changes. */
-function followCategory({ id, isInEditMode }: Scenario, category: string | undefined): void {
-  if (!isInEditMode || !category) return;
-  const { categoryOptions } = entityCache.homepage;
-  const shownIn = Object.keys(categoryOptions).find((each) =>
-    categoryOptions[each]?.ShowScenarios?.includes(id),
-  );
-  if (!shownIn || shownIn === category) return;
-  removeScenario(shownIn, id);
-  addScenario(category, id);
-}
-
 /** No editor has a control for these: whatever happened to them since it was opened counts. */
 function followStored(scenario: Scenario): void {
   const stored = findScenarioRecord(scenario.id);
   if (!stored) return;
   scenario.isActive = isActive(stored);
   scenario.addToHomeScreen = handleAddToHomeScreenTag(stored.tags);
+}
+
+async function send(record: InteractionDto): Promise<unknown> {
+  if (!entityCache.scenarios.has(record.id)) return postScenario(record);
+  try {
+    return await putScenario(record);
+  } catch (error: any) {
+    // Somebody has deleted it, and the user wants it all the same.
+    if (error?.errorcode === errorCodes.entityNotFound) return postScenario(record);
+    throw error;
+  }
 }
 
 /** Saves the scenario, and tells what was sent. The caller waits for the central unit to confirm it. */
@@ -83,9 +81,7 @@ export async function createScenario(scenario: Scenario): Promise<InteractionDto
   }
   followStored(scenario);
   const record = createInteractionDTO(scenario);
-  await (entityCache.scenarios.has(record.id) ? putScenario(record) : postScenario(record));
-  currentScenarioActions.updateScenario(scenario);
-  followCategory(scenario, record.tags?.[CategoryTag]);
+  await send(record);
   return record;
 }
 

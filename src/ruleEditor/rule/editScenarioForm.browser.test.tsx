@@ -109,3 +109,29 @@ test('what somebody else has made of the rule meanwhile is not replaced without 
   await tap('Save');
   await expect.poll(() => vi.mocked(putScenario).mock.calls.length).toBe(1);
 });
+
+test('the answer to a save that was left changes nothing of the rule that is edited since', async () => {
+  furnishSampleHome();
+  const action = { type: 'SetState', target: '/capability/stove-1' };
+  const rules = [{ id: 'rule', triggers: [createTriggerWithNoConditionsDTO('bath-0')], actions: [action] }];
+  const [evening, night] = ['evening', 'night'].map((id) => ({
+    id,
+    name: id,
+    rules,
+    tags: { category: 'LightingId' },
+  }));
+  vi.mocked(getScenarioById).mockReset().mockResolvedValue(evening!);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  vi.mocked(putScenario).mockReset().mockReturnValue(promise);
+  for (const rule of [evening!, night!]) systemActions.changeInteraction(rule);
+  currentScenarioActions.setScenario('evening');
+  draw(<EditScenarioForm scenario={getEditedScenario('evening')!} />);
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect.poll(() => vi.mocked(putScenario).mock.calls.length).toBe(1);
+  clearDrawing();
+  currentScenarioActions.setScenario('night');
+  resolve('');
+  await promise;
+  await new Promise((settled) => setTimeout(settled));
+  expect(getStore('currentScenario').state.scenario!.id).toBe('night');
+});

@@ -101,7 +101,7 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
   }
 
   protected override onSaved(scenario: Scenario): void {
-    currentScenarioActions.updateScenarioInStorage(scenario);
+    currentScenarioActions.updateScenario(scenario);
     if (entityCache.scenarioData.popObject(TURNING)) return this.goTo('/editScenario');
     currentScenarioActions.setEditMode(false);
     NavigationHistoryCache.giveWayTo(

@@ -75,7 +75,7 @@ class EditScenarioMetadata extends ScenarioSavingPage<{}, State> {
   };
 
   protected override onSaved(scenario: Scenario): void {
-    currentScenarioActions.updateScenarioInStorage(scenario);
+    currentScenarioActions.updateScenario(scenario);
     this.goTo(outcomeRoute('valid', scenario.id));
   }
 

@@ -8,7 +8,10 @@ import type { InteractionDto } from '../../records/ruleRecords.ts';
 const records = new Map<string, InteractionDto>();
 onDeInitialize(() => records.clear());
 
-export const beginEditOf = (record: InteractionDto): void => void records.set(record.id, record);
+/** Each edit has a record of its own, by which it is told from the next one. */
+export const beginEditOf = (record: InteractionDto): void => void records.set(record.id, { ...record });
+
+export const findEditOf = (id: string): InteractionDto | undefined => records.get(id);
 
 /** The same save. */
 export const isSameSave = (one: InteractionDto, other: InteractionDto | undefined): boolean =>

@@ -7,7 +7,7 @@ import { askBriefly } from '../../data/transport/askBriefly.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { beginEditOf, isSameSave } from './editedRecords.ts';
+import { beginEditOf, findEditOf, isSameSave } from './editedRecords.ts';
 
 async function isStored(sent: InteractionDto, session: number): Promise<boolean> {
   const stored = await askBriefly(getScenarioById(sent.id));
@@ -22,6 +22,7 @@ async function isStored(sent: InteractionDto, session: number): Promise<boolean>
  */
 export async function sendAndConfirm(id: string, send: () => Promise<InteractionDto>): Promise<void> {
   const { session } = Credentials;
+  const edit = findEditOf(id);
   let sent: InteractionDto | undefined;
   const confirmed = waitForInteractionUpdated(id);
   const sending = send().then((record) => (sent = record));
@@ -41,6 +42,7 @@ export async function sendAndConfirm(id: string, send: () => Promise<Interaction
   }
   // The next edit is compared with what is stored now: the back end may have put it in its own form.
   const saved = await sending;
+  if (findEditOf(id) !== edit) return;
   const stored = entityCache.scenarios.get(saved.id);
   beginEditOf(stored && isSameSave(saved, stored) ? stored : saved);
 }
