@@ -108,11 +108,11 @@ function handleDeletedMessages(links: readonly string[]): void {
 
 /** Every phone tries to delete the rules bound to a device; where another was faster, the device still has to go. */
 async function removeDevices(ids: string[]): Promise<void> {
-  const { accountName } = Credentials;
+  const isSameUser = Credentials.untilSignOut();
   try {
     await tryRemoveScenarios(ids);
   } catch (error) {
     log.error('tryRemoveScenarios error', error);
   }
-  if (accountName === Credentials.accountName) removeDeviceFromCacheAndCategoryOptions(ids);
+  if (isSameUser()) removeDeviceFromCacheAndCategoryOptions(ids);
 }

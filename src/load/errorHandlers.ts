@@ -38,7 +38,7 @@ export const isSpecialError = (error: ErrorRecord | undefined): boolean =>
 
 /** Owners migrate their unit, guests are told to ask them. */
 async function resolveVersionMismatch(): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   try {
     const isOwner = isShcOwner((await getRelationship())[0]);
     systemActions.setOwnerStatus(isOwner);
@@ -48,7 +48,7 @@ async function resolveVersionMismatch(): Promise<void> {
   } catch (error) {
     log.error('handleVersionMismatchError error', error);
     // The home stays unloaded: without a question the user would wait for good.
-    if (Credentials.accountName === account) actions.newTakeOver('LoginError');
+    if (isSameUser()) actions.newTakeOver('LoginError');
   }
 }
 
@@ -214,14 +214,14 @@ export const renewToken = (): Promise<'renewed' | 'refused' | 'unreachable'> =>
   );
 
 async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   const outcome = await renewToken();
   const token = Credentials.accessToken;
   waitingForToken = undefined;
   if (outcome !== 'renewed' || !token) {
     for (const request of waiting) request.cancel();
     // Somebody else may have signed in meanwhile.
-    if (outcome !== 'unreachable' && Credentials.accountName === account) actions.logout();
+    if (outcome !== 'unreachable' && isSameUser()) actions.logout();
     return;
   }
   for (const request of waiting) retryWithToken(request, token);

@@ -160,10 +160,10 @@ export function showRequiredShcUpdate(): void {
 
 /** At an account's first start on a phone nobody knows yet that the user is the owner, who may update. */
 async function offerUpdateToOwner(): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   try {
     const relationships = await getRelationship();
-    if (Credentials.accountName !== account) return;
+    if (!isSameUser()) return;
     void entityCache.relationships.set(relationships);
     if (isShcOwner()) actions.newTakeOver('ShcOutdated');
   } catch (error) {

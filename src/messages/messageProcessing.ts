@@ -180,10 +180,10 @@ export function takeMessages(answer: Answer): void {
 }
 
 export async function getMessages(): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   try {
     const answer = await askMessages();
-    if (Credentials.accountName !== account) return;
+    if (!isSameUser()) return;
     const messages = newest(answer);
     deleteOthers(messages);
     actions.loadMessages(messages.map(toMessageRecord).filter((record) => record !== undefined));

@@ -18,7 +18,7 @@ const forget = (id: string): void => readMessages.removeAll((other) => other ===
  * sent again with the next look at the messages, perhaps after a new start.
  */
 export async function markAsRead({ id }: Pick<Message, 'id'>): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   if (!isReadHere(id)) readMessages.push(id);
   let isSettled = true;
   try {
@@ -28,7 +28,7 @@ export async function markAsRead({ id }: Pick<Message, 'id'>): Promise<void> {
     log.error('updateMessageReadStatus error', error);
     isSettled = failureOf(error) === 'refused';
   }
-  if (isSettled && Credentials.accountName === account) forget(id);
+  if (isSettled && isSameUser()) forget(id);
 }
 
 /** Sends the marks again that the back end has missed. Takes all messages that there are. */

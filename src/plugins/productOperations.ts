@@ -48,7 +48,7 @@ export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOf
 
 /** Never fails, but tells whether it worked. With `keep` the product stays on the app's list, to be installed again. */
 export async function removeProduct(type: string, keep = false): Promise<boolean> {
-  const { accountName } = Credentials;
+  const isSameUser = Credentials.untilSignOut();
   const wasInstalled = isInstalled(type);
   const removed = waitForRemoval(type);
   try {
@@ -62,7 +62,7 @@ export async function removeProduct(type: string, keep = false): Promise<boolean
     return false;
   }
   // By now somebody else may be signed in.
-  if (accountName !== Credentials.accountName) return true;
+  if (!isSameUser()) return true;
   const product = entityCache.products.first(exactly(type));
   if (!keep) systemActions.removeProducts([type]);
   else if (product) systemActions.changeProduct({ ...cloneDeep(product), provisioned: false });

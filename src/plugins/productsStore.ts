@@ -112,10 +112,9 @@ export async function askProducts() {
 
 export function takeProducts(answer: Awaited<ReturnType<typeof askProducts>>): void {
   if (!answer) return;
-  const { session } = Credentials;
+  const isSameUser = Credentials.untilSignOut();
   void entityCache.products.set(answer.products).then((isWritten) => {
-    if (isWritten && isWhole(answer.products) && session === Credentials.session)
-      changeSlot({ productHash: answer.hash });
+    if (isWritten && isWhole(answer.products) && isSameUser()) changeSlot({ productHash: answer.hash });
   });
   systemActions.refreshProducts();
 }

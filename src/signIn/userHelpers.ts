@@ -27,9 +27,9 @@ export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
 
 /** An answer for a former account is dropped. */
 export async function loadUser(): Promise<void> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   const user = await getUser();
-  if (account === Credentials.accountName) systemActions.setUser(user);
+  if (isSameUser()) systemActions.setUser(user);
 }
 
 let isReadingRights = false;
@@ -39,11 +39,10 @@ export async function readRightsAnew(): Promise<void> {
   // A refusal asks for this, and this request can be refused as well.
   if (isReadingRights) return;
   isReadingRights = true;
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   try {
     const relationships = await getRelationship();
-    if (relationships.length > 0 && account === Credentials.accountName)
-      systemActions.setRelationship(relationships);
+    if (relationships.length > 0 && isSameUser()) systemActions.setRelationship(relationships);
   } catch (error) {
     log.info('The rights could not be read', error);
   } finally {

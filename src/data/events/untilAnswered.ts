@@ -4,8 +4,6 @@ import { failureOf } from '../transport/failureOf.ts';
 import { delay, growingWait } from '../transport/promiseUtils.ts';
 import { isConnectionOpen } from './webSocketConnection.ts';
 
-const signedInHome = () => `${Credentials.session} ${Credentials.serialNumber}`;
-
 /** The newest call for each subject. */
 const calls = new Map<string, object>();
 
@@ -19,10 +17,12 @@ export async function untilAnswered<T>(
   ask: () => Promise<T>,
   take: (answer: T) => void,
 ): Promise<void> {
-  const home = signedInHome();
+  const { serialNumber } = Credentials;
+  const isSameUser = Credentials.untilSignOut();
   const call = {};
   calls.set(subject, call);
-  const isWanted = () => calls.get(subject) === call && signedInHome() === home;
+  const isWanted = () =>
+    calls.get(subject) === call && isSameUser() && Credentials.serialNumber === serialNumber;
   for (let attempt = 0; isWanted() && (attempt === 0 || isConnectionOpen()); attempt++) {
     let answer: T;
     try {

@@ -29,9 +29,9 @@ async function deleteEntries(): Promise<unknown[]> {
 
 /** Deletes the user's settings at the back end: as a whole, or entry by entry. */
 export async function clearUserStorage(all = false): Promise<unknown[]> {
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   const answers = all ? [await deleteUserStorage()] : await deleteEntries();
-  if (Credentials.accountName !== account) return answers;
+  if (!isSameUser()) return answers;
   if (all) changeSlot({ userDataVersion: 0 });
   // The next upload would bring them back.
   KeyPartitionTable.clearAll();

@@ -297,9 +297,9 @@ export async function getCapabilityState(capability: {
 /** Fetches the states of all capabilities of a device. */
 export async function updateCapabilityStatesForDevice(device?: Device): Promise<void> {
   if (!device) return;
-  const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   const answer = await getAllCapabilityStatesByDevice(device.id);
-  if (account !== Credentials.accountName) return;
+  if (!isSameUser()) return;
   if (!answer) return log.warn('An error occurred when updating the capability states');
   for (const { id: capabilityId, type: capabilityType, state } of answer) {
     const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };

@@ -36,6 +36,12 @@ export const Credentials = {
     return signOuts;
   },
 
+  /** For answers under way: the test fails once the user has signed out, when another one may be signed in. */
+  untilSignOut(): () => boolean {
+    const { session, accountName } = Credentials;
+    return () => Credentials.session === session && Credentials.accountName === accountName;
+  },
+
   /** Runs the callback once the phone is set up: later, or at once. */
   ready(callback: () => void): void {
     if (waiting) waiting.push(callback);

@@ -235,13 +235,13 @@ export function request<T>(root: string, options: RequestOptions): Promise<T> {
     const { invalidParameter } = errorCodes;
     return Promise.reject({ errorcode: invalidParameter, description: 'The address leads elsewhere.' });
   }
-  const account = options.authenticationKey === 'Bearer' ? Credentials.accountName : '';
-  const { session } = Credentials;
+  const isForUser = options.authenticationKey === 'Bearer' && Credentials.accountName !== '';
+  const isSameUser = Credentials.untilSignOut();
   const begun = Date.now();
   const isCommand =
     options.requestType === 'POST' && options.apiUrl === API_URL && options.path === ACTION_PATH;
   return attempt(root, options, {
-    isStale: () => account !== '' && (Credentials.accountName !== account || Credentials.session !== session),
+    isStale: () => isForUser && !isSameUser(),
     // A garage door must not move long after the tap.
     isLate: () =>
       options.isOutdated?.() || (isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT),

@@ -58,11 +58,11 @@ export function noteOptins(loaded: readonly Partner[], partners: readonly Partne
 
 /** Whether the server has taken the record. */
 export async function saveRecord(user: User): Promise<boolean> {
-  const { session } = Credentials;
+  const isSameUser = Credentials.untilSignOut();
   const changed = userWith(user, tracker);
   const hasNewAddress = tracker.isChanged('email');
   const { optins: _ownWay, ...saved } = tracker.currentValue;
-  if (!(await saveUser(changed)) || session !== Credentials.session) return false;
+  if (!(await saveUser(changed)) || !isSameUser()) return false;
   tracker.setDefault(saved);
   systemActions.setUser(changed);
   // Whether it is confirmed only the server knows.
