@@ -36,6 +36,21 @@ test('nothing that was started reaches a page that is gone', async () => {
   expect(page.componentIsMounted()).toBe(false);
 });
 
+test('code that is about the page alone goes on while it is there, and hears nothing after it', async () => {
+  const page = shownPage();
+  const told: unknown[] = [];
+  const tell = (outcome: unknown) => told.push(outcome);
+  const listen = (work: Promise<string>) => void page.whileHere(work).then(tell, tell);
+  listen(Promise.resolve('saved'));
+  listen(Promise.reject('refused'));
+  await vi.advanceTimersByTimeAsync(0);
+  listen(Promise.resolve('late'));
+  listen(Promise.reject('late'));
+  page.componentWillUnmount();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(told).toEqual(['saved', 'refused']);
+});
+
 test('a page goes on working after it has cancelled everything', async () => {
   const page = shownPage();
   const first = vi.fn();

@@ -19,6 +19,7 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   protected hasRested = false;
   #removed = false;
   readonly #watches = new WeakSet<Timer<any>>();
+  readonly #followed: (() => void)[] = [];
 
   constructor(props: P) {
     super(props);
@@ -29,7 +30,13 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     this.mounted = true;
   }
 
-  override componentDidMount(): void {}
+  override componentDidMount(): void {
+    this.#look();
+  }
+
+  override componentDidUpdate(_props?: Readonly<P>, _state?: Readonly<S>): void {
+    this.#look();
+  }
 
   override componentWillUnmount(): void {
     const end = () => {
@@ -47,6 +54,23 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     const [requests, timers] = partition(this.promises, isWatched);
     for (const timer of timers) timer.cancel();
     this.promises = requests;
+  }
+
+  #look(): void {
+    for (const look of this.#followed) look();
+  }
+
+  /**
+   * For the constructor. Calls back when the page is first shown, and whenever the value differs from what was seen last,
+   * also if it has changed during a rest: then only the mount hook runs.
+   */
+  follow<T>(read: () => T, onChange: (value: T, before: T | undefined) => void): void {
+    let seen: { value: T } | undefined;
+    this.#followed.push(() => {
+      const before = seen;
+      seen = { value: read() };
+      if (!before || !Object.is(before.value, seen.value)) onChange(seen.value, before?.value);
+    });
   }
 
   goBack(): void {
@@ -101,6 +125,15 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     const forget = () => void pull(this.promises, [handle]);
     handle.promise.then(forget, forget);
     return handle.promise;
+  }
+
+  /** As `watch`, but once the page has gone nothing comes back, not even a failure: what follows is about the page alone. */
+  whileHere<T>(work: Promise<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      this.watch(work).then(resolve, (error) => {
+        if (!error?.canceled) reject(error);
+      });
+    });
   }
 
   /** A write and the events that confirm it: resolves with the events once all of it has happened. */

@@ -49,6 +49,36 @@ test('what a resting page has begun goes on; it ends when the page never comes b
   expect(saved).toHaveBeenCalledOnce();
 });
 
+test('a page that follows a value hears of each change once, also of one during a rest', () => {
+  const heard = vi.fn();
+  class Page extends PromiseTrackingPage<{ day: string }> {
+    constructor(props: { day: string }) {
+      super(props);
+      this.follow(() => this.props.day, heard);
+    }
+    override render() {
+      return null;
+    }
+  }
+  const page = (day: string, isAway?: boolean) => (
+    <RestingPage path="/page" instead={isAway && <p>away</p>}>
+      <Page day={day} />
+    </RestingPage>
+  );
+  const redraw = draw(page('Monday'));
+  redraw(page('Monday'));
+  redraw(page('Monday', true));
+  redraw(page('Monday'));
+  redraw(page('Tuesday'));
+  redraw(page('Wednesday', true));
+  redraw(page('Wednesday'));
+  expect(heard.mock.calls).toEqual([
+    ['Monday', undefined],
+    ['Tuesday', 'Monday'],
+    ['Wednesday', 'Tuesday'],
+  ]);
+});
+
 test('a part that goes while its page rests ends with the rest, all others go on', async () => {
   const answered: string[] = [];
   const answers: (() => void)[] = [];

@@ -17,7 +17,7 @@ let isInnerResting = false;
  * For an unmount hook. Tells whether the component only rests with its page: then `end` is called later, if the page
  * comes back without the component, or not at all.
  */
-export function isToRest(component: Component, end: () => void): boolean {
+export function isToRest(component: Component<any, any>, end: () => void): boolean {
   if (!restingParts) return false;
   const part = { end, isBack: false };
   restingParts.push(part);
@@ -32,7 +32,7 @@ export function isToRest(component: Component, end: () => void): boolean {
 }
 
 /** For an unmount hook: ends the component's work now or, if it only rests, when it turns out not to come back. */
-export function whenGone(component: Component, end: () => void): void {
+export function whenGone(component: Component<any, any>, end: () => void): void {
   if (!isToRest(component, end)) end();
 }
 
