@@ -17,6 +17,7 @@ import {
   isEntityWithStatus,
   namesEntity,
 } from './eventPayloads.ts';
+import { watchStream } from './webSocketConnection.ts';
 import type { WebSocketEvent } from './webSocketEvent.ts';
 
 type Test = (event: WebSocketEvent) => unknown;
@@ -43,6 +44,7 @@ export function handleAsync(
       cancelExpiry();
       eventHandlerRegistry.removeHandler(type, handler);
       stopListening();
+      stopWatching();
     };
     const onInitialized = () => {
       if (!isLoaded?.()) return;
@@ -50,6 +52,7 @@ export function handleAsync(
       resolve({});
     };
     const stopListening = listenTo({ onInitialized }, systemActions);
+    const stopWatching = watchStream();
     const handler = (event: WebSocketEvent) => {
       if (accepts(event)) {
         end();

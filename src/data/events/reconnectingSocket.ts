@@ -1,3 +1,5 @@
+const LONGEST_CLOSE = 2000;
+
 const closeReason = (reason?: string) => `UI Triggered Socket Close${reason ? `: ${reason}` : ''}`;
 
 /**
@@ -28,6 +30,8 @@ export class ReconnectingSocket {
   ondead?: () => void;
 
   #nextAttempt: ReturnType<typeof setTimeout> | undefined;
+  /** For the socket to open, or to close once that was asked for. */
+  #deadline: ReturnType<typeof setTimeout> | undefined;
 
   /** Replaces a socket that is there: the new one follows its close. */
   connect(url: string): void {
@@ -35,7 +39,7 @@ export class ReconnectingSocket {
     this.#cancelNextAttempt();
     if (this.ws) {
       this.forcedClose = false;
-      this.ws.close(1000, closeReason('Reconnecting'));
+      this.#close(this.ws, 1000, 'Reconnecting');
     } else {
       this.reconnectAttempts = 0;
       this.#setup();
@@ -47,7 +51,7 @@ export class ReconnectingSocket {
     this.url = '';
     if (this.ws) {
       this.forcedClose = true;
-      this.ws.close(code, closeReason(reason));
+      this.#close(this.ws, code, reason);
     } else if (this.#nextAttempt !== undefined) {
       this.#cancelNextAttempt();
       this.onclose?.();
@@ -69,25 +73,29 @@ export class ReconnectingSocket {
   #setup(): void {
     const ws = new WebSocket(this.url);
     this.ws = ws;
-    const opening = setTimeout(
-      () => ws.close(1000, closeReason('Socket open timeout')),
-      this.timeoutInterval,
-    );
+    this.#deadline = setTimeout(() => this.#close(ws, 1000, 'Socket open timeout'), this.timeoutInterval);
     ws.onopen = () => {
-      clearTimeout(opening);
+      clearTimeout(this.#deadline);
       this.reconnectAttempts = 0;
       this.onopen?.();
     };
-    ws.onclose = () => {
-      clearTimeout(opening);
-      this.#closed();
-    };
-    ws.onmessage = ({ data }) => this.onmessage?.(data);
+    ws.onclose = () => this.#closed(ws);
+    // One that was let go is heard no more.
+    ws.onmessage = ({ data }) => this.ws === ws && this.onmessage?.(data);
     // A close follows each error: only that counts.
-    ws.onerror = () => this.onerror?.();
+    ws.onerror = () => this.ws === ws && this.onerror?.();
   }
 
-  #closed(): void {
+  /** On a dead line nobody answers the close, and the web view waits for that for a minute. */
+  #close(ws: WebSocket, code: number, reason?: string): void {
+    ws.close(code, closeReason(reason));
+    clearTimeout(this.#deadline);
+    this.#deadline = setTimeout(() => this.#closed(ws), LONGEST_CLOSE);
+  }
+
+  #closed(ws: WebSocket): void {
+    if (this.ws !== ws) return;
+    clearTimeout(this.#deadline);
     this.ws = undefined;
     if (this.forcedClose) {
       this.forcedClose = false;

@@ -4,8 +4,9 @@ import { log } from '../../log/log.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
+import { processMessage } from './eventSequencer.ts';
 import { HeartbeatStore } from './heartbeatStore.ts';
-import { closeConnection, openConnection } from './webSocketConnection.ts';
+import { closeConnection, openConnection, replaceConnection, watchStream } from './webSocketConnection.ts';
 
 vi.mock('./eventSequencer.ts');
 
@@ -156,6 +157,38 @@ test('a connection that never opens is given up after 30 s', async () => {
   await advance(30_000);
   expect(sockets[0]!.closes).toEqual([[1000, 'UI Triggered Socket Close: Socket open timeout']]);
   await advance(2011);
+  expect(sockets).toHaveLength(2);
+});
+
+test('a close that nobody answers holds up the next stream for two seconds; the old one is heard no more', async () => {
+  openConnection();
+  await advance(1);
+  const old = sockets[0]!;
+  old.close = () => {};
+  replaceConnection();
+  await advance(4001);
+  expect(sockets).toHaveLength(2);
+  old.onmessage!({ data: '{"type":"StateChanged"}' });
+  old.end();
+  await advance(60_000);
+  expect(processMessage).not.toHaveBeenCalled();
+  expect([sockets.length, heard.onConnected.mock.calls.length]).toEqual([2, 2]);
+});
+
+test('whoever waits for an event has a silent stream replaced once, and a live one left alone', async () => {
+  openConnection();
+  await advance(1);
+  const stopWatching = watchStream();
+  await advance(9000);
+  sockets[0]!.onmessage!({ data: '{}' });
+  await advance(9000);
+  expect(sockets).toHaveLength(1);
+  await advance(5000);
+  expect(sockets).toHaveLength(2);
+  await advance(100_000);
+  stopWatching();
+  watchStream()();
+  await advance(100_000);
   expect(sockets).toHaveLength(2);
 });
 

@@ -7,6 +7,7 @@ import { ReconnectingSocket } from './reconnectingSocket.ts';
 
 const HEARTBEAT_PERIOD = 60_000;
 const DISCONNECTED_DELAY = 500;
+const SUSPICIOUS_SILENCE = 10_000;
 
 const socket = new ReconnectingSocket();
 let open = false;
@@ -14,6 +15,8 @@ let open = false;
 let closing = false;
 let heartbeat: ReturnType<typeof setInterval> | undefined;
 let disconnectedNotice: ReturnType<typeof setTimeout> | undefined;
+/** When the stream last gave a sign of life. */
+let heardAt = 0;
 
 /** Holds the access token: never log it, nor the socket and its events. */
 function address(): string {
@@ -45,7 +48,22 @@ export function closeConnection(reason: string): void {
 export function replaceConnection(): void {
   closing = false;
   clearTimeout(disconnectedNotice);
+  heardAt = Date.now();
   socket.connect(address());
+}
+
+/**
+ * For somebody who waits for an event: a stream that says nothing meanwhile may have died unnoticed, and is replaced once.
+ * Returns the function that ends the watch.
+ */
+export function watchStream(): () => void {
+  const watch = setInterval(() => {
+    if (!isConnectionOpen() || Date.now() - heardAt < SUSPICIOUS_SILENCE) return;
+    clearInterval(watch);
+    log.warn('WS: An event is overdue, opening another connection');
+    replaceConnection();
+  }, SUSPICIOUS_SILENCE);
+  return () => clearInterval(watch);
 }
 
 function stopHeartbeat(): void {
@@ -60,6 +78,7 @@ socket.onopen = () => {
   stopHeartbeat();
   clearTimeout(disconnectedNotice);
   open = true;
+  heardAt = Date.now();
   streamOpened();
   socketActions.connected();
   socketActions.resetHeartbeat();
@@ -73,6 +92,7 @@ socket.onopen = () => {
 };
 
 socket.onmessage = (text) => {
+  heardAt = Date.now();
   if (staticConfig.constants.debugModeEnabled) log.info('WS:', text);
   let frame: unknown;
   try {

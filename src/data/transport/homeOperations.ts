@@ -35,9 +35,20 @@ export type ActionAnswer = Record<string, any>;
 export const getControllerStatus = (options?: CallerOptions) =>
   api.ask('GET', API.STATUS_PATH, undefined, options).then(answerOf(readStatus));
 
+/**
+ * Reads a record that is to be changed, with a change that is still on its way; or `asStored`, to learn whether that has
+ * arrived.
+ */
+const one =
+  <T extends object>(collection: string, read: (answer: unknown) => T | undefined) =>
+  (id: string, asStored = false): Promise<T> => {
+    const path = entity(collection, id);
+    return (asStored ? api.ask('GET', path) : api.latest(path)).then(answerOf(read));
+  };
+
 // Devices
 export const getAllDevices = () => api.ask('GET', API.DEVICE_PATH).then(answersOf(readDevice));
-export const getDevice = (id: string) => api.latest(entity(API.DEVICE_PATH, id)).then(answerOf(readDevice));
+export const getDevice = one(API.DEVICE_PATH, readDevice);
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
 export const putDevice = (device: Device, options?: Options) =>
   api.tell('PUT', entity(API.DEVICE_PATH, device.id), device, options);
@@ -49,8 +60,7 @@ export const getDeviceState = (id: string) =>
 
 // Capabilities
 export const getAllCapabilities = () => api.ask('GET', API.CAPABILITY_PATH).then(answersOf(readCapability));
-export const getCapability = (id: string) =>
-  api.latest(entity(API.CAPABILITY_PATH, id)).then(answerOf(readCapability));
+export const getCapability = one(API.CAPABILITY_PATH, readCapability);
 export const putCapability = (capability: Capability) =>
   api.tell('PUT', entity(API.CAPABILITY_PATH, capability.id), capability);
 export const getConfigMetadata = async (path: string, capabilityId: string) => ({
@@ -71,8 +81,7 @@ export const getAllCapabilityStatesByDevice = (deviceId: string) =>
 
 // Rooms
 export const getAllLocations = () => api.ask('GET', API.LOCATION_PATH).then(answersOf(readLocation));
-export const getLocationById = (id: string) =>
-  api.latest(entity(API.LOCATION_PATH, id)).then(answerOf(readLocation));
+export const getLocationById = one(API.LOCATION_PATH, readLocation);
 export const postLocation = (location: Location) => api.tell('POST', API.LOCATION_PATH, location);
 export const putLocation = (location: Location) =>
   api.tell('PUT', entity(API.LOCATION_PATH, location.id), location);
@@ -80,8 +89,7 @@ export const deleteLocation = (id: string) => api.tell('DELETE', entity(API.LOCA
 
 // Rules
 export const getAllScenarios = () => api.ask('GET', API.SCENARIO_PATH).then(answersOf(readInteraction));
-export const getScenarioById = (id: string) =>
-  api.latest(entity(API.SCENARIO_PATH, id)).then(answerOf(readInteraction));
+export const getScenarioById = one(API.SCENARIO_PATH, readInteraction);
 export const postScenario = (rule: InteractionDto) => api.tell('POST', API.SCENARIO_PATH, rule);
 export const putScenario = (rule: InteractionDto) =>
   api.tell('PUT', entity(API.SCENARIO_PATH, rule.id), rule);
