@@ -5,7 +5,7 @@ import { openHome } from './phone.ts';
 /** Texts that leave the screen, or the box that hides what doesn't fit into it. */
 const cutOff = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
-    const screen = document.querySelector('dialog[open], main')!;
+    const screen = document.querySelector('dialog[open]') ?? document.querySelector('main')!;
     const isCut = (element: Element): boolean => {
       const { scrollWidth, clientWidth, scrollHeight, clientHeight } = element;
       const { overflowX, overflowY, position } = getComputedStyle(element);
@@ -16,7 +16,9 @@ const cutOff = (page: Page): Promise<string[]> =>
     };
     return [
       screen,
-      ...screen.querySelectorAll(':is(h1, h2, h3, p, span, strong, small, button, a, td, label)'),
+      ...screen.querySelectorAll(
+        ':is(h1, h2, h3, p, span, strong, small, button, a, td, label, .modal-body)',
+      ),
     ]
       .filter((element) => element.textContent.trim() && isCut(element))
       .map((element) => `${element.tagName} ${element.textContent.slice(0, 60)}`);
@@ -40,6 +42,8 @@ test('nothing is cut off on a small phone with letters twice as large', async ()
   await look('/home', [/^Climate/], 'Heating system');
   await look('/home', [/^Security/], 'All pictures');
   await look('/devices', ['Living room', /^Living room thermostat/], 'Thermostats');
+  await look('/devices', ['Hall', /^Unlock: Front/, /^Unlock$/], 'Enter the PIN');
+  await page.getByRole('button', { name: 'Close' }).tap();
   await look('/reports', ['Living room'], 'Radiator by the sofa');
   await look('/scenarios', [/^Fresh air for the bathroom/], 'Active');
   await look('/addScenario', ['Build a rule', 'Choose', /^Temperature/], 'All devices');
