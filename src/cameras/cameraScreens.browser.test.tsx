@@ -113,6 +113,22 @@ test('one deletion takes one picture, and a late one finds its own slide', async
   await expect.poll(shownPicture).toBe('b');
 });
 
+test('a picture is loaded once, and again only after a long way off', async () => {
+  const ids = 'abcdefgh'.split('');
+  const asked = () => vi.mocked(getRawImageById).mock.calls.map(([id]) => id);
+  actions.redirectImageToFullScreenMode('a', ids, false, true);
+  draw(<ImageViewerPage />);
+  const swipeTo = async (id: string) => {
+    const track = document.querySelector('.carousel_track')!;
+    track.scrollLeft = ids.indexOf(id) * track.clientWidth;
+    await expect.poll(shownPicture).toBe(id);
+  };
+  for (const id of ids) await swipeTo(id);
+  expect(asked()).toEqual(ids);
+  for (const id of ids.toReversed()) await swipeTo(id);
+  expect(asked()).toEqual([...ids, 'b', 'a']);
+});
+
 test('a refused deletion is told where it was asked for, until the next try', async () => {
   vi.mocked(deleteImageById).mockRejectedValueOnce(new Error('Refused'));
   actions.redirectImageToFullScreenMode('a', ['a'], false, true);

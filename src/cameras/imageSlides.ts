@@ -52,6 +52,16 @@ export const changeSlide = (
 export const withPicture = (slides: readonly ImageSlide[], imageId: ImageSlide['imageId'], image: RawImage) =>
   changeSlide(slides, imageId, { imageData: image.raw, imageInfo: infoOf(image) });
 
+/** An archive may hold hundreds, more than a phone has memory for: those farther off are asked for again. */
+const keptAround = 5;
+
+export const withoutFarPictures = (slides: readonly ImageSlide[], current: number): ImageSlide[] =>
+  slides.map((slide, index) =>
+    slide.imageData && Math.abs(index - current) > keptAround
+      ? { ...slide, imageData: undefined, isNetworkCallSent: false }
+      : slide,
+  );
+
 /** 2020-03-04T05:06:07.890Z gives 20200304T050607890Z.jpg. */
 export const fileNameOf = (imageDate: string): string =>
   `${imageDate.replace('.', '').replaceAll(/[-:]/g, '').trim()}.jpg`;

@@ -13,7 +13,14 @@ import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { convertToDataImage } from './cameraImageHelpers.ts';
 import { DeletePictureModal } from './deletePictureModal.tsx';
-import { changeSlide, emptySlides, fileNameOf, type ImageSlide, withPicture } from './imageSlides.ts';
+import {
+  changeSlide,
+  emptySlides,
+  fileNameOf,
+  type ImageSlide,
+  withoutFarPictures,
+  withPicture,
+} from './imageSlides.ts';
 import type { FullScreenImages, ImageViewerStore } from './imageViewerStore.ts';
 import { TextInfoModal } from './textInfoModal.tsx';
 import './imageViewerPage.css';
@@ -53,8 +60,8 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     this.#loadCurrent(true);
   }
 
-  override componentDidUpdate(): void {
-    this.#loadCurrent();
+  override componentDidUpdate(_: object, { currentSlide }: State): void {
+    this.#loadCurrent(currentSlide !== this.state.currentSlide);
   }
 
   #follow({ fullScreenImagesInfos: infos, capturedImage }: ImageViewerStore['state']): Partial<State> | void {
@@ -104,7 +111,9 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     this.#change(imageId, { isNetworkCallSent: true, hasFailed: false });
     this.watch(getRawImageById(String(imageId))).then(
       (image) =>
-        this.setState(({ imageList = [] }) => ({ imageList: withPicture(imageList, imageId, image) })),
+        this.setState(({ imageList = [], currentSlide }) => ({
+          imageList: withoutFarPictures(withPicture(imageList, imageId, image), currentSlide),
+        })),
       (error) => {
         if (error?.canceled) return;
         log.warn('A picture could not be loaded', error);
@@ -205,9 +214,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
             onlyNear
             label={coreLocalise('ImageArchiveTag')}
             slideIndex={currentSlide}
-            onSlideChange={(reached) =>
-              this.setState({ currentSlide: reached }, () => this.#loadCurrent(true))
-            }
+            onSlideChange={(reached) => this.setState({ currentSlide: reached })}
           >
             {imageList.map((slide, index) => this.#slide(slide, index))}
           </Carousel>
