@@ -1,10 +1,17 @@
+import { partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { callPlugin } from '../../data/domain/pluginCalls.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto, ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel, BehaviourType } from '../model/behaviourItem.ts';
-import { getActionsByDeviceUidAndCapabilityType } from '../offer/scenarioActionHelpers.ts';
-import { getBehavioursByDeviceUidAndCapabilityType } from '../offer/scenarioBehaviourHelpers.ts';
+import {
+  getActionsByDeviceUidAndCapabilityType,
+  getScenarioActionsByDeviceUidAndMappingId,
+} from '../offer/scenarioActionHelpers.ts';
+import {
+  getBehavioursByDeviceUidAndCapabilityType,
+  getScenarioBehavioursByDeviceUidAndMappingId,
+} from '../offer/scenarioBehaviourHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import {
   getCalendarLink,
@@ -66,39 +73,54 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
   return onlyOne([...recognised]) ?? onlyOne(open.filter((each) => !recognised.has(each)));
 }
 
-function idOfCustomTrigger({ subtype, properties }: TriggerDto, offered: Candidates): string | undefined {
-  const ofKind = offered.filter(({ domainModelTriggerType }) => domainModelTriggerType === subtype);
-  const operation = properties?.operation;
-  const isOpen = (each: BehaviourModel) =>
-    !each.domainModelTriggerType && (each.isCustom || isWrittenByPlugin(each));
-  return (
-    onlyOne(ofKind) ??
-    (offered.length === 1 ? onlyOne(offered.filter(isOpen)) : undefined) ??
-    (operation === undefined ? undefined : onlyOne(ofKind.filter(({ operator }) => operator === operation)))
-  );
-}
-
-/** Those whose state the comparison names; a range names it one level deeper. */
-function ofSameState(
-  candidates: Candidates,
-  comparison: ConstraintDto | undefined,
-  behaviourType: 'Triggers' | 'Conditions',
-  link: string,
-): Candidates {
+/** What a comparison names: states and their capabilities. A range names them one level deeper. */
+function namesIn(comparison: ConstraintDto | undefined): unknown[] {
   const left = comparison?.params?.leftOp;
   const { params } = (left?.type === 'InBetween' ? left.params?.operand : left) ?? {};
-  const named = new Set(Object.entries(params ?? {}).flatMap(([name, { value }]) => [name, value]));
-  const deviceUid = getDeviceUidFromLinkDTO(link) ?? '';
-  return candidates.filter(({ id }) => {
+  return Object.entries(params ?? {}).flatMap(([name, { value }]) => [name, value]);
+}
+
+/** Those whose state is among the names. */
+const ofSameState = (
+  candidates: Candidates,
+  names: readonly unknown[],
+  behaviourType: 'Triggers' | 'Conditions',
+  deviceUid: string,
+): Candidates =>
+  candidates.filter(({ id }) => {
     const capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(id!, deviceUid, behaviourType);
-    return capability?.stateName !== undefined && named.has(capability.stateName);
+    return capability?.stateName !== undefined && names.includes(capability.stateName);
   });
+
+function idOfCustomTrigger(
+  { subtype, properties = {} }: TriggerDto,
+  offered: Candidates,
+  deviceUid: string,
+): string | undefined {
+  const ofKind = offered.filter(({ domainModelTriggerType }) => domainModelTriggerType === subtype);
+  const isOpen = (each: BehaviourModel) =>
+    !each.domainModelTriggerType && (each.isCustom || isWrittenByPlugin(each));
+  if (!ofKind.length) return offered.length === 1 ? onlyOne(offered.filter(isOpen)) : undefined;
+
+  const { operation } = properties;
+  const said = Object.values(properties);
+  const left =
+    ofKind.length === 1 || operation === undefined
+      ? ofKind
+      : ofKind.filter(({ operator }) => operator === operation);
+  const alike = left.length > 1 ? ofSameState(left, said, 'Triggers', deviceUid) : left;
+  const isSaid = (each: BehaviourModel) => isFixed(each) && said.includes(each.value);
+  return onlyOne(alike) ?? onlyOne((alike.length ? alike : left).filter(isSaid));
 }
 
 /** The trigger for any change of a state, when the event compares nothing with a value. */
-function idOfStateChange(candidates: Candidates, comparison: ConstraintDto | undefined, link: string) {
+function idOfStateChange(
+  candidates: Candidates,
+  comparison: ConstraintDto | undefined,
+  deviceUid: string,
+): string | undefined {
   if (comparison?.params?.rightOp?.value !== 'null') return candidates.find(isStateChange)?.id;
-  const alike = ofSameState(candidates, comparison, 'Triggers', link).filter(
+  const alike = ofSameState(candidates, namesIn(comparison), 'Triggers', deviceUid).filter(
     ({ operator }) => operator === comparison.type,
   );
   return onlyOne(alike) ?? alike.find(isStateChange)?.id;
@@ -135,6 +157,8 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
   const comparison = trigger ? trigger.conditions?.[0] : (part as ConstraintDto);
   const { leftOp, rightOp } = comparison?.params ?? {};
   const named = part.tags?.[PLUGIN_BEHAVIOUR_ID];
+  const deviceUid = getDeviceUidFromLinkDTO(link) ?? '';
+  const alikeIn = (among: Candidates) => ofSameState(among, namesIn(comparison), behaviourType, deviceUid);
   let left = candidates;
 
   if (left.length > 1) {
@@ -144,7 +168,7 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
       let id: string | undefined;
       if (hasValue || trigger.eventType !== EVENT_TYPE_STATE_TYPE) {
         left = left.filter((each) => !isStateChange(each));
-      } else id = idOfStateChange(left, comparison, link);
+      } else id = idOfStateChange(left, comparison, deviceUid);
       if (id || !comparison) return id ?? onlyOne(left.filter(isAnyEvent)) ?? '';
     }
     if (comparison && isMirrored(comparison)) return unknownIdFor(link);
@@ -154,18 +178,20 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
     const unknown = left.length ? undefined : unknownIdFor(link);
     if (unknown) return unknown;
     const comparesStates = Object.keys(rightOp?.params ?? {}).length > 1;
-    const plain = left.filter(({ dependentState }) => !dependentState);
     const id =
       onlyOne(left) ??
-      (comparesStates ? onlyOne(left.filter(({ dependentState }) => dependentState)) : undefined) ??
-      onlyOne(plain.filter((each) => isFixed(each) && each.value === rightOp?.value));
+      (comparesStates ? onlyOne(left.filter(({ dependentState }) => dependentState)) : undefined);
     if (id) return id;
-    left = plain.filter((each) => !isFixed(each));
+    const plain = left.filter(({ dependentState }) => !dependentState);
+    const alike = alikeIn(plain);
+    const [fixed, open] = partition(alike.length ? alike : plain, isFixed);
+    const ofValue = fixed.filter(({ value }) => value === rightOp?.value);
+    left = ofValue.length ? ofValue : open;
   } else if (left[0] && left[0].id !== named && comparison && isAnother(left[0], comparison)) {
     return unknownIdFor(link);
   }
-  if (left.length > 1) left = ofSameState(left, comparison, behaviourType, link);
-  const id = onlyOne(left);
+  if (left.length > 1) left = alikeIn(left);
+  const id = onlyOne(left) ?? onlyOne(left.filter(({ isCustom }) => !isCustom));
   if (!id) {
     log.error(
       `No ${behaviourType} behavior template found in plugins for interaction ${link} with type${comparison?.type}`,
@@ -191,7 +217,10 @@ export function getBehaviourTemplateId(
     return undefined;
   }
 
+  const named: string | undefined = part.tags?.[PLUGIN_BEHAVIOUR_ID];
   if (behaviourType === 'Actions') {
+    const [marked] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, named).actions;
+    if (marked) return marked.id;
     const offered = getActionsByDeviceUidAndCapabilityType(deviceUid, capability.type).actions;
     const id = idOfAction(part as ActionDto, offered);
     if (!id) {
@@ -204,7 +233,9 @@ export function getBehaviourTemplateId(
   if (behaviourType === 'Conditions' || part.type === TRIGGER_TYPE.EVENT) {
     return getBehaviourTemplateIdForTriggerOrCondition(part, offered, behaviourType, link);
   }
-  const id = idOfCustomTrigger(part as TriggerDto, offered);
+  const marked = named && getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, named, 'Triggers');
+  if (marked) return marked.id;
+  const id = idOfCustomTrigger(part as TriggerDto, offered, deviceUid);
   if (!id) {
     log.error(`No custom trigger template found in plugins for interaction with type${part.type}`);
   }

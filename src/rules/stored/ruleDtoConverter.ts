@@ -49,8 +49,8 @@ const {
 export interface RuleReading {
   ruleId: string;
   constraints: readonly ConstraintDto[];
-  /** A plug-in made its conditions and a look at them at certain times from one trigger. */
-  hasTimeTrigger: boolean;
+  /** Those that a plug-in made of one trigger, together with a look at them at certain times. */
+  watched: ReadonlySet<RulePart>;
 }
 
 const listOf = { Triggers: 'triggers', Conditions: 'constraints', Actions: 'actions' } as const;
@@ -163,7 +163,7 @@ function readPart(
   let part = stored;
   let behaviourType = storedType;
 
-  if (storedType === 'Conditions' && rule.hasTimeTrigger) {
+  if (rule.watched.has(stored)) {
     const trigger: TriggerDto = {
       type: TRIGGER_TYPE.EVENT,
       eventType: EVENT_TYPE_STATE_TYPE,
@@ -212,8 +212,7 @@ function readPart(
 
   if (behaviour.hasAdvancedSettings) {
     const isPaired = !(part as TriggerDto).conditions?.length && getGroup(part, rule).length > 0;
-    const isTogether =
-      storedType === 'Triggers' ? isPaired : storedType === 'Conditions' && rule.hasTimeTrigger;
+    const isTogether = storedType === 'Triggers' ? isPaired : rule.watched.has(stored);
     const key = { ruleId: rule.ruleId, interactionId: interaction.id };
     handleAdvanceSettings({ part, capability, key, suffixes }, behaviour, isTogether);
   }

@@ -423,6 +423,90 @@ test.each<[string, BehaviourDeclaration[], Partial<TriggerDto>, string]>([
   expect(readRule({ id: 'rule', triggers: [stored] }).triggers[0]!.behaviour!.item!.id).toBe(id);
 });
 
+const opening = {
+  state: 'isOpen',
+  Triggers: [
+    { Id: 'Opens', Value: true },
+    { Id: 'LongOpen', IsCustom: true, DomainModelTriggerType: 'Watch', Value: true },
+    { Id: 'LongClosed', IsCustom: true, DomainModelTriggerType: 'Watch', Value: false },
+    { Id: 'LongAjar', IsCustom: true, DomainModelTriggerType: 'Watch' },
+  ],
+};
+const heat25 = {
+  state: 'heat',
+  Triggers: [
+    { Id: 'Rises', Operator: 'Greater' },
+    { Id: 'RisesForLong', Operator: 'Greater', IsCustom: true, SkipDefaultAction: true },
+  ],
+};
+const watch = (stateProperty: string, stateValue: boolean) => ({
+  type: TRIGGER_TYPE.CUSTOM,
+  subtype: 'Watch',
+  properties: { stateProperty, stateValue, delaySeconds: 60 },
+});
+
+test.each<[string, Partial<TriggerDto>]>([
+  ['Opens', { conditions: [createTriggerConditionDTO('isOpen', true)] }],
+  ['Tampered', { conditions: [createTriggerConditionDTO('isTampered', true)] }],
+  ['LongOpen', watch('isOpen', true)],
+  ['LongClosed', watch('isOpen', false)],
+  ['LongTampered', watch('isTampered', true)],
+  ['LongAjar', { ...watch('isOpen', true), tags: { [PLUGIN_BEHAVIOUR_ID]: 'LongAjar' } }],
+  ['Rises', { conditions: [createTriggerConditionDTO('heat', 25, 'Greater')] }],
+])('beside those like it, the trigger %s is recognised', (id, part) => {
+  const tampering = {
+    state: 'isTampered',
+    Triggers: [
+      { Id: 'Tampered', Value: true },
+      { Id: 'LongTampered', IsCustom: true, DomainModelTriggerType: 'Watch', Value: true },
+    ],
+  };
+  const InteractionCapabilities = [opening, tampering, heat25].map(({ state, Triggers }) => ({
+    CapabilityClass: state,
+    CapabilityType: 'X',
+    StateName: state,
+    Triggers,
+  }));
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
+    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
+  );
+  const stored = { ...createTriggerWithNoConditionsDTO('x-0'), ...part };
+  expect(readRule({ id: 'rule', triggers: [stored] }).triggers[0]!.behaviour!.item!.id).toBe(id);
+});
+
+test('a condition beside a trigger that its plug-in checks at times stays a condition', () => {
+  const made = of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Made' });
+  const rule: RuleDto = {
+    id: 'rule',
+    triggers: [custom('BySecondTrigger', '/capability/bath-0', 'a')],
+    constraints: [
+      { ...condition('bath-0', 'a', 'Equal', 4), ...made },
+      { ...condition('hall-0', 'b', 'Equal', 4), ...of('b', { [PLUGIN_BEHAVIOUR_ID]: 'Made' }) },
+    ],
+  };
+  expect(outline(rule).map(([type]) => type)).toEqual(['Triggers', 'Conditions']);
+});
+
+test('a range of a device with two halves keeps both bounds when the trigger is written anew', () => {
+  const between = (type: string) => createTriggerConditionDTO('brightness', type === 'Greater' ? 5 : 9, type);
+  const Brightens = { Id: 'Brightens', Operator: 'Between' };
+  const stored: TriggerDto = {
+    ...createTriggerWithNoConditionsDTO('globe-0'),
+    conditions: [between('Greater'), between('Less')],
+  };
+  const offered = { CapabilityClass: 'Light', CapabilityType: 'Brightness', StateName: 'brightness' };
+  const StateSuffix = ['Top', 'Bottom'];
+  const InteractionCapabilities = [{ ...offered, StateSuffix, Triggers: [Brightens] }];
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
+    [{ id: 'globe', uid: 'a.b.X.1', capabilities: ['BrightnessTop', 'BrightnessBottom'] }],
+  );
+  const rule = readRule({ id: 'rule', triggers: [stored] });
+  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  expect(createRuleDTO(rule).triggers).toMatchObject([stored]);
+});
+
 test('an action whose value the user sets is recognised by any value', () => {
   const Actions = [{ Id: 'Dim', ActionUrl: 'SetState', Value: 50 }];
   const offered = { CapabilityClass: 'X', CapabilityType: 'X', Action: 'level', Actions };

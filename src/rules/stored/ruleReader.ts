@@ -82,6 +82,13 @@ function separate(parts: readonly RulePart[], rule: ScenarioRule): void {
   }
 }
 
+/** The conditions that are looked at then. Where no group says which, it is all of them. */
+function watchedBy(times: readonly TriggerDto[], constraints: readonly ConstraintDto[]): Set<ConstraintDto> {
+  const groups = new Set(times.map(groupIdOf));
+  const together = constraints.filter((each) => groupIdOf(each) && groups.has(groupIdOf(each)));
+  return new Set(together.length || !times.length ? together : constraints);
+}
+
 /** A look at certain times belongs to the interaction whose plug-in would make the same one again. */
 function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule): void {
   const made = InteractionValueStore.getCustomTriggers(rule.id);
@@ -110,7 +117,7 @@ export function readRule(record: RuleDto): ScenarioRule {
 
   const [times, shown] = partition(triggers, isTimeTrigger);
   const [custom, events] = partition(shown, ({ type }) => type === TRIGGER_TYPE.CUSTOM);
-  const reading = { ruleId: id, constraints, hasTimeTrigger: times.length > 0 };
+  const reading = { ruleId: id, constraints, watched: watchedBy(times, constraints) };
   const read = (parts: readonly RulePart[], behaviourType: BehaviourType) => {
     separate(parts, rule);
     rule.addInteractionArray(createInteractionConditionsForBehaviours(parts, behaviourType, reading));

@@ -216,14 +216,17 @@ export function readSuffixedValues(
   if (!values) return;
   const comparison = 'conditions' in part ? part.conditions?.[0] : (part as ConstraintDto);
   const { leftOp, rightOp } = comparison?.params ?? {};
-  const { operand, eventPropertyName, targetPropertyName, ...bounds } = leftOp?.params ?? {};
+  const { operand, eventPropertyName, targetPropertyName, ...range } = leftOp?.params ?? {};
+  const bounds = operand
+    ? { min: range.leftOp?.value, max: range.rightOp?.value }
+    : getBounds(part as TriggerDto);
   const property = (eventPropertyName ?? targetPropertyName ?? operand?.params?.targetPropertyName)?.value;
   for (const suffix of suffixes) {
     const [base] = capabilityType.split(suffix);
     if (!property || base === capabilityType || base?.toLowerCase() !== property.toLowerCase()) continue;
-    if (operand) {
-      values[`min${suffix}`] = bounds.leftOp?.value;
-      values[`max${suffix}`] = bounds.rightOp?.value;
+    if (bounds) {
+      values[`min${suffix}`] = bounds.min;
+      values[`max${suffix}`] = bounds.max;
     } else values[stateName + suffix] = rightOp?.value;
     delete values.value;
   }
