@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
+import type { Device } from '../src/records/records.ts';
+import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { atHome, demo, newPhone, openHome, pause, startApp } from './phone.ts';
 
 const press = (page: Page, name: string | RegExp) =>
@@ -116,4 +118,27 @@ test('a wizard that has nothing to offer leads to the devices it needs', async (
   await page.getByText('One of these thermostats').waitFor();
   await page.getByRole('link', { name: 'Wall thermostat' }).tap();
   await expect.poll(() => page.url()).toContain('DKN');
+});
+
+test('a window that was removed goes out of its rule, at the next start of the app and while it is open', async () => {
+  const client = await new TestClient(demo.origin).signIn('anna.berg');
+  const [rules, devices] = [await client.get('interaction'), await client.get('device')];
+  const deviceNamed = (name: string) => devices.find(({ config }: Device) => config.name === name);
+  const linkOf = (name: string) => deviceNamed(name).capabilities[0];
+  const rule = rules.find(({ name }: InteractionDto) => name === 'Kitchen: open windows');
+  const forOther = (part: unknown, name: string) =>
+    JSON.parse(JSON.stringify(part).replaceAll(linkOf('Kitchen window'), linkOf(name)));
+  const windows = ["Mia's window", 'Front door'];
+  for (const part of rule.rules)
+    for (const list of ['triggers', 'constraints'])
+      part[list] = [...part[list], ...windows.flatMap((name) => forOther(part[list], name))];
+  await client.send('PUT', `interaction/${rule.id}`, rule);
+
+  const remove = (name: string) => client.send('DELETE', `device/${deviceNamed(name).id}`);
+  const windowsLeft = async () => (await client.get(`interaction/${rule.id}`)).rules[1].constraints.length;
+  await remove("Mia's window");
+  await openHome();
+  await expect.poll(windowsLeft).toBe(2);
+  await remove('Front door');
+  await expect.poll(windowsLeft).toBe(1);
 });

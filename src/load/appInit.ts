@@ -26,6 +26,7 @@ import {
 } from './errorHandlers.ts';
 import { hasCode } from './loadGate.ts';
 import { newsForPlugins } from './missedChanges.ts';
+import { mendRules } from './ruleMending.ts';
 import {
   checkAppVersionMismatch,
   checkConfigMismatch,
@@ -172,6 +173,7 @@ export class AppInit extends BackgroundLoads {
     if (this.isAccountGone()) return;
     tellPlugins();
     catchUpWithLoad(this.#configVersion);
+    void mendRules();
     // Evaluates the templates for rules ahead: whoever opens a category is offered them.
     void idle().then(() => entityCache.predefinedScenarios.all());
   }

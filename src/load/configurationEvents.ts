@@ -27,6 +27,7 @@ import {
 import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import { mendRules } from './ruleMending.ts';
 
 interface ConfigurationChange {
   configVersion?: number | string;
@@ -114,5 +115,7 @@ async function removeDevices(ids: string[]): Promise<void> {
   } catch (error) {
     log.error('tryRemoveScenarios error', error);
   }
-  if (isSameUser()) removeDeviceFromCacheAndCategoryOptions(ids);
+  if (!isSameUser()) return;
+  removeDeviceFromCacheAndCategoryOptions(ids);
+  await mendRules();
 }

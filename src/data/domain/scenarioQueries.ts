@@ -17,6 +17,7 @@ import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { isInternal } from './scenarioDtoHelpers.ts';
 import { findScenarioRecord, getScenariosForCategory } from './scenarioLookups.ts';
+import { endWindowReduction } from './windowReduction.ts';
 
 const { AddToHomeScreenTag, CategoryTag, RunFromUiTag } = staticConfig.generalStatic;
 
@@ -106,6 +107,7 @@ export async function changeStoredScenario(
 
 export async function deleteScenarioFromServer(id: string | undefined): Promise<void> {
   if (!id) return;
+  await endWindowReduction(findScenarioRecord(id));
   await deleteScenario(id);
   systemActions.removeInteraction(id);
 }

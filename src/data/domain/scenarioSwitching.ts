@@ -2,8 +2,10 @@ import { log } from '../../log/log.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { pendingScenarioTracker, updatePendingState } from './pendingScenarioTracker.ts';
 import { setActive } from './scenarioDtoHelpers.ts';
+import { findScenarioRecord } from './scenarioLookups.ts';
 import { changeStoredScenario } from './scenarioQueries.ts';
 import { createTimestamp } from './shcTimeHelpers.ts';
+import { endWindowReduction } from './windowReduction.ts';
 
 /** A change of the rule set is on its way. */
 export const isScenarioPending = (scenarioId: string): boolean => {
@@ -18,6 +20,7 @@ export const isScenarioPending = (scenarioId: string): boolean => {
 export async function switchScenario(scenarioId: string, active: boolean): Promise<boolean> {
   pendingScenarioTracker.addElement(scenarioId);
   try {
+    if (!active) await endWindowReduction(findScenarioRecord(scenarioId));
     await changeStoredScenario(scenarioId, (record) => {
       setActive(record, active);
       record.created = record.modified = createTimestamp();

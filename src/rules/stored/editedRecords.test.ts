@@ -38,6 +38,21 @@ test.each<[string, Partial<InteractionDto>, OtherEdit | undefined]>([
   expect(await findOtherEdit('set')).toBe(found);
 });
 
+test('that a phone has taken out a removed device is no edit', async () => {
+  const tags = { [staticConfig.generalStatic.TEMPLATE_ID]: 'WindowReduction' };
+  const withWindows = (...ids: string[]): InteractionDto => {
+    const triggers = ids.map((id) => ({ type: 'Event', source: `/capability/${id}` }));
+    return { ...opened, tags, rules: [{ ...rule, triggers }] };
+  };
+  const capabilities = ['c', 'left', 'new'].map((id) => `/capability/${id}`);
+  entityCache.devices.define('d', { id: 'd', capabilities } as never);
+  beginEditOf(withWindows('gone', 'left'));
+  store(withWindows('left'));
+  expect(await findOtherEdit('set')).toBeUndefined();
+  store(withWindows('left', 'new'));
+  expect(await findOtherEdit('set')).toBe('changed');
+});
+
 test('what the home has is compared, and what the app knows when nobody answers', async () => {
   beginEditOf(opened);
   store(opened);

@@ -1,6 +1,8 @@
 import { isEqual, isPlainObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { onDeInitialize } from '../../data/deInitialisation.ts';
+import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
+import { leaveOutLost } from '../../data/domain/lostDevices.ts';
 import { askStoredScenario } from '../../data/domain/scenarioQueries.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 
@@ -25,10 +27,15 @@ function withoutEmpty(value: unknown): unknown {
   return isPlainObject(value) ? pickBy(mapValues(value, withoutEmpty), (part) => !isEmpty(part)) : value;
 }
 
-/** What an edit replaces. A save leaves the switch and the place on the home screen as they are. */
+const isLost = (capabilityId: string): boolean => !getDeviceByCapabilityId(capabilityId);
+
+/**
+ * What an edit replaces. A save leaves the switch and the place on the home screen as they are. That a phone has taken out
+ * a device that is gone is no edit: this one does the same.
+ */
 const contentOf = (record: InteractionDto): unknown =>
   withoutEmpty({
-    ...pick(record, ['name', 'freezeTime', 'rules']),
+    ...pick(leaveOutLost(record, isLost), ['name', 'freezeTime', 'rules']),
     tags: omit(record.tags ?? {}, [staticConfig.generalStatic.AddToHomeScreenTag]),
   });
 

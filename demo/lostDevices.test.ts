@@ -1,0 +1,187 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../src/config/errorCodes.ts';
+import { generalStatic } from '../src/config/generalStatic.ts';
+import { setCurrentShc } from '../src/data/domain/currentShc.ts';
+import { deleteScenarioFromServer } from '../src/data/domain/scenarioQueries.ts';
+import { switchScenario } from '../src/data/domain/scenarioSwitching.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
+import { registerStore } from '../src/data/stores/storeRegistry.ts';
+import * as homeOperations from '../src/data/transport/homeOperations.ts';
+import { mendRules } from '../src/load/ruleMending.ts';
+import { log } from '../src/log/log.ts';
+import type { InteractionDto } from '../src/records/ruleRecords.ts';
+import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
+import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
+import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
+import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
+import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
+import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
+import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
+import { type DemoHome, startDemoHome } from './demoHome.ts';
+import { loadHome } from './testApp.ts';
+import { TestClient } from './testClient.ts';
+
+vi.mock('../src/data/storage/localDatabase.ts');
+vi.mock('../src/data/transport/homeOperations.ts');
+
+registerStore('restart', { state: { checking: false } } as never);
+
+let home: DemoHome;
+let anna: TestClient;
+const haveRights = (permission: string) =>
+  entityCache.relationships.set([{ config: { permission } }] as never);
+
+beforeAll(async () => {
+  home = await startDemoHome({ drift: false });
+});
+afterAll(() => home.stop());
+
+/** The app's requests reach the demo home. */
+async function ask(method: string, path: string, body?: unknown): Promise<any> {
+  const answer = await anna.send(method, path, body);
+  if (answer.status >= 400) throw answer.body;
+  return answer.body;
+}
+const { deleteScenario, getCapability, getScenarioById, postTriggerRule, putScenario } =
+  vi.mocked(homeOperations);
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  getCapability.mockImplementation((id) => ask('GET', `capability/${id}`));
+  getScenarioById.mockImplementation((id) => ask('GET', `interaction/${id}`));
+  putScenario.mockImplementation((rule) => ask('PUT', `interaction/${rule.id}`, rule));
+  deleteScenario.mockImplementation((id) => ask('DELETE', `interaction/${id}`));
+  postTriggerRule.mockImplementation((action) => ask('POST', 'action', action));
+  setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
+  home.reset();
+  anna = await new TestClient(home.origin).signIn('anna.berg');
+  await loadHome(anna);
+  home.time(0);
+  void haveRights('All');
+});
+
+const deviceNamed = (name: string) => entityCache.devices.first(({ config }) => config.name === name)!;
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
+const warmthIs = (wanted: number, [capability] = deviceNamed('Living room').capabilities!) =>
+  eventually(async () =>
+    expect((await anna.get(`${capability!.slice(1)}/state`)).pointTemperature.value).toBe(wanted),
+  );
+
+async function store(record: InteractionDto): Promise<InteractionDto> {
+  await ask('POST', 'interaction', record);
+  entityCache.scenarios.define(record.id, record);
+  return record;
+}
+
+/** Turns the heating of the living room down. */
+function makeWindowRule(...windows: string[]): InteractionDto {
+  const view = windowReductionConverter.toViewModel();
+  const room = windowReductionHelpers.getLocations().find(({ label }) => label === 'Living room')!;
+  view.setLocation(room.id, room.label);
+  view.selectedTriggersDevices = createScenarioDeviceModel(windows.map(deviceNamed));
+  view.selectedActionsDevices = view.allActionsDevices;
+  return createInteractionDTO(windowReductionConverter.toScenario(view));
+}
+
+function makeCircuitRule(rooms: Record<string, number>): InteractionDto {
+  const view = ecoOverwriteConverter.toViewModel();
+  for (const room of view.roomClimates) room.circuitId = rooms[room.label] ?? 0;
+  return createInteractionDTO(ecoOverwriteConverter.toScenario(view));
+}
+
+function makeLampRule(...lamps: string[]): InteractionDto {
+  const view = virtualResidentConverter.toViewModel();
+  view.addLights(virtualResidentHelpers.getLightDevices().filter(({ label }) => lamps.includes(label)));
+  return createInteractionDTO(virtualResidentConverter.toScenario(view));
+}
+
+/** The phone learns of it as it does by an event, or by a load. */
+async function remove(...names: string[]): Promise<void> {
+  for (const { id } of names.map(deviceNamed)) {
+    await ask('DELETE', `device/${id}`);
+    await entityCache.devices.undefine(id);
+  }
+  entityCache.deviceStates.set(getCapabilityStates(await anna.get('capability/states')));
+}
+
+/** Without the ids that each save makes anew. */
+const contentOf = ({ rules }: InteractionDto): unknown =>
+  JSON.parse(
+    JSON.stringify(rules, (key, value) => (/^(id|tags|masterTriggerId)$/.test(key) ? undefined : value)),
+  );
+
+test.each<[string, () => InteractionDto, () => InteractionDto, string]>([
+  [
+    'windows',
+    () => makeWindowRule("Mia's window", 'Front door'),
+    () => makeWindowRule("Mia's window"),
+    'Front door',
+  ],
+  [
+    'rooms of a heating circuit',
+    () => makeCircuitRule({ Kitchen: 1, Bathroom: 1, 'Living room': 1 }),
+    () => makeCircuitRule({ Kitchen: 1, 'Living room': 1 }),
+    'Bathroom',
+  ],
+  [
+    'heating circuits',
+    () => makeCircuitRule({ Kitchen: 1, Bathroom: 2 }),
+    () => makeCircuitRule({ Kitchen: 1 }),
+    'Bathroom',
+  ],
+  ['lamps', () => makeLampRule('Floor lamp', 'Uplighter'), () => makeLampRule('Uplighter'), 'Floor lamp'],
+])('a rule for several %s goes on without one of them', async (_what, make, makeWithout, lost) => {
+  const expected = contentOf(makeWithout());
+  const { id } = await store(make());
+  await remove(lost);
+  await mendRules();
+  expect(contentOf(await anna.get(`interaction/${id}`))).toEqual(expected);
+  // Other phones come to the same, and have nothing to do.
+  const saves = putScenario.mock.calls.length;
+  await mendRules();
+  expect(putScenario).toHaveBeenCalledTimes(saves);
+});
+
+test('a rule stays as it is where nothing would be left, or only the phone misses the device', async () => {
+  const stored = await store(makeWindowRule('Front door'));
+  await entityCache.devices.undefine(deviceNamed('Uplighter').id);
+  await remove('Front door');
+  await mendRules();
+  expect(putScenario).not.toHaveBeenCalled();
+  expect(contentOf(await anna.get(`interaction/${stored.id}`))).toEqual(contentOf(stored));
+});
+
+test('a guest who may not configure leaves the rules to others', async () => {
+  await store(makeWindowRule("Mia's window", 'Front door'));
+  await remove('Front door');
+  void haveRights('Device');
+  await mendRules();
+  expect(getCapability).not.toHaveBeenCalled();
+});
+
+test('a save that is refused is made up for later', async () => {
+  const { id } = await store(makeWindowRule("Mia's window", 'Front door'));
+  await remove('Front door');
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  putScenario.mockRejectedValueOnce({ errorcode: errorCodes.configurationLocked });
+  await mendRules();
+  await mendRules();
+  expect((await anna.get(`interaction/${id}`)).rules[0].triggers).toHaveLength(1);
+});
+
+test.each<[string, (id: string) => Promise<unknown>, number]>([
+  ['its open window has lost the sensor', () => remove('Front door').then(mendRules), 20.5],
+  ['all its windows have', () => remove('Front door', "Mia's window").then(mendRules), 20.5],
+  ['a closed one has', () => remove("Mia's window").then(mendRules), 6],
+  ['it is switched off', (id) => switchScenario(id, false), 20.5],
+  ['it is deleted', deleteScenarioFromServer, 20.5],
+])('a rule has turned the heating down, and %s', async (_what, act, wanted) => {
+  const { id } = await store(makeWindowRule("Mia's window", 'Front door'));
+  home.operate('Living room', { pointTemperature: 20.5 });
+  home.operate('Front door', { isOpen: true });
+  await warmthIs(6);
+  await act(id);
+  expect(postTriggerRule).toHaveBeenCalledTimes(wanted === 6 ? 0 : 1);
+  await warmthIs(wanted);
+});

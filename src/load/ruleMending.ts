@@ -1,0 +1,47 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
+import { getSharedCapabilities, leaveOutLost } from '../data/domain/lostDevices.ts';
+import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
+import { createTimestamp } from '../data/domain/shcTimeHelpers.ts';
+import { isFriend, isShcOwner } from '../data/domain/users.ts';
+import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { getCapability, getScenarioById, putScenario } from '../data/transport/homeOperations.ts';
+import { log } from '../log/log.ts';
+import type { ErrorRecord } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+
+/** The caches may lack it for other reasons: it counts as gone once the home says so. */
+const isGone = (capabilityId: string): Promise<boolean> =>
+  getCapability(capabilityId).then(
+    () => false,
+    ({ errorcode }: ErrorRecord) => errorcode === staticConfig.errorCodes.entityNotFound,
+  );
+
+async function mend(scenario: InteractionDto): Promise<void> {
+  const missing = getSharedCapabilities(scenario).filter((id) => !getDeviceByCapabilityId(id));
+  const answers = await Promise.all(missing.map(isGone));
+  const lost = new Set(missing.filter((_id, index) => answers[index]));
+  if (lost.size === 0) return;
+
+  const stored = await getScenarioById(scenario.id);
+  // Another phone may have been faster.
+  if (!getSharedCapabilities(stored).some((id) => lost.has(id))) return;
+  const mended = leaveOutLost(stored, (id) => lost.has(id));
+  // The window that is gone may have been the open one.
+  if (isActive(stored) && !isWindowOpen(mended)) await endWindowReduction(stored);
+  if (mended === stored) return;
+  const now = createTimestamp();
+  await putScenario({ ...mended, created: now, modified: now });
+}
+
+/**
+ * Without one of its windows a rule still turns the heating down, and never up again: it waits for that window to close.
+ * So rules of several devices are stored without those that are gone. Each phone that may do it looks for them after a
+ * removal and after a load, for nobody may have been there to see the removal.
+ */
+export async function mendRules(): Promise<void> {
+  if (!isShcOwner() && !isFriend(entityCache.relationships.at(0))) return;
+  const tell = (error: unknown) => log.warn('A rule still names a device that is gone', error);
+  await Promise.all(entityCache.scenarios.getAll().map((scenario) => mend(scenario).catch(tell)));
+}
