@@ -278,9 +278,8 @@ test('Noah registers the unit in his house, after it has shown its PIN', async (
     noah.send('POST', '/account/1.1/relationship', { serialNumber: number, config: { code: pin } });
   expect((await register(serialNumber, 'wrong')).body.errorcode).toBe(errorCodes.missingArgument);
   expect((await register('1', code)).body.errorcode).toBe(errorCodes.entityNotFound);
-  expect((await register(serialNumber, code)).status).toBe(200);
-
   await noah.listen();
+  expect((await register(serialNumber, code)).status).toBe(200);
   await eventually(() => expect(noah.events[0]?.properties).toEqual({ serialNumber, isConnected: true }));
   const types = (await noah.get('device')).map(({ type }: Device) => type);
   expect(types).toEqual([generalStatic.SHC_QUOREL]);

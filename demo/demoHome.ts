@@ -58,7 +58,6 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   const world: World = new World(schedule, (isFor, frame) => stream.send(isFor, frame));
   const stream: EventStream = new EventStream(server, ownTasks, {
     authorise: (token) => world.tokens.check(token),
-    opened: (session) => world.streamOpened(session),
     note: (entry) => log.add(entry),
   });
   const switches = makeSwitches({ world, stream, faults, log, schedule });

@@ -20,7 +20,7 @@ export interface Unit {
   askedSince?: number;
   /** When somebody pressed its button last. */
   pressedAt?: number;
-  /** Milliseconds from the registration until it is connected. */
+  /** Milliseconds from the registration until it is connected; 0 for one that is so from the start. */
   startTime?: number;
 }
 
@@ -49,7 +49,7 @@ export function makeUnits(familyUnit: string): Map<string, Unit> {
       seed: 'emptyClassic',
       startTime: 20_000,
     },
-    { ...classic, serialNumber: '914100006789', pin: '30917254', seed: 'emptyClassic21' },
+    { ...classic, serialNumber: '914100006789', pin: '30917254', seed: 'emptyClassic21', startTime: 0 },
   ];
   return new Map(units.map((unit) => [unit.serialNumber, unit]));
 }

@@ -19,7 +19,6 @@ export class World {
   readonly plugins = new PluginShelf();
   /** Sends a frame to the sessions that the test picks. */
   readonly #send: (isFor: (session: Session) => boolean, frame: unknown) => void;
-  readonly #justRegistered = new Set<string>();
   accounts = new Map<string, Account>();
   /** By serial number. */
   homes = new Map<string, Home>();
@@ -72,18 +71,13 @@ export class World {
     for (const home of this.homes.values()) home.drift();
   }
 
-  /** After a registration the next stream of the account hears that the unit is there. */
-  streamOpened({ account }: Session): void {
-    const home = this.homeOf(account);
-    if (!home || !this.#justRegistered.delete(account)) return;
-    this.schedule.after(2000, () => {
-      if (home.connected) home.announceConnection();
-    });
-  }
-
-  register(account: Account, serialNumber: string, permission: string): void {
-    Object.assign(account, { serialNumber, permission });
-    this.#justRegistered.add(account.accountName);
+  /** Gives the account a unit. Most connect after a moment, and tell that once. */
+  register(account: Account, home: Home, startTime = 1500): void {
+    this.addHome(home);
+    Object.assign(account, { serialNumber: home.serialNumber, permission: 'All' });
+    if (startTime === 0) return;
+    home.connected = false;
+    this.schedule.after(startTime, () => home.setConnected(true));
   }
 
   isRegistered(serialNumber: string): boolean {

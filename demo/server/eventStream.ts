@@ -15,7 +15,6 @@ export interface Session {
 interface Hooks {
   /** Throws for a token that is not valid. */
   authorise(token: string): Session;
-  opened(session: Session): void;
   note(entry: { method: string; path: string; query: string; body?: unknown }): void;
 }
 
@@ -85,7 +84,6 @@ export class EventStream {
         // Also for a test that turns the phone's clock on: its minutes are shorter than the home's.
         this.#sendTo(client, heartbeat);
       });
-      this.#hooks.opened(session);
     });
   }
 

@@ -29,9 +29,7 @@ function register(request: UserRequest): void {
   const { serialNumber, config } = (body ?? {}) as Relationship;
   if (config?.isVirtualShc) {
     const virtualNumber = `V${idOf(`virtual unit of ${account.accountName}`).slice(0, 19)}`;
-    world.addHome(makeHome('emptyVirtual', virtualNumber, world.schedule));
-    world.register(account, virtualNumber, 'All');
-    return;
+    return world.register(account, makeHome('emptyVirtual', virtualNumber, world.schedule));
   }
   const unit = world.units.get(String(serialNumber));
   if (!unit) throw new Refusal('entityNotFound', 'No unit has this serial number');
@@ -40,12 +38,7 @@ function register(request: UserRequest): void {
     throw new Refusal('registrationFailure', 'The unit is registered already');
   const home = makeHome(unit.seed, unit.serialNumber, world.schedule);
   if (config.restoreConfig && account.storedHome) restoreHome(home, account.storedHome);
-  world.addHome(home);
-  if (unit.startTime) {
-    home.connected = false;
-    world.schedule.after(unit.startTime, () => home.setConnected(true));
-  }
-  world.register(account, unit.serialNumber, 'All');
+  world.register(account, home, unit.startTime);
   delete unit.pressedAt;
 }
 

@@ -1,10 +1,10 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { fromBase64, toPathSegment } from '../signIn/base64Text.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { ShcOfflineModal } from '../ui/dialogs/shcOfflineModal.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { askForUnit } from './registrationRun.ts';
 import { SetupResultModal } from './setupResultModal.tsx';
 
 interface Props {
@@ -31,14 +31,8 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.state.isOnline) return this.#goOn();
-    // It may have connected before the event stream was open, or while the app was paused.
-    void this.#askBackEnd((isOnline) => isOnline && this.#tell(true));
-    this.defer(() => void this.#askBackEnd((isOnline) => this.#tell(isOnline)), 2 * LONG_TIMEOUT);
-  }
-
-  async #askBackEnd(take: (isOnline: boolean) => void): Promise<void> {
-    const status = await getControllerStatus().catch(() => undefined);
-    if (this.componentIsMounted() && !this.state.isOnline) take(status?.gateway.connected === true);
+    askForUnit(this, () => this.#tell(true));
+    this.defer(() => this.#tell(false), 2 * LONG_TIMEOUT);
   }
 
   #tell(isOnline: boolean): void {

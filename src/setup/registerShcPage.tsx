@@ -14,6 +14,7 @@ interface State {
   errorMessage?: string;
 }
 
+const { register, SHC_TYPE } = staticConfig.generalStatic;
 const serialLength = 20;
 const pinLength = 8;
 
@@ -49,6 +50,8 @@ export class RegisterShc extends StoreConnectedPage<{}, State> {
 
   #register = () => {
     const { pin, serialNumber } = tracker.currentValue;
+    // The user may have looked at the road to a classic unit before.
+    actions.selectShc(SHC_TYPE.QUOREL);
     actions.setRegistrationData(pin, serialNumber);
     this.goTo('/firstTimeUse/validateConfiguration');
   };
@@ -60,7 +63,7 @@ export class RegisterShc extends StoreConnectedPage<{}, State> {
       <FTUPage
         fullBleed
         title={coreLocalise('FTU.RegisterShc.Title')}
-        iframeSrc={staticConfig.generalStatic.register}
+        iframeSrc={register}
         continueButtonText={coreLocalise('RegisterNow')}
         nextButtonDisabled={serialNumber.length < serialLength || pin.length < pinLength}
         handleNext={this.#register}

@@ -1,7 +1,6 @@
 import { waitForControllerConnectivityChanged } from '../data/events/eventWaiters.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { registerVshc } from '../signIn/unitRegistration.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -9,7 +8,7 @@ import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { runRegistration } from './registrationRun.ts';
+import { askForUnit, runRegistration } from './registrationRun.ts';
 
 interface VshcRetryModalProps {
   show?: boolean;
@@ -49,13 +48,6 @@ const register = async () => {
   if (!Credentials.serialNumber) await registerVshc();
 };
 
-/** One that is connected already sends no event any more. */
-async function isConnected(): Promise<true> {
-  const { gateway } = await getControllerStatus();
-  if (!gateway.connected) throw new Error('The virtual unit is not connected yet');
-  return true;
-}
-
 /** Gives the account a virtual unit, and goes on when that is there. */
 export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }> {
   constructor(props: {}) {
@@ -66,8 +58,7 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.hasRested) void this.#register();
-    // It may have connected while nobody listened.
-    else if (Credentials.serialNumber) void this.watch(isConnected()).then(this.#goOn, () => {});
+    else if (Credentials.serialNumber) askForUnit(this, this.#goOn);
   }
 
   async #register(): Promise<void> {
@@ -78,7 +69,8 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
     event.catch(() => {});
     try {
       await this.watch(runRegistration(register));
-      await this.watch(Promise.race([event, isConnected().catch(() => event)]));
+      askForUnit(this, this.#goOn);
+      await this.watch(event);
       this.#goOn();
     } catch (error: any) {
       if (error?.canceled) return;
@@ -87,7 +79,10 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
     }
   }
 
-  #goOn = () => this.goTo('/welcomeScreen/map');
+  #goOn = () => {
+    this.cancelAll();
+    this.goTo('/welcomeScreen/map');
+  };
 
   override render() {
     if (!this.state.hasFailed) return <PendingOverlay showOverlay pendingText="RegisteringTag" />;

@@ -25,6 +25,7 @@ import { GetStartPage } from './getStartPage.tsx';
 import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
 import { PowerAndConnected } from './powerAndConnectedPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
+import { RegisterVShc } from './registerVshcPage.tsx';
 import { Updating } from './updatingPage.tsx';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
@@ -36,7 +37,7 @@ vi.mock('../signIn/environmentChecks.ts', async (load) => ({
   ...(await load<object>()),
   isMobile: () => true,
 }));
-vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn() }));
+vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn(), registerVshc: vi.fn() }));
 vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
 
 const { errorCodes, generalStatic } = staticConfig;
@@ -103,10 +104,21 @@ test('a pause while the unit is registered sends nothing twice, and the set-up g
   expect(ftu.state.registrationPin).toBeUndefined();
 });
 
-test('a unit that has connected while nobody listened keeps nobody waiting', async () => {
-  vi.mocked(getControllerStatus).mockResolvedValueOnce({ gateway: { connected: true } } as never);
-  draw(<PendingRegistrationPage params={{}} />);
-  await expect.element(page.getByText('All set')).toBeVisible();
+test.each([
+  [PendingRegistrationPage, '/loading/next'],
+  [RegisterVShc, '/welcomeScreen/map'],
+])('a new unit whose word was lost keeps nobody waiting', async (Page, next) => {
+  const connected = (isConnected: boolean) => ({ gateway: { connected: isConnected } }) as never;
+  vi.mocked(getControllerStatus).mockResolvedValue(connected(true)).mockResolvedValueOnce(connected(false));
+  draw(<Page params={{ nextStep: 'next' }} />);
+  await expect.poll(() => goTo.mock.calls).toEqual([[next]]);
+});
+
+test('the numbers of a unit of the second generation are for that, whichever road was looked at before', async () => {
+  actions.selectShc(SHC_TYPE.CLASSIC);
+  draw(<RegisterShc />);
+  await tap('Register');
+  expect(ftu.state.selectedShc).toBe(SHC_TYPE.QUOREL);
 });
 
 test('a wrong PIN is marked, and the numbers are still there', async () => {

@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -109,6 +110,17 @@ export class FinishFTU extends StoreConnectedPage {
     else if (!this.hasRested || getStore('welcomeScreen').state.hasFailed) actions.finishInstallation();
   }
 
+  /** The questions are answered: a step back from the home must not lead to them. */
+  #openHome = () => {
+    NavigationHistoryCache.clear();
+    this.goInto('/home');
+  };
+
+  #addDevice = () => {
+    this.#openHome();
+    this.goTo('/addDevice');
+  };
+
   override render() {
     if (this.#isMigrated) return null;
     return (
@@ -119,14 +131,10 @@ export class FinishFTU extends StoreConnectedPage {
           title={coreLocalise('WelcomeScreenFinishCompleted')}
           text={<Markup as="span" text={coreLocalise('WelcomeScreenFinishCompletedText')} />}
         >
-          <button type="button" className="button_square positive" onClick={() => this.goInto('/home')}>
+          <button type="button" className="button_square positive" onClick={this.#openHome}>
             {coreLocalise('WelcomeScreenFinishGoToHomeBtnText')}
           </button>
-          <button
-            type="button"
-            className="button_square positive secondary"
-            onClick={() => this.goTo('/addDevice')}
-          >
+          <button type="button" className="button_square positive secondary" onClick={this.#addDevice}>
             {coreLocalise('WelcomeScreenFinishAddDeviceBtnText')}
           </button>
         </NoticePage>

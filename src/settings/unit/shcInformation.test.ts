@@ -21,6 +21,7 @@ const device: Device = {
 const stateValues = {
   ...{ ethIpAddress: '10.0.0.3', IPAddress: '10.0.0.2', currentUTCOffset: 120, currentUtcOffset: 0 },
   ...{ cpuUsage: 0, CPULoad: 31, memoryUsage: 50, discoveryActive: true, configVersion: 7 },
+  ...{ zelvioLayerAttached: false, twDongleAttached: false },
 };
 const states = Object.fromEntries(Object.entries(stateValues).map(([name, value]) => [name, { value }]));
 
@@ -43,7 +44,7 @@ test.each([
       Kind: 'Second generation',
       'Serial number': '914',
       'Network name': 'new',
-      'USB radio sticks': 'TarnWave: not plugged in, Wireless M-Bus: not plugged in',
+      'USB radio sticks': 'TarnWave: not plugged in',
       'IP address': '10.0.0.3',
       Memory: '50.00% (256 of 512 MB)',
       Configuration: '7',
@@ -61,7 +62,7 @@ test.each([
       Software: '1.2 - 79',
     },
   ],
-])('a unit %s tells what it has, and nothing of a restart that nobody knows', (type, expected) => {
+])('a unit %s tells what it has, and nothing of what nobody knows', (type, expected) => {
   setCurrentShc('1.2', type);
   const facts = getSystemInformation(getSettings(device, states));
   expect(Object.fromEntries(facts.map(({ title, lines }) => [title, lines.join(', ')]))).toEqual(expected);

@@ -11,9 +11,11 @@ interface Fact {
 
 const { SHC_CLASSIC_HARDWARE_SPECS, SHC_QUOREL_HARDWARE_SPECS } = staticConfig.generalStatic;
 
-function kindTag({ zelvioLayerAttached }: ShcSettings): string {
+/** Nothing while it isn't known which modules the unit has. */
+function kindTag({ zelvioLayerAttached }: ShcSettings): string | undefined {
   if (isShcVirtual()) return 'VirtualShcTag';
   if (isShcClassic()) return 'ZelvioClassicTag';
+  if (zelvioLayerAttached === undefined) return undefined;
   return zelvioLayerAttached ? 'BaseLayerWithZelvioLayer' : 'BaseLayer';
 }
 
@@ -25,8 +27,10 @@ const usage = (share: unknown, total: number): string =>
     .replace('{used}', String(Math.round((Number(share) / 100) * total)))
     .replace('{total}', String(total));
 
-const dongle = (tag: string, attached: unknown): string =>
-  coreLocalise(tag).replace('{installed}', coreLocalise(attached ? 'Installed' : 'NotInstalled'));
+const dongle = (tag: string, attached: unknown): string[] =>
+  attached === undefined
+    ? []
+    : [coreLocalise(tag).replace('{installed}', coreLocalise(attached ? 'Installed' : 'NotInstalled'))];
 
 /** What the central unit tells about itself, as far as it does. */
 export function getSystemInformation(settings: ShcSettings | undefined): Fact[] {
@@ -34,7 +38,8 @@ export function getSystemInformation(settings: ShcSettings | undefined): Fact[] 
   const facts: Fact[] = [];
   /** The words are only asked for a value that is there: nothing, 0 and false have none. */
   const add = (tag: string, value: unknown, inWords: (value: any) => string | string[] = String) => {
-    if (value) facts.push({ title: coreLocalise(tag), lines: [inWords(value)].flat() });
+    const lines = value ? [inWords(value)].flat() : [];
+    if (lines.length > 0) facts.push({ title: coreLocalise(tag), lines });
   };
   const addUnlessVirtual: typeof add = (...fact) => {
     if (!isShcVirtual()) add(...fact);
@@ -47,7 +52,7 @@ export function getSystemInformation(settings: ShcSettings | undefined): Fact[] 
   add('LastRebootTag', settings.lastReboot, toShcTimeString);
   addUnlessVirtual(
     'UsbPortTag',
-    [dongle('TarnWave', settings.tarnwaveAvailable), dongle('Mbus', settings.mbusAvailable)],
+    [...dongle('TarnWave', settings.tarnwaveAvailable), ...dongle('Mbus', settings.mbusAvailable)],
     (lines) => lines,
   );
   addUnlessVirtual('IpAddressTag', settings.ipAddress);
@@ -57,6 +62,8 @@ export function getSystemInformation(settings: ShcSettings | undefined): Fact[] 
   add('DiskUsageTag', settings.diskUsage, (share) => usage(share, DISK));
   add('ConfigVersionTag', settings.configVersion);
   addUnlessVirtual('HardwareVersionTag', settings.hardware);
-  add('SoftwareVersionTag', settings.firmware, () => `${settings.firmware} - ${settings.software}`);
+  add('SoftwareVersionTag', settings.firmware, () =>
+    [settings.firmware, settings.software].filter(Boolean).join(' - '),
+  );
   return facts;
 }

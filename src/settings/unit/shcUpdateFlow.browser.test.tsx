@@ -9,9 +9,11 @@ import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { getUser } from '../../data/transport/accountOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { redirectToTermsAndCondition } from '../../signIn/accountRedirects.ts';
 import { ShcUpdateFlow } from './shcUpdateFlow.tsx';
 
 vi.mock('../../data/transport/accountOperations.ts', { spy: true });
+vi.mock('../../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 
 const shc = new Store(() => ({ updating: false, moving: false, settings: { osState: 'active' } }));
 registerStore('shc', shc as never);
@@ -96,6 +98,18 @@ test('nothing is updated once the question was closed, or without consent to the
   await button('Update').click();
   await button('Not now').click();
   expect(heard).toEqual(['hide', 'hide']);
+  clearDrawing();
+
+  const reading = Promise.withResolvers<void>();
+  vi.mocked(redirectToTermsAndCondition).mockReturnValue(reading.promise);
+  draw(<ShcUpdateFlow onHide={onHide} />);
+  await button('Update').click();
+  await button('Read and accept').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  reading.resolve();
+  vi.mocked(getUser).mockResolvedValue(accepted(true));
+  await button('Update').click();
+  expect(heard).toEqual(['hide', 'hide', 'update']);
 });
 
 test.each([

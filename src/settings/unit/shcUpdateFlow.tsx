@@ -22,7 +22,8 @@ interface ShcUpdateFlowProps {
 
 interface State {
   updateStarted: boolean;
-  showTacModal: boolean;
+  /** They have to be accepted before the update. */
+  terms?: 'offered' | 'shown';
   updating: boolean;
   moving: boolean;
   restarting: boolean;
@@ -98,7 +99,6 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     super(props);
     this.state = {
       updateStarted: false,
-      showTacModal: false,
       updating: false,
       moving: false,
       restarting: false,
@@ -152,7 +152,7 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
       const { data } = await this.watch(getUser());
       if (this.#isClosed) return;
       if (data?.latestTaCAccepted !== true) {
-        this.setState({ showTacModal: true });
+        this.setState({ terms: 'offered' });
         return;
       }
       this.setState({ updateStarted: true });
@@ -168,14 +168,22 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     }),
   );
 
-  /** Whoever closes the page with the terms is asked again. */
-  #showTerms = () => {
-    redirectToTermsAndCondition().catch((error: unknown) => log.info('The terms were not accepted', error));
+  /** Nothing is asked while they are read. Then comes the question about the update again. */
+  #showTerms = async () => {
+    this.setState({ terms: 'shown' });
+    try {
+      await this.watch(redirectToTermsAndCondition());
+    } catch (error) {
+      log.info('The terms were not accepted', error);
+    }
+    this.setStateIfMounted({ terms: undefined });
   };
 
   override render() {
-    if (this.state.showTacModal) {
-      return <TermsAcceptanceModal show onAccept={this.#showTerms} onClose={this.#cancel} />;
+    const { terms } = this.state;
+    if (terms === 'shown') return null;
+    if (terms) {
+      return <TermsAcceptanceModal show onAccept={() => void this.#showTerms()} onClose={this.#cancel} />;
     }
     const step = this.#step();
     if (!step) return null;

@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { createShcAction } from '../../data/transport/actionRecords.ts';
 import { postWriteAction } from '../../data/transport/homeOperations.ts';
@@ -10,10 +11,10 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 
-/** This action goes without an id. Throws while the unit isn't cached. */
+/** This action goes without an id, and under one name for all units. Throws while the unit isn't cached. */
 export function prepareRequestToForgetActiveWifiNetwork(): object {
   const { id: _id, ...action } = createShcAction('ForgetActiveNetwork', {});
-  return action;
+  return { ...action, namespace: staticConfig.generalStatic.PRODUCT_TYPE.CORE };
 }
 
 const forget = async () => postWriteAction(JSON.stringify(prepareRequestToForgetActiveWifiNetwork()));

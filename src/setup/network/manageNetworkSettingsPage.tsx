@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
+import { isShcClassic, isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
@@ -57,8 +57,8 @@ export function NoInternetConnectionPage() {
       <SetupText tag="Settings.NoInternetConnection.Line2" />
       <SetupText tag="Settings.NoInternetConnection.Line3" />
       <div className="setup_buttons">
-        <WifiWay tag="CONFIGURE_WIFI_CONNECTION" />
-        <Way tag="CONFIGURE_WIRED_CONNECTION" to="/connectToTheInternet" quiet />
+        {!isShcClassic() && <WifiWay tag="CONFIGURE_WIFI_CONNECTION" />}
+        <Way tag="CONFIGURE_WIRED_CONNECTION" to="/connectToTheInternet" quiet={!isShcClassic()} />
       </div>
     </Overview>
   );

@@ -9,10 +9,10 @@ export function logFailure(text: string, failure?: Partial<BluetoothFailure>): v
 
 const isOff = (failure?: Partial<BluetoothFailure>) => failure?.error === 'enable';
 
-/** Nothing can go on from here. */
+/** Nothing can go on from here: a step back to this page would only lead on again. */
 export function leaveSetup(failure?: Partial<BluetoothFailure>): void {
   const page = isOff(failure) ? 'bluetoothInstructions' : 'shcScanTimeout';
-  NavigationHistoryCache.goTo(`/firstTimeUse/${page}`);
+  NavigationHistoryCache.goInto(`/firstTimeUse/${page}`);
 }
 
 /** A single request that fails may be bad luck. */

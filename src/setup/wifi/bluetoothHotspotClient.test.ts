@@ -65,7 +65,7 @@ listenTo(
   btActions,
 );
 
-const goTo = vi.fn();
+const goInto = vi.fn();
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 async function connect(to = hotspot): Promise<void> {
@@ -78,10 +78,10 @@ async function connect(to = hotspot): Promise<void> {
 beforeEach(() => {
   vi.useFakeTimers();
   for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockImplementation(() => {});
-  vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(goTo);
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation(goInto);
   vi.stubGlobal('nativePhone', { device: { name: 'Phone', platform: 'iOS' }, bluetooth });
   [calls, raised, failures] = [[], [], {}];
-  goTo.mockReset();
+  goInto.mockReset();
 });
 afterEach(async () => {
   failures = {};
@@ -120,14 +120,19 @@ test.each([
   ['without one', ['Lind', '', 'wpa2'], ['Lind']],
 ])('a network %s is written in order, after a pause', async (_case, network, values) => {
   await connect();
+  // Nobody would hear whether the unit gets there.
+  failures = { subscribe: 'subscribe' };
+  await BluetoothHotspotClient.subscribe();
+  failures = {};
   const [ssid, password, method] = network as [string, string, string];
   const sent = BluetoothHotspotClient.connectToWifiNetwork(ssid, password, method);
   await vi.advanceTimersByTimeAsync(999);
-  expect(calls).toEqual([`write a ${BLUETOOTH.CONNECT} "\\u0000"`]);
+  const subscription = `subscribe a ${BLUETOOTH.CONNECTION_STATUS}`;
+  expect(calls).toEqual([subscription, subscription, `write a ${BLUETOOTH.CONNECT} "\\u0000"`]);
   await vi.advanceTimersByTimeAsync(1);
   await sent;
   const places = [BLUETOOTH.SSID, BLUETOOTH.PASSWORD, BLUETOOTH.SECURITY];
-  expect(calls.slice(1)).toEqual([
+  expect(calls.slice(3)).toEqual([
     ...values.map((value, index) => `write a ${places[index]} "${value}"`),
     `write a ${BLUETOOTH.CONNECT} "\\u0001"`,
   ]);
@@ -157,7 +162,7 @@ test('a unit that has gone already ends the set-up without a complaint', async (
   const list = BluetoothWifiScanner.getWifiNetworks('1');
   await BluetoothHotspotClient.disconnect();
   await list;
-  expect(goTo).not.toHaveBeenCalled();
+  expect(goInto).not.toHaveBeenCalled();
   expect(calls.slice(-3)).toEqual([
     `write a ${BLUETOOTH.BLUETOOTH_DISCONNECT} "Phone"`,
     'disconnect a',
@@ -209,10 +214,11 @@ test('a failure while it matters opens the page that helps', async () => {
   failures = { 'write a': 'enable' };
   BluetoothHotspotClient.selectShcHotspot(hotspot);
   await settle();
-  expect(goTo).toHaveBeenLastCalledWith('/firstTimeUse/bluetoothInstructions');
-  failures = { 'write a': 'service', read: 'service' };
+  expect(goInto).toHaveBeenLastCalledWith('/firstTimeUse/bluetoothInstructions');
+  // A phone may give a lost connection any name.
+  failures = { 'write a': 'write', read: 'read' };
   await BluetoothWifiScanner.getWifiNetworks('1');
-  expect(goTo).toHaveBeenLastCalledWith('/firstTimeUse/shcScanTimeout');
+  expect(goInto).toHaveBeenLastCalledWith('/firstTimeUse/shcScanTimeout');
 });
 
 test('a unit that never heard of the phone is connected anew at the next try', async () => {
@@ -221,10 +227,10 @@ test('a unit that never heard of the phone is connected anew at the next try', a
   await settle();
   vi.spyOn(bluetooth, 'isConnected').mockResolvedValueOnce(true);
   [calls, failures] = [[], {}];
-  goTo.mockReset();
+  goInto.mockReset();
   await BluetoothHotspotClient.initialize();
   expect(calls).toEqual(['disconnect a', 'close a', 'scan']);
-  expect(goTo).not.toHaveBeenCalled();
+  expect(goInto).not.toHaveBeenCalled();
 });
 
 test.each([

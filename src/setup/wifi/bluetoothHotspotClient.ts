@@ -6,7 +6,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import { type BluetoothFailure, type BluetoothLowEnergy, phone, type ScanResult } from '../../phone/phone.ts';
 import { toBase64 } from '../../signIn/base64Text.ts';
-import { leaveSetup, logFailure } from './bluetoothFailures.ts';
+import { leaveSetup, leaveSetupIfLost, logFailure } from './bluetoothFailures.ts';
 import { HotspotConnection } from './hotspotConnection.ts';
 import type { Hotspot } from './wifiBtSetupStore.ts';
 import { sendCredentials } from './wifiCredentials.ts';
@@ -76,7 +76,7 @@ class HotspotClient {
       const { address } = connection;
       try {
         if (await bluetooth.isConnected(address)) {
-          NavigationHistoryCache.goTo('/firstTimeUse/wlanConnection');
+          NavigationHistoryCache.goInto('/firstTimeUse/wlanConnection');
           return;
         }
       } catch (error) {
@@ -223,7 +223,6 @@ class HotspotClient {
       });
     } catch (error) {
       logFailure('BT - subscribe failed', error as BluetoothFailure);
-      btActions.changeBtPendingState(false);
     }
   }
 
@@ -244,12 +243,18 @@ class HotspotClient {
     const { connection } = this;
     if (!connection || !phone().bluetooth) return;
     btActions.changeBtPendingState(true);
+    // An earlier subscription may have failed, and nobody would hear whether the unit gets there.
+    await this.subscribe();
+    const notWritten = () => btActions.changeBtPendingState(false);
     await sendCredentials(
       connection,
       { ssid, password, encryptionMethod },
       {
-        notWritten: () => btActions.changeBtPendingState(false),
-        otherwise: (failure) => this.#fail(connection, failure),
+        notWritten,
+        otherwise: (failure) => {
+          notWritten();
+          leaveSetupIfLost(failure);
+        },
       },
     );
   }

@@ -8,7 +8,7 @@ import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 /** An Android phone finds units over Bluetooth, but cannot tell them a network. */
 export const canSetUpWifi = (): boolean => !isAndroid();
 
-const instructions = '/firstTimeUse/bluetoothInstructions';
+export const bluetoothInstructions = '/firstTimeUse/bluetoothInstructions';
 
 /** The next page on the way to a unit over Bluetooth. */
 export async function nextBluetoothPage(): Promise<string> {
@@ -16,7 +16,7 @@ export async function nextBluetoothPage(): Promise<string> {
     BluetoothHotspotClient.checkPermission(),
     BluetoothHotspotClient.checkLocationEnabled(),
   ]);
-  if (!(await phone().bluetooth?.isEnabled())) return instructions;
+  if (!(await phone().bluetooth?.isEnabled())) return bluetoothInstructions;
   const { locationServicesPermission, scanningPermission } = getStore('wifiBtSetup').state;
   const mayScan = locationServicesPermission && scanningPermission;
   return isAndroid() && !mayScan
@@ -31,7 +31,7 @@ export async function nextBluetoothPage(): Promise<string> {
 export async function followBluetooth(tell: (page: string) => void): Promise<void> {
   const fail = (failure: BluetoothFailure) => {
     logFailure('BT - the adapter is silent', failure);
-    tell(instructions);
+    tell(bluetoothInstructions);
   };
   await phone()
     .bluetooth?.initialize(() => void nextBluetoothPage().then(tell, fail))

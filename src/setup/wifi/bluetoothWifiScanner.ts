@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { type BluetoothFailure, phone } from '../../phone/phone.ts';
 import { fromBase64 } from '../../signIn/base64Text.ts';
-import { leaveSetupIfLost, logFailure } from './bluetoothFailures.ts';
+import { leaveSetup, leaveSetupIfLost, logFailure } from './bluetoothFailures.ts';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 import { byteToBase64, type HotspotConnection, uuidOf } from './hotspotConnection.ts';
 import { wifiListActions } from './wifiActions.ts';
@@ -71,7 +71,7 @@ class WifiScanner {
     }
     const isRead = await Promise.all(slots.map((slot) => this.#readSlot(connection, slot)));
     // Not a word from the unit: the list would wait for ever.
-    if (failure && !isRead.includes(true) && !connection.hasEnded) leaveSetupIfLost(failure);
+    if (failure && !isRead.includes(true) && !connection.hasEnded) leaveSetup(failure);
   }
 
   async #readSlot(connection: HotspotConnection, slot: number): Promise<boolean> {

@@ -39,7 +39,7 @@ export class ConnectToCentralUnit extends StoreConnectedPage {
   #goOn = () => {
     if (this.#hasLeft || !this.componentIsMounted()) return;
     this.#hasLeft = true;
-    this.goTo('/firstTimeUse/wlanConnection');
+    this.goInto('/firstTimeUse/wlanConnection');
   };
 
   override render() {

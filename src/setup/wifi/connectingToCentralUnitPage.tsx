@@ -52,7 +52,7 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
   #leave(page: string): void {
     if (this.#hasLeft) return;
     this.#hasLeft = true;
-    this.goTo(`/firstTimeUse/${page}`);
+    this.goInto(`/firstTimeUse/${page}`);
   }
 
   #tellUnsupported(): void {

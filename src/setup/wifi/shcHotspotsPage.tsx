@@ -16,7 +16,7 @@ export class ShcHotspots extends ShcRescanComponent<{}, { detectedShcDevices: Ho
   constructor(props: {}) {
     super(props);
     this.connect('wifiBtSetup', ({ detectedShcDevices }) => ({ detectedShcDevices }));
-    this.observe('wifiBtSetup', ({ hasError }) => hasError && this.goTo('/firstTimeUse/shcScanTimeout'));
+    this.observe('wifiBtSetup', ({ hasError }) => hasError && this.goInto('/firstTimeUse/shcScanTimeout'));
   }
 
   override componentDidMount(): void {

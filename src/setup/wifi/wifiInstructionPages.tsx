@@ -10,7 +10,12 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { FTUPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
-import { followBluetooth, nextBluetoothPage, useBluetoothPage } from './bluetoothRoad.ts';
+import {
+  bluetoothInstructions,
+  followBluetooth,
+  nextBluetoothPage,
+  useBluetoothPage,
+} from './bluetoothRoad.ts';
 
 const { bluetooth, buttonPressOrange, couldNotConnect, geolocation } = staticConfig.generalStatic;
 const connecting = '/firstTimeUse/connectingToCentralUnit';
@@ -44,9 +49,9 @@ export class BluetoothInstructions extends PromiseTrackingPage {
   }
 
   #goOn = (page: string) => {
-    if (page === '/firstTimeUse/bluetoothInstructions' || this.#hasLeft || !this.componentIsMounted()) return;
+    if (page === bluetoothInstructions || this.#hasLeft || !this.componentIsMounted()) return;
     this.#hasLeft = true;
-    this.goTo(page);
+    this.goInto(page);
   };
 
   override render() {
@@ -86,7 +91,7 @@ export class GeolocationServicesPermission extends StoreConnectedPage {
       return;
     }
     this.#hasLeft = true;
-    this.goTo(connecting);
+    this.goInto(connecting);
   };
 
   override render() {
@@ -102,9 +107,10 @@ export class GeolocationServicesPermission extends StoreConnectedPage {
 
 /** No unit was found, or it does not answer any more. */
 export function ShcScanTimeout() {
-  const tryAgain = () => {
+  const tryAgain = async () => {
     btActions.shcScanningTimeout(false);
-    NavigationHistoryCache.goTo(connecting);
+    // Bluetooth may be switched off meanwhile.
+    NavigationHistoryCache.goInto(await nextBluetoothPage().catch(() => bluetoothInstructions));
   };
   const start = Credentials.serialNumber ? '/preparation' : '/firstTimeUse/wlanSetupInstructions';
   return (
@@ -114,7 +120,7 @@ export function ShcScanTimeout() {
       iframeSrc={couldNotConnect}
       goBack={() => NavigationHistoryCache.goBackTo(start)}
       continueButtonText={coreLocalise('FTU.ShcScanTimeout.Retry')}
-      handleNext={tryAgain}
+      handleNext={() => void tryAgain()}
     >
       <SetupText tag="FTU.ShcScanTimeout.Line1" />
       <SetupText tag="FTU.ShcScanTimeout.Line2" />

@@ -22,6 +22,9 @@ const { FAILED } = BLUETOOTH.SUBSCRIBE_STATUS;
 
 storeRegistration();
 
+const spyOn = (move: 'goTo' | 'goInto') =>
+  vi.spyOn(NavigationHistoryCache, move).mockReset().mockReturnValue();
+
 afterEach(() => {
   clearDrawing();
   vi.useRealTimers();
@@ -36,13 +39,11 @@ test.each([
   vi.spyOn(BluetoothHotspotClient, 'getConnectionAddress').mockReturnValue('a');
   vi.spyOn(BluetoothHotspotClient, 'isConnected').mockReturnValue(answer);
   vi.spyOn(BluetoothWifiScanner, 'getWifiNetworks').mockResolvedValue();
-  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReset().mockReturnValue();
+  const left = spyOn('goInto');
   draw(<WlanConnectionPage />);
   await vi.advanceTimersByTimeAsync(MEDIUM_TIMEOUT + 1);
-  expect(goTo.mock.calls).toEqual(expected);
+  expect(left.mock.calls).toEqual(expected);
 });
-
-const goTo = () => vi.spyOn(NavigationHistoryCache, 'goTo').mockReset().mockReturnValue();
 
 interface Way {
   Page: ComponentType;
@@ -74,7 +75,7 @@ const ways: Way[] = [
 
 test.each(ways)('each end of a try is told, and ends its time: $label', async (way) => {
   vi.useFakeTimers();
-  const opened = goTo();
+  const opened = spyOn('goTo');
   vi.spyOn(BluetoothHotspotClient, 'connectToWifiNetwork').mockImplementation(async () =>
     btActions.changeBtPendingState(true),
   );
@@ -102,7 +103,7 @@ test.each(ways)('each end of a try is told, and ends its time: $label', async (w
 });
 
 test('who has no cable is not sent for one while the phone still looks for its Bluetooth', async () => {
-  const opened = goTo();
+  const opened = spyOn('goTo');
   const isEnabled = Promise.withResolvers<boolean>();
   const device = { ...phone().device, platform: 'iOS' };
   const bluetooth = {
@@ -121,7 +122,7 @@ test('who has no cable is not sent for one while the phone still looks for its B
 });
 
 test('a search for units that cannot begin does not turn for good', async () => {
-  const opened = goTo();
+  const opened = spyOn('goInto');
   const startScan = () => Promise.reject({ error: 'enable' });
   vi.stubGlobal('nativePhone', {
     device: phone().device,

@@ -101,10 +101,10 @@ export class WlanConnectionPage extends StoreConnectedPage<{}, { networks: Netwo
   }
 
   async #followUnit(): Promise<void> {
-    const tooLate = this.defer(() => this.goTo('/firstTimeUse/shcScanTimeout'), MEDIUM_TIMEOUT);
+    const tooLate = this.defer(() => this.goInto('/firstTimeUse/shcScanTimeout'), MEDIUM_TIMEOUT);
     const isConnected = await this.watch(BluetoothHotspotClient.isConnected()).catch(() => undefined);
     tooLate.cancel();
-    if (isConnected === false) this.goTo('/firstTimeUse/shcScanTimeout');
+    if (isConnected === false) this.goInto('/firstTimeUse/shcScanTimeout');
     if (!isConnected || !this.componentIsMounted()) return;
     this.#scan();
     this.repeat(() => this.#scan(), scanPeriod);
