@@ -12,7 +12,7 @@ import {
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
 import { readProduct } from '../plugins/productsStore.ts';
-import { readMessage } from '../records/readRecords.ts';
+import { flag, readMessage } from '../records/readRecords.ts';
 import type { Message, StateMap } from '../records/records.ts';
 import { readHomeState, readMemberState } from './catchUp.ts';
 
@@ -104,7 +104,7 @@ export function handleMessageCreated({ data }: WebSocketEvent): void {
 
 export function handleMessageUpdated({ data }: WebSocketEvent): void {
   if (!data?.id) return;
-  if (data.read === true) actions.markMessageAsRead(data.id);
+  if (flag(data.read)) actions.markMessageAsRead(data.id);
   else actions.markMessageAsUnread(data.id);
 }
 

@@ -15,6 +15,7 @@ import { providePluginComponents } from './providePluginComponents.ts';
 // What only plug-ins need. It is large, so it comes with the first home that is loaded, not with the first screen.
 
 export { checkSignatures, isSignatureValid } from '../plugins/pluginSignature.ts';
+export { readPluginRecord } from '../records/readPluginRecord.ts';
 export { createCoreApi } from './pluginCoreApi.ts';
 export { sharedDependencies } from './sharedDependencies.ts';
 export { sharedHelpers } from './sharedHelpers.ts';

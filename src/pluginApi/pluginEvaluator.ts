@@ -30,7 +30,7 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
   // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
   const { id, version, type, content, signature } = bundle;
   const raw = { id, version, type, content, signature };
-  const { createCoreApi, libraries, sharedDependencies, sharedHelpers } = environment!;
+  const { createCoreApi, libraries, readPluginRecord, sharedDependencies, sharedHelpers } = environment!;
   const module: { exports?: { default?: any } } = {};
   try {
     const core = createCoreApi(raw, () => module.exports?.default?.localization);
@@ -41,9 +41,9 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
       module,
       {},
     );
-    const plugin = module.exports?.default;
+    const plugin = readPluginRecord(module.exports?.default);
     // The bundle's own id and version stay in force, or each load would take the plug-in for a new one.
-    return typeof plugin === 'object' ? { ...raw, ...plugin, id, version, type } : undefined;
+    return plugin && { ...raw, ...plugin, id, version, type };
   } catch (error) {
     refuse(id, error);
     return undefined;

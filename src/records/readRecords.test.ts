@@ -7,10 +7,12 @@ import {
   readCapability,
   readDevice,
   readEntityState,
+  readFriend,
   readInteraction,
   readLocation,
   readMessage,
   readPluginMetadata,
+  readStates,
   readStorageEntry,
 } from './readRecords.ts';
 
@@ -39,6 +41,30 @@ test.each<[what: string, read: Reader<unknown>, given: unknown, known: unknown]>
     { id: 'i', name: '', rules: [{ id: 'r', triggers: [{ source: 's' }] }] },
   ],
   [
+    'an empty operand, also deep inside',
+    readInteraction,
+    {
+      id: 'i',
+      name: '',
+      rules: [
+        {
+          actions: [{ params: { gone: null, op: { params: { memberId: null, on: { type: 'Constant' } } } } }],
+        },
+      ],
+    },
+    {
+      id: 'i',
+      name: '',
+      rules: [{ actions: [{ params: { op: { params: { on: { type: 'Constant' } } } } }] }],
+    },
+  ],
+  [
+    'a guest who calls himself a record',
+    readFriend,
+    { accountName: 'ben', config: { name: {}, permission: 7 } },
+    { accountName: 'ben', config: { permission: '7' } },
+  ],
+  [
     'an unreadable detail',
     readMessage,
     { id: 'm', devices: ['a', {}], own: 1 },
@@ -59,6 +85,28 @@ test.each<[what: string, read: Reader<unknown>, given: unknown, known: unknown]>
   ['no place of its own', readStorageEntry, { partition: 'p', value: 'v' }, undefined],
 ])('%s: only that is left out', (_what, read, given, known) => {
   expect(read(given)).toEqual(known);
+});
+
+test('a name loses the marks that turn the direction of writing, and keeps its letters', () => {
+  const named = (name: string) => readLocation({ id: 'l', config: { name } })?.config.name;
+  expect(named('\u202Eקומה\u2066 2\u2069')).toBe('קומה 2');
+});
+
+test.each([
+  ['2026-01-05T10:00:00.123', '2026-01-05T10:00:00.123Z'],
+  ['2026-01-05T10:00:00Z', '2026-01-05T10:00:00Z'],
+  ['2026-01-05T10:00:00+01:00', '2026-01-05T10:00:00+01:00'],
+  ['2026-01-05', '2026-01-05'],
+])('the time "%s" is read as "%s"', (given, known) => {
+  expect(readMessage({ timestamp: given })?.timestamp).toBe(known);
+  expect(readStates({ on: { value: true, lastChanged: given } })?.on?.lastChanged).toBe(known);
+});
+
+test('a message that is "false"ly read is unread', () => {
+  const read = [true, 'true', 'True', false, 'false', null].map(
+    (given) => readMessage({ read: given })?.read,
+  );
+  expect(read).toEqual([true, true, true, false, false, undefined]);
 });
 
 test('an answer loses what is no record; one that is none at all fails, and nothing stays nothing', () => {

@@ -14,12 +14,14 @@ import type {
   RawPlugin,
   Relationship,
   StateMap,
+  StateValue,
   User,
   UserStorageEntry,
 } from './records.ts';
 import type {
   ActionDto,
   ConstraintDto,
+  EquationPart,
   InteractionDto,
   RecordTags,
   RuleDto,
@@ -54,6 +56,22 @@ export const text = (value: unknown): string | undefined => {
   return typeof value === 'string' || value === null ? (value as string) : undefined;
 };
 
+/** Marks that turn the direction of writing would garble the sentence around the name. */
+export const name: Reader<string> = (value) => {
+  const known = text(value);
+  return known && known.replace(/[\u202A-\u202E\u2066-\u2069]/g, '');
+};
+
+/** All times are in UTC, but some come without the "Z" and would be read in the phone's zone. */
+export const time: Reader<string> = (value) =>
+  (typeof value === 'string' && /T[\d:.]+$/.test(value) ? `${value}Z` : value) as string;
+
+/** Some write "false" for false. */
+export const flag: Reader<boolean> = (value) => {
+  const known = String(value).toLowerCase();
+  return known === 'true' || (known === 'false' ? false : undefined);
+};
+
 export const list =
   <T>(read: Reader<T>): Reader<T[]> =>
   (value) => {
@@ -76,34 +94,38 @@ type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
 
 /** Changes the members where they stand. Without one of the `needed` ones the record is of no use. */
 export const record = <T extends object>(shape: Shape<T>, ...needed: (keyof T & string)[]): Reader<T> => {
-  const members = Object.entries(shape) as [name: string, read: Reader<unknown>][];
+  const members = Object.entries(shape) as [member: string, read: Reader<unknown>][];
   return (value) => {
     if (!isRecord(value)) return undefined;
-    for (const [name, read] of members) {
-      const given = value[name];
+    for (const [member, read] of members) {
+      const given = value[member];
       const known = read(given);
       // There are thousands, and each change of a record costs time.
       if (known === given) continue;
-      if (known !== undefined) value[name] = known;
-      else delete value[name];
+      if (known !== undefined) value[member] = known;
+      else delete value[member];
       if (known === undefined && given !== null) repairs++;
     }
-    return needed.some((name) => value[name] === undefined || value[name] === null)
+    return needed.some((member) => value[member] === undefined || value[member] === null)
       ? undefined
       : (value as T);
   };
 };
 
-/** Records by names of their own. */
-const map =
+/** Values by names of their own. */
+export const map =
   <T>(read: Reader<T>): Reader<Record<string, T>> =>
   (value) => {
     if (!isRecord(value)) return undefined;
-    for (const name in value) if (!isKept(read(value[name]))) delete value[name];
+    for (const key in value) {
+      const known = read(value[key]);
+      if (!isKept(known)) delete value[key];
+      else if (known !== value[key]) value[key] = known;
+    }
     return value as Record<string, T>;
   };
 
-const object = record<Record<string, any>>({});
+export const object = record<Record<string, any>>({});
 
 const orEmpty =
   <T extends object>(read: Reader<T>): Reader<T> =>
@@ -113,7 +135,7 @@ const orEmpty =
 // The home
 
 const deviceConfig = record<Device['config']>({
-  name: text,
+  name,
   underlyingDeviceIds: text,
   protocolId: text,
 });
@@ -133,21 +155,21 @@ export const readDevice = record<Device>(
   'id',
 );
 
-const capabilityConfig = record<Capability['config']>({ name: text, underlyingCapabilityIds: text });
+const capabilityConfig = record<Capability['config']>({ name, underlyingCapabilityIds: text });
 export const readCapability = record<Capability>(
   { id: text, type: text, device: text, config: orEmpty(capabilityConfig) },
   'id',
 );
 
 export const readLocation = record<Location>(
-  { id: text, config: record<Location['config']>({ name: text, type: text }), tags: object },
+  { id: text, config: record<Location['config']>({ name, type: text }), tags: object },
   'id',
 );
 
 const memberConfig = record<Member['config']>({
   accountName: text,
   role: text,
-  name: text,
+  name,
   presenceDeviceId: text,
 });
 export const readMember = record<Member>({ id: text, config: orEmpty(memberConfig) }, 'id');
@@ -158,17 +180,25 @@ export const readMessage = record<Message>({
   id: text,
   type: text,
   namespace: text,
+  read: flag,
+  timestamp: time,
   devices: list(text),
   capabilities: list(text),
   properties: object,
 });
 
-export const readStates: Reader<StateMap> = map(record({}));
+export const readStates: Reader<StateMap> = map(record<StateValue>({ lastChanged: time }));
 export const readEntityState = record<EntityState>({ id: text, state: orEmpty(readStates) }, 'id');
 
-// Rules. Their operands are read where they are understood
+// Rules. Their operands, which stand in each other, are read where they are understood
 
-const constraint = record<ConstraintDto>({ type: text, params: map(object), tags: object });
+const operand: Reader<EquationPart> = (value) => {
+  const known = object(value) as EquationPart | undefined;
+  if (known) operands(known.params);
+  return known;
+};
+const operands = map(operand);
+const constraint = record<ConstraintDto>({ type: text, params: operands, tags: object });
 const trigger = record<TriggerDto>({
   type: text,
   source: text,
@@ -177,7 +207,7 @@ const trigger = record<TriggerDto>({
   properties: object,
   tags: object,
 });
-const ruleAction = record<ActionDto>({ type: text, target: text, params: map(object), tags: object });
+const ruleAction = record<ActionDto>({ type: text, target: text, params: operands, tags: object });
 const rule = record<RuleDto>({
   id: text,
   triggers: list(trigger),
@@ -193,7 +223,7 @@ const interactionTags = record<RecordTags>({
 export const readInteraction = record<InteractionDto>(
   {
     id: text,
-    name: (value) => text(value) ?? '',
+    name: (value) => name(value) ?? '',
     tags: interactionTags,
     rules: (value) => list(rule)(value) ?? [],
   },
@@ -228,8 +258,9 @@ export const readStorageEntry = record<UserStorageEntry>(
   'key',
   'value',
 );
-export const readRelationship = record<Relationship>({ config: object });
-export const readFriend = record<Friend>({ accountName: text, config: orEmpty(object) }, 'accountName');
+const rights = record<Friend['config']>({ name, permission: text });
+export const readRelationship = record<Relationship>({ config: rights });
+export const readFriend = record<Friend>({ accountName: text, config: orEmpty(rights) }, 'accountName');
 
 export const readUser = record<User>({ accountName: text, data: object });
 

@@ -1,5 +1,6 @@
-import { isPlainObject, sortBy } from 'es-toolkit';
+import { sortBy } from 'es-toolkit';
 import { log } from '../../log/log.ts';
+import { record, time } from '../../records/readRecords.ts';
 import { onDeInitialize } from '../deInitialisation.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
@@ -89,13 +90,14 @@ export const resetQueue = (): void => eventSequencer.resetQueue();
 export const streamOpened = (): void => eventSequencer.eventsMissed();
 onDeInitialize(resetQueue);
 
-/** Anything but a record is dropped. */
-export function processMessage(frame: unknown): void {
-  if (isPlainObject(frame)) eventSequencer.handle(frame as WebSocketEvent);
-}
+const readEvent = record<WebSocketEvent>({ timestamp: time });
 
+/** Anything but a record is dropped. */
 export function processMessages(frames: readonly unknown[]): void {
   const now = Date.now();
   const timeOf = (event: WebSocketEvent) => Date.parse(event.timestamp ?? '') || now;
-  sortBy(frames.filter(isPlainObject) as WebSocketEvent[], [timeOf]).forEach(processMessage);
+  const events = frames.map(readEvent).filter((event) => event !== undefined);
+  for (const event of sortBy(events, [timeOf])) eventSequencer.handle(event);
 }
+
+export const processMessage = (frame: unknown): void => processMessages([frame]);

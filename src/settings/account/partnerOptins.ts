@@ -1,4 +1,5 @@
 import * as accountOperations from '../../data/transport/accountOperations.ts';
+import { answersOf, flag, list, record, text } from '../../records/readRecords.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
 
 export interface PartnerText {
@@ -21,8 +22,20 @@ export interface Partner {
   optoutInfo?: PartnerText[];
 }
 
+const link = record({ placeholder: text, url: text, label: text }, 'placeholder');
+const textList = list(record<PartnerText>({ text, links: list(link) }, 'text'));
+const optin = record<Optin>({ type: text, accepted: flag, descriptions: textList }, 'id');
+const partner = record<Partner>({
+  name: text,
+  optins: list(optin),
+  legalInfo: textList,
+  objectionInfo: textList,
+  optoutInfo: textList,
+});
+
 /** The partners that ask for the user's data, with their texts in his language. */
-export const getPartners = (): Promise<Partner[]> => accountOperations.getPartners();
+export const getPartners = (): Promise<Partner[]> =>
+  accountOperations.getPartners().then((answer) => answersOf(partner)(answer) ?? []);
 
 /** Takes choices by the ids of their opt-ins. Fails with the first one that could not be stored. */
 export const putOptins = (choices: Record<number, boolean>): Promise<unknown[]> =>
