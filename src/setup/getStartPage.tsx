@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { Link } from '../ui/link.tsx';
@@ -19,6 +20,8 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
 
   override componentDidMount(): void {
     super.componentDidMount();
+    // Whoever was invited since the sign-in has a home, which only a new token names. The guard leads there.
+    platformAdapter.refreshToken().catch(() => {});
     if (this.state.isScanning) this.#start();
   }
 
