@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
+import { endpoints } from '../src/config/endpoints.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import type { PushSubscription } from '../src/data/transport/accountOperations.ts';
 import {
@@ -94,6 +95,33 @@ test('a look into another app, for the password or a code, leaves the page of th
   expect(await browserPage(page).getByLabel('Password').inputValue()).toBe('half');
   await browserPage(page).getByRole('button', { name: 'Change password' }).tap();
   await page.getByRole('button', { name: 'Sign in' }).waitFor();
+});
+
+test('whoever is invited after his first sign-in finds the home when he looks again', async () => {
+  const page = await startApp(await newPhone('noah.lind'));
+  await page.getByRole('button', { name: 'Get started' }).waitFor();
+  const owner = await new TestClient(demo.origin).signIn('anna.berg');
+  const friends = endpoints.accountManagementEndPoint;
+  const invitation = { accountName: 'noah.lind', config: { permission: 'All', name: 'Noah' } };
+  await owner.send('POST', `${friends.ACCOUNT_URL}${friends.FRIENDS_PATH}`, invitation);
+  await pause(page, 1);
+  await atHome(page);
+});
+
+test('an owner is asked before he leaves a unit that the app cannot work with', async () => {
+  const { shcInvalidOperation: errorcode } = errorCodes;
+  const data = [{ value: 'VersionMismatch' }];
+  demo.fail('GET', '/api/v1/status', { errorcode, data, times: Infinity });
+  demo.terms('anna.berg');
+  const page = await startApp(await newPhone('anna.berg'));
+  await browserPage(page).getByRole('button', { name: 'Cancel' }).tap();
+  await page.getByText('Your home could not be loaded').waitFor();
+  await page.getByRole('button', { name: 'Try again' }).tap();
+  await browserPage(page).getByRole('button', { name: 'Accept' }).tap();
+  await page.getByRole('heading', { name: 'Move to a new central unit' }).waitFor();
+  await page.getByRole('button', { name: 'Back' }).tap();
+  await page.getByRole('button', { name: 'Sign out' }).waitFor();
+  expect(demo.requests().filter(({ method }) => method === 'DELETE')).toEqual([]);
 });
 
 test('a key store that is locked at one start signs nobody out', async () => {

@@ -9,6 +9,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
 import { TokenClaims } from '../data/transport/tokenClaims.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -454,9 +455,11 @@ test('a unit of another version: its owner is asked for the terms once, however 
   asked.resolve();
   await Promise.all(handled);
   expect(checkTerms).toHaveBeenCalledOnce();
-  expect(raised).toEqual([['startMigration']]);
+  // His unit is left only when he says so there.
+  expect(NavigationHistoryCache.items).toEqual(['/settings', '/migrate']);
+  expect(raised).toEqual([]);
 
   // Declined: the user must be able to go on.
   await handleVersionMismatchError();
-  expect(raised.slice(1)).toEqual([['newTakeOver', 'LoginError']]);
+  expect(raised).toEqual([['newTakeOver', 'LoginError']]);
 });

@@ -11,6 +11,7 @@ import { ParkedRequest } from '../data/transport/parkedRequest.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { type RequestContext, type RequestOptions, withoutPin } from '../data/transport/requestLayer.ts';
 import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
@@ -36,7 +37,7 @@ export const isVersionMismatch = (error: ErrorRecord | undefined): boolean =>
 export const isSpecialError = (error: ErrorRecord | undefined): boolean =>
   error?.errorcode === errorCodes.controllerOffline;
 
-/** Owners migrate their unit, guests are told to ask them. */
+/** Owners are offered the move to a new unit, guests are told to ask them. */
 async function resolveVersionMismatch(): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   try {
@@ -44,7 +45,10 @@ async function resolveVersionMismatch(): Promise<void> {
     systemActions.setOwnerStatus(isOwner);
     if (!isOwner) return actions.newTakeOver('AccessWarning');
     await checkTerms();
-    actions.startMigration();
+    if (NavigationHistoryCache.isLastPage('/migrate')) return;
+    // Behind it: there he can sign out, while his home stays closed.
+    NavigationHistoryCache.goInto('/settings');
+    NavigationHistoryCache.goTo('/migrate');
   } catch (error) {
     log.error('handleVersionMismatchError error', error);
     // The home stays unloaded: without a question the user would wait for good.

@@ -7,7 +7,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { InAppBrowserEvent } from '../phone/phone.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import { changePassword, closeInAppBrowser, login, termsAndConditions } from './inAppBrowserFlows.ts';
+import { changePassword, closeInAppBrowser, login, signUp, termsAndConditions } from './inAppBrowserFlows.ts';
 
 const back = 'https://app.example/return';
 const { generalStatic } = staticConfig;
@@ -122,6 +122,15 @@ test('who asks for the terms while their page is open waits for the same page', 
   expect(browsers).toHaveLength(2);
   closeInAppBrowser();
   await expect(later).rejects.toBeUndefined();
+});
+
+test.each([
+  ['declined terms', () => termsAndConditions('https://a.example/tac', 'token', 'de-DE', true)],
+  ['a cancelled sign-up', () => signUp('https://a.example/signup', true, 'location=no')],
+])('%s end as if their page had been closed', async (_, open) => {
+  const flow = open();
+  browsers[0]!.report({ type: 'loadstart', url: `${back}?error_description=cancelled` });
+  await expect(flow).rejects.toBeUndefined();
 });
 
 test('a changed password signs out, an aborted change does not', async () => {

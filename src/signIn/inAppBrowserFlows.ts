@@ -12,6 +12,7 @@ import {
   getLoadUrl,
   isCorrectRedirectUrl,
 } from './redirectUrlChecks.ts';
+import { queryStringToJSON } from './urlFormHelpers.ts';
 
 const eventTypes: InAppBrowserEventType[] = ['loadstart', 'loadstop', 'loaderror', 'exit'];
 
@@ -88,6 +89,12 @@ async function runFlow(name: string, address: string, hideUntilLoaded: boolean, 
   }
 }
 
+/** For pages that also lead back to the app when the user declines. That counts as if he had closed them. */
+async function runToConsent(...flow: Parameters<typeof runFlow>): Promise<void> {
+  const { error_description } = queryStringToJSON(await runFlow(...flow));
+  if (error_description) return Promise.reject();
+}
+
 /** The usual, hyphenated form. */
 const createState = (): string => newId().replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 
@@ -99,7 +106,7 @@ export async function login(address: string, hideUntilLoaded: boolean, options: 
 }
 
 export async function signUp(address: string, hideUntilLoaded: boolean, options: string): Promise<void> {
-  await runFlow('signUp', address, hideUntilLoaded, options);
+  await runToConsent('signUp', address, hideUntilLoaded, options);
 }
 
 export async function changePassword(
@@ -126,7 +133,7 @@ export async function termsAndConditions(
   hideUntilLoaded: boolean,
 ): Promise<void> {
   const page = autoPostingPage(address, { token, language, redirectUrl: staticConfig.paths.redirectURL });
-  await runFlow('TAC', page, hideUntilLoaded, 'location=no,hidden=yes,toolbar=no');
+  await runToConsent('TAC', page, hideUntilLoaded, 'location=no,hidden=yes,toolbar=no');
 }
 
 /** The phone's own browser: nothing comes back from it. */
