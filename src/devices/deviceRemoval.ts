@@ -1,15 +1,27 @@
 import { getCategoryById } from '../categories/categoryDeviceHelpers.ts';
 import { refreshCategoryOptions, removeDeviceFromHomepage } from '../categories/categoryOptionDefaults.ts';
 import { noCamera, setUserOptions } from '../categories/homepageUserOptions.ts';
+import { removeRecord } from '../data/domain/assure.ts';
 import { getDefaultVariableActuator } from '../data/domain/variableActuators.ts';
+import { processMessage } from '../data/events/eventSequencer.ts';
+import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { deleteDevice } from '../data/transport/homeOperations.ts';
+import { deleteDevice, getDevice } from '../data/transport/homeOperations.ts';
 
-/** The event that confirms it takes the device out of the app. */
-export const removeDeviceFromServer = async (deviceId: string | undefined): Promise<void> => {
-  if (deviceId) await deleteDevice(deviceId);
-};
+/** Completes once the home doesn't have the device any more. The event that tells it takes the device out of the app. */
+export async function removeDeviceFromHome(id: string): Promise<void> {
+  const { capabilities = [] } = entityCache.devices.get(id) ?? {};
+  let isTold = false;
+  const told = waitForDeviceDeleted(id).then(() => (isTold = true));
+  await removeRecord(
+    () => deleteDevice(id),
+    () => getDevice(id, true),
+    told,
+  );
+  if (!isTold)
+    processMessage({ type: 'ConfigurationChanged', data: { deleted: [`/device/${id}`, ...capabilities] } });
+}
 
 function isGone(cameraId: string, removedId: string): boolean {
   const { devices } = entityCache;

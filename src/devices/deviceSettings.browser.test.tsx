@@ -1,12 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
-import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
-import { waitForDeviceDeleted, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import {
+  waitForCapabilityUpdated,
+  waitForDeviceDeleted,
+  waitForDeviceUpdated,
+} from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { deleteDevice, getCapability, getDevice, putDevice } from '../data/transport/homeOperations.ts';
+import {
+  deleteDevice,
+  getCapability,
+  getDevice,
+  putCapability,
+  putDevice,
+} from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
@@ -18,7 +27,6 @@ import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../data/events/eventWaiters.ts', { spy: true });
-vi.mock('../data/domain/capabilityUpdates.ts', { spy: true });
 
 storeRegistration();
 
@@ -98,7 +106,12 @@ beforeEach(() => {
   vi.mocked(waitForDeviceUpdated)
     .mockReset()
     .mockResolvedValue({} as never);
-  vi.mocked(updateCapabilityConfigsOnServer).mockReset().mockResolvedValue([{}]);
+  vi.mocked(waitForCapabilityUpdated)
+    .mockReset()
+    .mockResolvedValue({} as never);
+  vi.mocked(putCapability)
+    .mockReset()
+    .mockResolvedValue('' as never);
   save.mockReset();
   ValidateSettings.mockReset();
   goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
@@ -148,8 +161,9 @@ test('edits outlive a choice on another page and another phone’s change, and a
 
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
-  expect(updateCapabilityConfigsOnServer).toHaveBeenCalledExactlyOnceWith(['lamp c']);
-  expect(entityCache.capabilityConfigs.all()[0]!.config).toEqual({ delay: 9, activityLogActive: true });
+  expect(vi.mocked(putCapability).mock.calls).toMatchObject([
+    [{ id: 'lamp c', config: { delay: 9, activityLogActive: true } }],
+  ]);
   expect(sent()).toEqual([
     {
       ...lamp,
@@ -208,28 +222,34 @@ test('an empty name or a value that the plug-in refuses cannot be saved, whateve
 });
 
 test('settings that the unit refuses stay, and the next attempt sends them again', async () => {
-  vi.mocked(updateCapabilityConfigsOnServer).mockRejectedValueOnce({
-    errorcode: errorCodes.invalidParameter,
-  });
+  const error = { errorcode: errorCodes.invalidParameter, data: { errorCode: 'OutOfRange' } };
+  vi.mocked(putCapability).mockRejectedValueOnce(error);
   open();
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await saveButton.click();
   await expect.element(saveButton).toBeEnabled();
   await expect.element(failure).toBeVisible();
   expect(goBack).not.toHaveBeenCalled();
+  expect(entityCache.capabilityConfigs.all()[0]!.config.delay).toBe(5);
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalled();
-  expect(updateCapabilityConfigsOnServer).toHaveBeenCalledTimes(2);
+  expect(putCapability).toHaveBeenCalledTimes(2);
 });
 
 test.each([
-  ['the request', () => vi.mocked(putDevice).mockRejectedValueOnce({ errorcode: 1 })],
+  [
+    'the request',
+    () => vi.mocked(putDevice).mockRejectedValueOnce({ errorcode: errorCodes.requestContentInvalid }),
+  ],
   [
     'the unit',
     () => vi.mocked(waitForDeviceUpdated).mockRejectedValueOnce({ errorcode: errorCodes.missingArgument }),
   ],
   ['the plug-in', () => save.mockRejectedValueOnce(undefined)],
-  ['a capability', () => vi.mocked(updateCapabilityConfigsOnServer).mockResolvedValueOnce([])],
+  [
+    'a capability',
+    () => vi.mocked(putCapability).mockRejectedValueOnce({ errorcode: errorCodes.controllerOffline }),
+  ],
 ])('a failure of %s is told, and the entries stay for the next attempt', async (_who, fault) => {
   fault();
   open();
@@ -261,41 +281,54 @@ test('whoever may no longer configure the home keeps his entries, and is not tol
 });
 
 test('the back key waits for edits that are being saved', async () => {
-  const { promise, resolve } = Promise.withResolvers<unknown[]>();
-  vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  vi.mocked(putCapability).mockReturnValue(promise);
   NavigationHistoryCache.goThrough(['/device/lamp', '/deviceSettings/lamp']);
   open();
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
-  await expect.poll(() => updateCapabilityConfigsOnServer).toHaveBeenCalled();
+  await expect.poll(() => putCapability).toHaveBeenCalled();
   const pressed = new Promise((done) => addEventListener('popstate', done, { once: true }));
   window.history.back();
   await pressed;
   await expect.poll(() => location.hash).toBe('#/deviceSettings/lamp');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  resolve([{}]);
+  resolve('');
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
 test('a save goes on while the page rests, and leads back', async () => {
-  const { promise, resolve } = Promise.withResolvers<unknown[]>();
-  vi.mocked(updateCapabilityConfigsOnServer).mockReturnValue(promise);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  vi.mocked(putCapability).mockReturnValue(promise);
   const rest = open();
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
   await name.fill('Lantern');
   await saveButton.click();
-  await expect.poll(() => updateCapabilityConfigsOnServer).toHaveBeenCalled();
+  await expect.poll(() => putCapability).toHaveBeenCalled();
   rest(true);
-  resolve([{}]);
+  resolve('');
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(sent()[0]!.config.name).toBe('Lantern');
 });
 
-test('a full room is told, and another one can be chosen', async () => {
-  const data = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
-  vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data });
+const full = { errorCode: generalStatic.maximumDeviceCountReachedErrorMessage };
+
+test.each([
+  [
+    'the request',
+    () => vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data: full }),
+  ],
+  [
+    'the unit, once it has taken the request',
+    () =>
+      vi
+        .mocked(waitForDeviceUpdated)
+        .mockRejectedValue({ errorcode: errorCodes.missingArgument, data: full }),
+  ],
+])('a full room is told by %s, and another one can be chosen', async (_who, refuse) => {
+  refuse();
   open();
   await name.fill('Lantern');
   await saveButton.click();
@@ -338,7 +371,7 @@ test('leaving with changes asks, and a removed device takes the page along', asy
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   vi.mocked(deleteDevice)
-    .mockRejectedValueOnce({ errorcode: 1 })
+    .mockRejectedValueOnce({ errorcode: errorCodes.controllerOffline })
     .mockResolvedValue('' as never);
   vi.mocked(waitForDeviceDeleted).mockResolvedValue({} as never);
   const remove = async () => {

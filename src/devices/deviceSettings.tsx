@@ -8,7 +8,6 @@ import {
   isVADuplicate,
   isVariableActuator,
 } from '../data/domain/variableActuators.ts';
-import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { log } from '../log/log.ts';
@@ -27,7 +26,7 @@ import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { getDeviceLocations } from './deviceLocationTree.ts';
-import { removeDeviceFromServer } from './deviceRemoval.ts';
+import { removeDeviceFromHome } from './deviceRemoval.ts';
 import { DeviceSaveErrorModal } from './deviceSaveErrorModal.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 import {
@@ -181,7 +180,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       return undefined;
     } catch (error: any) {
       if (error?.canceled) return {};
-      if (error?.errorcode === errorCodes.invalidParameter) return this.#refusalOf(error.data);
+      if (error?.data) return this.#refusalOf(error.data);
       // The page gives way to the one that says so, as soon as the app has read the user's rights anew.
       if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
       log.error('deviceSettings handleError error', error);
@@ -226,9 +225,8 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       this.#announce('DeleteDeviceMessageTag');
       await deleteHeatingCircuits(id);
       this.#announce('ConfirmationWaitingMessageTag');
-      const deleted = waitForDeviceDeleted(id);
       // The page goes when the device has left the app, which can be a little later.
-      await this.watchWithHandlers(removeDeviceFromServer(id), deleted);
+      await this.watch(removeDeviceFromHome(id));
     } catch (error: any) {
       if (error?.canceled) return;
       log.warn('A device could not be removed', error);

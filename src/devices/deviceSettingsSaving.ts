@@ -1,19 +1,13 @@
-import { cloneDeep, isEqual, isUndefined, noop, omit, omitBy, uniq } from 'es-toolkit';
+import { isEmptyObject, isUndefined, omit, omitBy } from 'es-toolkit';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
-import { updateCapabilityConfigOnClientSide } from '../data/domain/capabilityHelpers.ts';
-import { updateCapabilityConfigsOnServer } from '../data/domain/capabilityUpdates.ts';
+import { changeRecord } from '../data/domain/changeRecord.ts';
+import { addDefaultDeviceTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
-import { setCapabilityConfig } from '../data/domain/deviceOperations.ts';
-import { updateDeviceTag } from '../data/domain/deviceTagHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
-import { waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { askBriefly } from '../data/transport/askBriefly.ts';
-import { getDevice, putDevice } from '../data/transport/homeOperations.ts';
 import type { Device } from '../records/records.ts';
-import { addOrUpdateDevice } from './deviceArrival.ts';
 import { type DeviceSettingsValues, deviceSettingsTracker as tracker } from './deviceSettingsChanges.ts';
-import { remapHeatingCircuits } from './heatingCircuits.ts';
+import { findCircuitsToLeave } from './heatingCircuits.ts';
 import type { NamedValue } from './pluginConfigureUiHost.tsx';
 
 /** Tells what is being done, by its tag. */
@@ -42,72 +36,56 @@ const saveCustomSettings = (device: Device): Promise<void> =>
     return custom && callPluginForPromise(save, { device, changes: custom });
   }, 'custom');
 
-const readCapabilitiesAnew = (deviceId: string) =>
-  askBriefly(
-    Promise.allSettled(
-      getAllConfigs(deviceId).map(({ capabilityId }) => updateCapabilityConfigOnClientSide(capabilityId)),
-    ),
-  );
+type Config = Record<string, unknown>;
+const has = (config: Config, name: string) => (config[name] ?? undefined) !== undefined;
 
+/** A setting goes to each capability that has one of its name. */
 async function writeCapabilityConfigs(id: string, edits: Edits): Promise<void> {
   const { capabilityConfigChanges, loggingSwitch } = edits;
   const logging = loggingSwitch !== undefined && { activityLogActive: loggingSwitch };
-  const values = { ...capabilityConfigChanges, ...logging };
-  if (isEqual(values, {})) return;
-  await readCapabilitiesAnew(id);
-  const configs = getAllConfigs(id);
-  const changed = uniq(
-    Object.entries(values).flatMap(([name, value]) => setCapabilityConfig(configs, { name, value })),
-  );
-  if (changed.length === 0) return;
-  const results = await updateCapabilityConfigsOnServer(changed);
-  if (results.length < changed.length) throw new Error('The unit did not save all settings of a device');
+  const values = Object.entries({ ...capabilityConfigChanges, ...logging });
+  for (const { capabilityId, config } of getAllConfigs(id)) {
+    if (!values.some(([name]) => has(config ?? {}, name))) continue;
+    await changeRecord('capability', capabilityId, (copy) => {
+      for (const [name, value] of values) if (has(copy.config, name)) copy.config[name] = value;
+    });
+  }
 }
 
-/** The record with all edits that it can hold. */
-function changedRecord(device: Device, edits: Edits): Device {
+/** Writes into the record what it can hold. */
+function applyEdits(device: Device, edits: Edits): void {
   const { name, typeCategory, type, location, tagChanges, deviceConfig } = edits;
-  const copy = cloneDeep(device);
-  if (name !== undefined) copy.config.name = name;
-  if (isVrcc(device)) return copy;
+  if (name !== undefined) device.config.name = name;
+  if (isVrcc(device)) return;
   const tags = { ...omitBy({ typeCategory, type }, isUndefined), ...tagChanges };
-  if (!isEqual(tags, {})) copy.tags ??= {};
-  for (const [tag, value] of Object.entries(tags)) updateDeviceTag(copy, tag, value);
-  if (location !== undefined) copy.location = `/location/${location}`;
+  // Of two that belong together perhaps only one was changed.
+  if (!isEmptyObject(tags)) Object.assign((addDefaultDeviceTags(device).tags ??= {}), tags);
+  if (location !== undefined) device.location = `/location/${location}`;
   const { password, ...config } = deviceConfig ?? {};
-  Object.assign(copy.config, config);
-  // Sent once, never stored.
-  if (password) copy.volatile = { password };
-  return copy;
-}
-
-async function writeRecord(id: string, edits: Edits): Promise<void> {
-  const told = await askBriefly(getDevice(id));
-  if (told) addOrUpdateDevice(told);
-  const stored = entityCache.devices.get(id);
-  const changed = stored && changedRecord(stored, edits);
-  if (!changed || isEqual(changed, stored)) return;
-  // The event may come before the answer. The cache takes the record from it.
-  const updated = waitForDeviceUpdated(id);
-  // When the request fails, the wait still runs out, with nobody listening.
-  updated.catch(noop);
-  await putDevice(changed);
-  await updated;
+  Object.assign(device.config, config);
+  if (password) device.volatile = { password };
 }
 
 /** Saves all edits, one kind after the other. Rejects with the first failure; what was saved before stays saved. */
 export async function saveDeviceSettings(device: Device, announce: Announce): Promise<void> {
+  const { id } = device;
   announce('AdditionalSettingsSaveMessageTag');
   await saveCustomSettings(device);
-  announce('AdditionalSettingsUpdateMessageTag');
-  if (tracker.isChanged('location')) await remapHeatingCircuits(device.id, tracker.getDefault('location'));
   announce('SaveCapabilityMessageTag');
   await tracker.send(
-    (edits) => writeCapabilityConfigs(device.id, edits),
+    (edits) => writeCapabilityConfigs(id, edits),
     'capabilityConfigChanges',
     'loggingSwitch',
   );
   announce('SaveDeviceMessageTag');
+  const leaveCircuits =
+    tracker.isChanged('location') && findCircuitsToLeave(id, tracker.getDefault('location'));
   const recordFields = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'] as const;
-  await tracker.send((edits) => writeRecord(device.id, edits), ...recordFields);
+  await tracker.send(
+    (edits) => changeRecord('device', id, (copy) => applyEdits(copy, edits)),
+    ...recordFields,
+  );
+  if (!leaveCircuits) return;
+  announce('AdditionalSettingsUpdateMessageTag');
+  await leaveCircuits();
 }

@@ -3,8 +3,9 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
-import { deleteHeatingCircuits, remapHeatingCircuits } from './heatingCircuits.ts';
+import { deleteHeatingCircuits, findCircuitsToLeave } from './heatingCircuits.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -41,10 +42,13 @@ beforeEach(() => {
   install('room', deviceUIds.VRCC, { underlyingDeviceIds: 'valve' });
 });
 
-test('a valve that leaves its room leaves the circuits of that room, one step after the other', async () => {
+test('a valve that has left its room leaves the circuits of that room, one step after the other', async () => {
   const first = Promise.withResolvers<void>();
   RemapClimateHierarchy.mockReturnValueOnce(first.promise);
-  const done = remapHeatingCircuits('valve', 'hall');
+  const leave = findCircuitsToLeave('valve', 'hall')!;
+  install('room', deviceUIds.VRCC, { underlyingDeviceIds: '' });
+  expect(notices).not.toHaveBeenCalled();
+  const done = leave();
   expect(notices).toHaveBeenCalledOnce();
   expect(RemapClimateHierarchy.mock.calls).toEqual([
     [{ locationId: 'hall', interaction: rule, deviceId: 'valve' }],
@@ -54,14 +58,21 @@ test('a valve that leaves its room leaves the circuits of that room, one step af
   expect(RemapClimateHierarchy).toHaveBeenLastCalledWith({ locationId: 'hall', excludedDeviceId: 'valve' });
 });
 
-test('a room that keeps another valve needs no notice; without a controller nothing happens at all', async () => {
+test('a room that keeps another valve needs no notice, unless the plug-in fails', async () => {
   install('room', deviceUIds.VRCC, { underlyingDeviceIds: 'valve,other' });
-  await remapHeatingCircuits('valve', 'hall');
+  await findCircuitsToLeave('valve', 'hall')!();
   expect(RemapClimateHierarchy).toHaveBeenCalledTimes(2);
+  expect(notices).not.toHaveBeenCalled();
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  RemapClimateHierarchy.mockRejectedValue('The unit is away');
+  await findCircuitsToLeave('valve', 'hall')!();
+  expect(notices).toHaveBeenCalledOnce();
+});
+
+test('without a controller nothing happens at all', async () => {
   void entityCache.devices.undefine('controller');
-  await remapHeatingCircuits('valve', 'hall');
+  expect(findCircuitsToLeave('valve', 'hall')).toBeUndefined();
   await deleteHeatingCircuits('valve');
-  expect(RemapClimateHierarchy).toHaveBeenCalledTimes(2);
   expect(DeleteHeatingCircuits).not.toHaveBeenCalled();
   expect(notices).not.toHaveBeenCalled();
 });

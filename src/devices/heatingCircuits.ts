@@ -44,14 +44,23 @@ export async function deleteHeatingCircuits(deviceId: string): Promise<void> {
   await callPluginForPromise(remove, { heatingControllerInteractions });
 }
 
-/** The device is about to leave this room. */
-export async function remapHeatingCircuits(deviceId: string, locationId: string): Promise<void> {
-  const supportedDevice = heatingDevice(deviceId);
-  const [interaction] = supportedDevice ? circuitRulesOf(deviceId) : [];
-  if (!interaction) return;
+/**
+ * What is left to do once the device has left this room: the rules that join it to the room's circuits are found only while
+ * it is there.
+ */
+export function findCircuitsToLeave(deviceId: string, locationId: string): (() => Promise<void>) | undefined {
+  const remap = heatingDevice(deviceId)?.RemapClimateHierarchy;
+  const [interaction] = remap ? circuitRulesOf(deviceId) : [];
+  if (!interaction) return undefined;
   const roomClimate = getVRCCByUnderlyingDeviceID(deviceId);
-  if (roomClimate && getUnderlyingDeviceIds(roomClimate).length === 1) showNotice();
-  const remap = supportedDevice!.RemapClimateHierarchy;
-  await callPluginForPromise(remap, { locationId, interaction, deviceId });
-  await callPluginForPromise(remap, { locationId, excludedDeviceId: deviceId });
+  const isLast = roomClimate && getUnderlyingDeviceIds(roomClimate).length === 1;
+  return async () => {
+    if (isLast) showNotice();
+    try {
+      await callPluginForPromise(remap, { locationId, interaction, deviceId });
+      await callPluginForPromise(remap, { locationId, excludedDeviceId: deviceId });
+    } catch {
+      showNotice();
+    }
+  };
 }

@@ -46,7 +46,10 @@ function unheard(error: unknown): unknown {
  * been lost, what is stored decides, and is handed on.
  */
 export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T | undefined> {
-  const { session } = Credentials;
+  const isSignedIn = Credentials.untilSignOut();
+  const checkUser = () => {
+    if (!isSignedIn()) throw new Error('The user who ordered it is not signed in any more');
+  };
   const found = Promise.withResolvers<T | undefined>();
   /** Tells whether there was an answer. */
   const look = async () => {
@@ -60,6 +63,7 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
     if (!failure) return undefined;
     // The event's time can be over while the request is still on its way.
     await sending.catch(unheard);
+    checkUser();
     const end = Date.now() + staticConfig.generalStatic.MEDIUM_TIMEOUT;
     let answers = Number(await look());
     // One may come too early: a gateway can give up before the back end does.
@@ -73,7 +77,7 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
   const looking = interval(() => isConnectionOpen() || void look(), LOOKS_WITHOUT_EVENTS);
   try {
     const stored = await Promise.race([found.promise, confirm()]);
-    if (session !== Credentials.session) throw new Error('The user who ordered it is not signed in any more');
+    checkUser();
     return stored;
   } finally {
     stopListening();

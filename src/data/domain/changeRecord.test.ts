@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, Location } from '../../records/records.ts';
+import { eventHandlerRegistry } from '../events/eventHandlerRegistry.ts';
 import { processMessage } from '../events/eventSequencer.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -34,7 +35,8 @@ const lamp = (name: string, more: object = {}): Device => ({
 /** What the home has stored. */
 let stored: Device | undefined;
 const kept = vi.fn();
-listenTo({ onAddOrUpdateDevice: kept, onChangeLocation: kept }, systemActions);
+listenTo({ onChangeLocation: kept }, systemActions);
+eventHandlerRegistry.registerHandler('configurationchanged', ({ data }) => data!.devices.forEach(kept));
 
 const notFound = () => Promise.reject({ errorcode: entityNotFound });
 const store = async (device: Device) => {
@@ -70,7 +72,16 @@ async function outcomeOf(saving: Promise<unknown>): Promise<[result: unknown, se
 
 /** Each plays its part once the change is sent. */
 test.each<[string, () => Promise<string>, result: unknown, seconds: number]>([
-  ['is confirmed', async () => (tell({ devices: [{ id: 'd' }] }), ''), 'Lantern', 1],
+  [
+    'is confirmed',
+    async () => {
+      await store(lamp('Lantern'));
+      tell({ devices: [stored] });
+      return '';
+    },
+    'Lantern',
+    1,
+  ],
   ['is refused', () => Promise.reject({ errorcode: accessNotAllowed }), accessNotAllowed, 1],
   [
     'is refused by the unit later',
@@ -130,11 +141,10 @@ test.each<[string, () => Promise<string>, result: unknown, seconds: number]>([
     1,
   ],
   [
-    'is confirmed when somebody else has signed in',
-    async () => {
+    'is lost when somebody else has signed in',
+    () => {
       Credentials.setCredentials();
-      tell({ devices: [{ id: 'd' }] });
-      return '';
+      return Promise.reject({ errorcode: brokenPipe });
     },
     'The user who ordered it is not signed in any more',
     1,
@@ -142,9 +152,8 @@ test.each<[string, () => Promise<string>, result: unknown, seconds: number]>([
 ])('a change that %s', async (_what, send, result, seconds) => {
   vi.mocked(putDevice).mockImplementation(send);
   expect(await outcomeOf(rename())).toEqual([result, seconds]);
-  // The cache keeps what the home has; an event brings that itself.
-  const isRead = result === 'Lantern' && stored!.config.name === 'Lantern';
-  expect(kept.mock.calls).toEqual(isRead ? [[stored]] : []);
+  // The app hears of what the home has, once, and its own record is left alone.
+  expect(kept.mock.calls.map(([record]) => record)).toEqual(result === 'Lantern' ? [stored] : []);
   expect(entityCache.devices.get('d')).toEqual(lamp('Lamp'));
 });
 

@@ -2,6 +2,7 @@ import { cloneDeep, isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Capability, Device, HomeSetup, Location } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { processMessage } from '../events/eventSequencer.ts';
 import {
   waitForCapabilityUpdated,
   waitForDeviceUpdated,
@@ -47,7 +48,8 @@ const kinds: { [K in keyof Records]: Kind<Records[K]> } = {
     find: (id) => entityCache.devices.get(id),
     send: home.putDevice,
     told: waitForDeviceUpdated,
-    keep: systemActions.addOrUpdateDevice,
+    // It was read in place of an event: the app does more with a device than to file it.
+    keep: (device) => processMessage({ type: 'ConfigurationChanged', data: { devices: [device] } }),
   },
   capability: {
     fetch: home.getCapability,
@@ -99,10 +101,10 @@ export async function changeRecord<K extends keyof Records>(
     return copy;
   };
 
-  const { session } = Credentials;
+  const isSignedIn = Credentials.untilSignOut();
   const answer = await askStored(() => fetch(id));
   const newest = answer ? answer.stored : find(id);
-  if (!newest || session !== Credentials.session) {
+  if (!newest || !isSignedIn()) {
     const { entityNotFound } = staticConfig.errorCodes;
     throw Object.assign(new Error(`There is no ${kind} ${id} any more`), { errorcode: entityNotFound });
   }
