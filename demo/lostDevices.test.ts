@@ -24,6 +24,7 @@ import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 vi.mock('../src/data/transport/homeOperations.ts');
+vi.mock('../src/data/events/eventWaiters.ts');
 
 registerStore('restart', { state: { checking: false } } as never);
 

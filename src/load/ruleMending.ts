@@ -1,4 +1,5 @@
-import { staticConfig } from '../config/staticConfig.ts';
+import { isGone } from '../data/domain/assure.ts';
+import { changeRecord } from '../data/domain/changeRecord.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getSharedCapabilities, leaveOutLost } from '../data/domain/lostDevices.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
@@ -6,33 +7,28 @@ import { createTimestamp } from '../data/domain/shcTimeHelpers.ts';
 import { isFriend, isShcOwner } from '../data/domain/users.ts';
 import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getCapability, getScenarioById, putScenario } from '../data/transport/homeOperations.ts';
+import { getCapability } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
-import type { ErrorRecord } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 
 /** The caches may lack it for other reasons: it counts as gone once the home says so. */
-const isGone = (capabilityId: string): Promise<boolean> =>
-  getCapability(capabilityId).then(
-    () => false,
-    ({ errorcode }: ErrorRecord) => errorcode === staticConfig.errorCodes.entityNotFound,
-  );
+const isRemoved = (capabilityId: string): Promise<boolean> =>
+  getCapability(capabilityId).then(() => false, isGone);
 
 async function mend(scenario: InteractionDto): Promise<void> {
   const missing = getSharedCapabilities(scenario).filter((id) => !getDeviceByCapabilityId(id));
-  const answers = await Promise.all(missing.map(isGone));
+  const answers = await Promise.all(missing.map(isRemoved));
   const lost = new Set(missing.filter((_id, index) => answers[index]));
   if (lost.size === 0) return;
 
-  const stored = await getScenarioById(scenario.id);
-  // Another phone may have been faster.
-  if (!getSharedCapabilities(stored).some((id) => lost.has(id))) return;
-  const mended = leaveOutLost(stored, (id) => lost.has(id));
+  const isLost = (id: string) => lost.has(id);
   // The window that is gone may have been the open one.
-  if (isActive(stored) && !isWindowOpen(mended)) await endWindowReduction(stored);
-  if (mended === stored) return;
+  if (isActive(scenario) && !isWindowOpen(leaveOutLost(scenario, isLost))) await endWindowReduction(scenario);
   const now = createTimestamp();
-  await putScenario({ ...mended, created: now, modified: now });
+  await changeRecord('interaction', scenario.id, (rule) => {
+    const mended = leaveOutLost(rule, isLost);
+    if (mended !== rule) Object.assign(rule, mended, { created: now, modified: now });
+  });
 }
 
 /**
