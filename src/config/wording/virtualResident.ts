@@ -36,6 +36,7 @@ export const virtualResidentTexts = {
   AbstractScenarioVirtualResident_Dates: ['Only on certain days', 'Nur an bestimmten Tagen'],
   AbstractScenarioVirtualResidentStartDateTag: ['First day', 'Erster Tag'],
   AbstractScenarioVirtualResidentEndDateTag: ['Last day', 'Letzter Tag'],
+  AbstractScenarioVirtualResident_DatesOver: ['These days are over.', 'Diese Tage sind vorbei.'],
   AbstractScenarioVirtualResidentTimespans: ['Times of day', 'Tageszeiten'],
   AbstractScenarioVirtualResidentTimespanMorning: ['In the morning', 'Morgens'],
   AbstractScenarioVirtualResidentTimespanEvening: ['In the evening', 'Abends'],

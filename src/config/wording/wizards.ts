@@ -162,6 +162,8 @@ export const wizardTexts = {
     'This plan says more than the app can show. You can switch it off or delete it, but not change it.',
     'Dieser Plan enthält mehr, als die App zeigen kann. Sie können ihn ausschalten oder löschen, aber nicht ändern.',
   ],
+  HeatingPlanNextChange: ['Next: {day}, {time}.', 'Als Nächstes: {day}, {time} Uhr.'],
+  HeatingPlanToday: ['today', 'heute'],
   /** "Von 06:00 bis 08:00 Uhr"; in English nothing follows. */
   AbstractScenarioFrom: ['From', 'Von'],
   AbstractScenarioTo: ['to', 'bis'],

@@ -15,6 +15,7 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { incomplete, summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
+import { getNextChangeText } from '../../templates/heatingRoom/heatingRoomNextChange.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -156,10 +157,14 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
       );
     }
     const stored = findScenarioRecord(this.#id);
-    const state = stored && !isActive(stored) ? 'RuleIsSwitchedOff' : 'CustomScenario_CategoryCheckTag';
-    const text = [state, 'CustomScenario_AddSenarioToHome'];
+    const isOff = stored && !isActive(stored);
+    const text = [
+      coreLocalise(isOff ? 'RuleIsSwitchedOff' : 'CustomScenario_CategoryCheckTag'),
+      stored && !isOff && getNextChangeText(stored),
+      coreLocalise('CustomScenario_AddSenarioToHome'),
+    ];
     return (
-      <NoticePage picture={picture} title={title} text={text.map((tag) => coreLocalise(tag)).join(' ')}>
+      <NoticePage picture={picture} title={title} text={text.filter(Boolean).join(' ')}>
         <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
         <Button tag="CustomScenario_NoThanks" secondary onClick={this.#finished} />
       </NoticePage>

@@ -24,7 +24,7 @@ interface StoredPoint {
   temperature: unknown;
 }
 
-function readRule({ triggers = [], actions = [] }: RuleDto): StoredPoint | undefined {
+export function readPoint({ triggers = [], actions = [] }: RuleDto): StoredPoint | undefined {
   const { startTime, dayOfWeek } =
     triggers.find(({ type }) => type === TRIGGER_TYPE.CUSTOM)?.properties ?? {};
   const { pointTemperature, setpointTemperature } = actions[0]?.params ?? {};
@@ -43,7 +43,7 @@ const readOptions = (points: readonly StoredPoint[], base: number): HeatingTimes
   });
 
 function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan[]; isWhole: boolean } {
-  const points = rules.map(readRule);
+  const points = rules.map(readPoint);
   const byDays = groupBy(
     points.filter((point) => point !== undefined),
     ({ dayOfWeek }) => dayOfWeek,

@@ -27,10 +27,12 @@ export const virtualResidentHelpers = {
 
   /** Whether the wizard has something left to ask. */
   isIncomplete: ({
+    areDatesOver,
     lights,
     morningTimespan: morning,
     eveningTimespan: evening,
   }: VirtualResidentViewModel): boolean =>
+    areDatesOver ||
     lights.length === 0 ||
     (morning.length === 0 && evening.length === 0) ||
     virtualResidentHelpers.checkOverlappingTimespans([morning, evening]),

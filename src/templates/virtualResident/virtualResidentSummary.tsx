@@ -4,6 +4,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { getTimeAndHour } from '../hoursOfDay.ts';
+import { DatesOver } from './datesOver.tsx';
 import { getPreviewOptions } from './virtualResidentChart.ts';
 import { VirtualResidentLightRow } from './virtualResidentLightRow.tsx';
 import type { VirtualResidentViewModel } from './virtualResidentViewModel.ts';
@@ -22,6 +23,7 @@ export function VirtualResidentSummary({ viewModel }: { viewModel: VirtualReside
       {datesEnabled && (
         <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_Dates')}>
           <ListItemMain>{fill('AbstractScenarioVirtualResident_SummaryDatesInfo', days)}</ListItemMain>
+          {viewModel.areDatesOver && <DatesOver />}
         </SectionHeaderWithContent>
       )}
       <SectionHeaderWithContent title={coreLocalise('AbstractScenarioVirtualResident_TimespanOverview')}>

@@ -11,6 +11,7 @@ import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { DatePicker } from '../../ui/pickers/datePicker.tsx';
 import { Slider, type SliderChange } from '../../ui/sliders/slider.tsx';
 import { getTimeAndHour } from '../hoursOfDay.ts';
+import { DatesOver } from './datesOver.tsx';
 import { getPreviewOptions } from './virtualResidentChart.ts';
 import { virtualResidentHelpers } from './virtualResidentHelpers.ts';
 import { VirtualResidentLightRow } from './virtualResidentLightRow.tsx';
@@ -91,6 +92,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
           <>
             {day('AbstractScenarioVirtualResidentStartDateTag', 'startDate')}
             {day('AbstractScenarioVirtualResidentEndDateTag', 'endDate')}
+            {viewModel.areDatesOver && <DatesOver />}
           </>
         )}
       </>

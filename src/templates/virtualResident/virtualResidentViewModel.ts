@@ -63,6 +63,11 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
     if (this.endDate.isBefore(this.startDate, 'day')) this.endDate = this.startDate;
   }
 
+  /** The last day has passed at home: the lamps would never go on. */
+  get areDatesOver(): boolean {
+    return this.datesEnabled && this.endDate.isBefore(getDayAtHome(), 'day');
+  }
+
   addLights(lights: VirtualResidentLight[]): void {
     this.lights = lights;
   }
@@ -83,7 +88,7 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
 
   /** There is nothing to switch, no time for it, or a stored lamp that a save would leave out. */
   isInvalid(): boolean {
-    const hasTime = this.morningTimespanEnabled || this.eveningTimespanEnabled;
+    const hasTime = (this.morningTimespanEnabled || this.eveningTimespanEnabled) && !this.areDatesOver;
     return !hasTime || this.lights.length === 0 || this.lights.some(({ action }) => !action);
   }
 }
