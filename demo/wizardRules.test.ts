@@ -17,6 +17,7 @@ import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { followDevices } from '../src/templates/answeredDevices.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
 import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
+import type { Complexity } from '../src/templates/heatingRoom/heatingRoomHelpers.ts';
 import { heatingRoomScenarioBuilder } from '../src/templates/heatingRoom/heatingRoomScenarioBuilder.ts';
 import {
   HeatingRoomViewModel,
@@ -454,6 +455,30 @@ test('a plan that lost its room, or holds a rule that the app cannot read, is no
   expect(homeless.isInvalid()).toBe(true);
   homeless.setSelectedLocations({ device: homeless.devices[0]! });
   expect(homeless.isInvalid()).toBe(false);
+});
+
+test('a plan for another room is called after it, unless the user has named it', () => {
+  const stored = heatingRoomConverter.toView(storedNamed('Warm bedroom'));
+  const fresh = heatingRoomConverter.toView();
+  const [kitchen, bathroom] = ['Kitchen', 'Bathroom'].map((name) => named(fresh.devices, name));
+  for (const view of [stored, fresh]) view.setSelectedLocations({ device: kitchen! });
+  expect([stored.metadata.name, fresh.metadata.name]).toEqual(['Warm bedroom', 'Heating plan Kitchen']);
+  fresh.metadata.description = 'For the bath';
+  fresh.setSelectedLocations({ device: bathroom! });
+  expect(fresh.metadata).toMatchObject({ name: 'Heating plan Bathroom', description: 'For the bath' });
+});
+
+test('times stay when another division of the week was looked at', () => {
+  const view = heatingRoomConverter.toView();
+  const divide = (complexity: Complexity) =>
+    view.divideWeek(complexity, () => heatingRoomConverter.getTimespans(complexity));
+  divide('Advanced');
+  view.addNewOptionToTimespan('Monday');
+  const times = planOf(view.timespans);
+  divide('Simple');
+  expect(planOf(view.timespans)).toHaveLength(1);
+  divide('Advanced');
+  expect(planOf(view.timespans)).toEqual(times);
 });
 
 const { getTimespanOptionValue } = HeatingRoomViewModel;

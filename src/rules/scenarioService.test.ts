@@ -115,9 +115,15 @@ test.each([
 test('a save from the editor leaves the tags of others as they are', async () => {
   const tags = { description: 'Hot', category: 'ClimateId', [TEMPLATE_ID]: 'Missing', room: 'bath' };
   void entityCache.scenarios.set({ set: record({ tags, rules }) });
-  const scenario = readStoredScenario('set')!;
-  scenario.setMetadata({ ...scenario.getMetadata(), description: 'Cold' });
-  expect((await createScenario(scenario)).tags).toEqual({ ...tags, description: 'Cold' });
+  const wizard = { ScenarioId: 'Missing', IsAbstract: true };
+  // Its plug-in comes back while the rule is open in the editor.
+  for (const templates of [[], [wizard]]) {
+    fill(...templates);
+    const scenario = readStoredScenario('set')!;
+    scenario.setMetadata({ ...scenario.getMetadata(), description: 'Cold' });
+    expect((await createScenario(scenario)).tags).toEqual({ ...tags, description: 'Cold' });
+  }
+  fill();
 });
 
 test('a stored scenario that lacks even its list of rules can be opened', () => {

@@ -19,7 +19,7 @@ import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createInteractionDTO, lacksParts } from './stored/scenarioWriter.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
-const { AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID } = generalStatic;
+const { AddToHomeScreenTag, CategoryTag, DescriptionTag } = generalStatic;
 
 interface ReadingOptions {
   /** Leaves the rules out. Reading them files their fragments anew, also under an edit that is going on. */
@@ -49,7 +49,7 @@ export function readStoredScenario(id: string): Scenario | undefined {
   beginEditOf(record);
   const scenario = getStoreScenario(record);
   // A wizard whose plug-in is missing for a while, or another app, finds its own again after a save.
-  scenario.addTag(omit(record.tags ?? {}, [AddToHomeScreenTag, CategoryTag, DescriptionTag, TEMPLATE_ID]));
+  scenario.addTag(omit(record.tags ?? {}, [AddToHomeScreenTag, CategoryTag, DescriptionTag]));
   return scenario;
 }
 

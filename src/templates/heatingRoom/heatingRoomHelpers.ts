@@ -72,6 +72,16 @@ export const heatingRoomHelpers = {
       byName(({ label }) => label),
     ),
 
+  /** What a plan is called unless the user has a better name. */
+  getProposedTexts(room: ScenarioDeviceModel | undefined): { name: string; description: string } {
+    const forRoom = (tag: string) =>
+      room ? [coreLocalise(tag), room.locationName].filter(Boolean).join(' ') : '';
+    return {
+      name: forRoom('AbstractScenarioHeatingRoomScenarioName'),
+      description: forRoom('AbstractScenarioHeatingRoomScenarioDescription'),
+    };
+  },
+
   getTimeControlOptions: (): TimeControlOption[] => [
     {
       id: 'Simple',

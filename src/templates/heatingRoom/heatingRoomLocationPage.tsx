@@ -25,15 +25,7 @@ class HeatingRoomLocation extends StoreConnectedPage<HeatingRoomLocationPageProp
   }
 
   #goOn(room: ScenarioDeviceModel): void {
-    const { viewModel } = this.#controller;
-    if (room.id !== viewModel.selectedDevice?.id) {
-      const named = (tag: string) => [coreLocalise(tag), room.locationName].filter(Boolean).join(' ');
-      Object.assign(viewModel.metadata, {
-        name: named('AbstractScenarioHeatingRoomScenarioName'),
-        description: named('AbstractScenarioHeatingRoomScenarioDescription'),
-      });
-      viewModel.selectedDevice = room;
-    }
+    this.#controller.viewModel.setSelectedLocations({ device: room });
     this.goTo(this.#controller.getNextLink()!);
   }
 

@@ -23,11 +23,7 @@ class HeatingRoomTimeControl extends PromiseTrackingPage {
   }
 
   #choose(complexity: Complexity): void {
-    const { viewModel } = this.#controller;
-    if (complexity !== viewModel.selectedTimeControlOption) {
-      viewModel.selectedTimeControlOption = complexity;
-      viewModel.timespans = this.#controller.getTimespans(complexity);
-    }
+    this.#controller.viewModel.divideWeek(complexity, () => this.#controller.getTimespans(complexity));
     this.goTo(this.#controller.getNextLink()!);
   }
 

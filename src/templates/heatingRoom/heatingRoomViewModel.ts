@@ -45,6 +45,8 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
   readonly timeControlOptions: TimeControlOption[];
   selectedTimeControlOption?: Complexity;
   timespans: HeatingTimespan[] = [];
+  /** Of the other divisions that the user has looked at: whoever comes back finds his times. */
+  otherPlans: Partial<Record<Complexity, HeatingTimespan[]>> = {};
   /** A part of the stored scenario could not be read: saving would lose it. */
   isUnreadable = false;
   tags: Tags = {};
@@ -125,6 +127,14 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
     return this.id;
   }
 
+  /** Another division of the week, with the times that it had before. */
+  divideWeek(complexity: Complexity, propose: () => HeatingTimespan[]): void {
+    if (complexity === this.selectedTimeControlOption) return;
+    if (this.selectedTimeControlOption) this.otherPlans[this.selectedTimeControlOption] = this.timespans;
+    this.selectedTimeControlOption = complexity;
+    this.timespans = this.otherPlans[complexity] ?? propose();
+  }
+
   setMetadata(metadata: ScenarioMetadata): void {
     this.metadata = metadata;
   }
@@ -192,6 +202,10 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
     return this.selectedDevice;
   }
   setSelectedLocations({ device }: { device: ScenarioDeviceModel }): void {
+    const [former, present] = [this.selectedDevice, device].map(heatingRoomHelpers.getProposedTexts);
+    // What the user has written himself stays.
+    for (const field of ['name', 'description'] as const)
+      if (this.metadata[field] === former![field]) this.metadata[field] = present![field];
     this.selectedDevice = device;
   }
 }

@@ -11,6 +11,10 @@ import { getWindowReductionController } from '../templateControllerFactory.ts';
 import type { WindowReductionController } from './windowReductionController.ts';
 import type { RoomChoice } from './windowReductionHelpers.ts';
 
+/** Nothing without a room. */
+const nameFor = (room: string): string =>
+  room && coreLocalise('WindowReductionMetadataDefaultNameTag').replace('{location}', () => room);
+
 interface WindowReductionLocationPageProps {
   params: WizardStartParams;
 }
@@ -34,11 +38,10 @@ class WindowReductionLocation extends PromiseTrackingPage<
 
   #goOn({ id, label }: RoomChoice): void {
     const { viewModel } = this.#controller;
-    if (id !== viewModel.getLocationId()) {
-      viewModel.setLocation(id, label);
-      const name = coreLocalise('WindowReductionMetadataDefaultNameTag');
-      viewModel.metadata.name = name.replace('{location}', () => label);
-    }
+    // What the user has written himself stays.
+    if (viewModel.metadata.name === nameFor(viewModel.getLocationName()))
+      viewModel.metadata.name = nameFor(label);
+    viewModel.setLocation(id, label);
     this.goTo(this.#controller.getNextLink()!);
   }
 
