@@ -31,7 +31,7 @@ export class DeviceNamingPage extends StoreConnectedPage<{ params: StageParams }
   constructor(props: { params: StageParams }) {
     super(props);
     tracker.claim(getSelectedDevice());
-    if (!tracker.hasChanges) tracker.setDefault({ name: getDefaultDeviceName() });
+    tracker.follow({ name: getDefaultDeviceName() });
     this.state = { isPosting: false, hasFailed: false };
     this.observe('devices', () => this.forceUpdate());
   }

@@ -80,12 +80,17 @@ const openPolicy = (): void =>
     staticConfig.paths.dataPolicyUrl.replace('{lang}', languageService.getCurrentLanguage()),
   );
 
+const setMonthlyMail = (isOn: boolean): Promise<unknown> =>
+  retryOnce(isOn ? createSubscription('utility', energySubscriptions()) : deleteSubscription('utility'));
+
 async function save(): Promise<void> {
-  const { activityLog, energyData } = tracker.currentValue;
-  if (tracker.isChanged('activityLog')) await saveConfig({ activityLogEnabled: activityLog });
-  if (!tracker.isChanged('energyData')) return;
-  await retryOnce(
-    energyData ? createSubscription('utility', energySubscriptions()) : deleteSubscription('utility'),
+  await tracker.send(
+    ({ activityLog }) => activityLog !== undefined && saveConfig({ activityLogEnabled: activityLog }),
+    'activityLog',
+  );
+  await tracker.send(
+    ({ energyData }) => energyData !== undefined && setMonthlyMail(energyData),
+    'energyData',
   );
 }
 
@@ -103,10 +108,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
       hasFailed: false,
     };
     this.connect('shc', ({ device }) => {
-      const activityLog = Boolean(device?.config.activityLogEnabled);
-      // The unit's own word, also when the rest of a save has failed: else the way back would count as no change.
-      if (tracker.isChanged('activityLog')) tracker.defaultValue.activityLog = activityLog;
-      else tracker.setDefault({ activityLog });
+      tracker.follow({ activityLog: Boolean(device?.config.activityLogEnabled) });
       return { hasUnit: Boolean(device) };
     });
     this.connect('user', ({ owner }) => ({ owner }));
@@ -122,7 +124,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     try {
       const subscriptions = await this.watch(retrieveSubscription());
       const energyData = subscriptions.some(({ type }) => type.toLowerCase() === 'utility');
-      tracker.follow({ ...tracker.defaultValue, energyData });
+      tracker.follow({ energyData });
       this.setState({ isMonthlyMailUnknown: false });
     } catch (error) {
       if (!this.componentIsMounted()) return;
@@ -150,8 +152,6 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     this.setState({ pending: true, isLeaving: false, hasFailed: false });
     try {
       await this.watch(save());
-      // Not before everything is stored: until then there is something left to save.
-      tracker.setDefault(tracker.currentValue);
       this.goBack();
     } catch (error) {
       if (!this.componentIsMounted()) return;

@@ -23,7 +23,9 @@ const tracker = new ChangeTracker({ serialNumber: '', pin: '' });
 
 /** What the store has learned replaces what was typed, what it doesn't know leaves it alone. */
 function takeOver(field: 'serialNumber' | 'pin', known = ''): void {
-  if (tracker.getDefault(field) !== known) tracker.setDefault({ [field]: known });
+  if (tracker.getDefault(field) === known) return;
+  tracker.follow({ [field]: known });
+  tracker.reset(field);
 }
 
 /** A central unit of the second generation, registered by the numbers on its sticker. */

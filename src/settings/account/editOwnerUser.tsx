@@ -94,9 +94,8 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   async #loadPartners(): Promise<void> {
     let arePartnersUnknown = false;
     try {
-      this.#loadedPartners = await this.watch(getPartners());
-    } catch (error: any) {
-      if (error?.canceled) return;
+      this.#loadedPartners = await this.whileHere(getPartners());
+    } catch (error) {
       log.warn('The partners could not be read', error);
       arePartnersUnknown = this.#loadedPartners.length === 0;
     }
@@ -116,7 +115,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   #onCountryCode = ({ code = '' }: { code?: string }) => {
     if (tracker.getCurrent('selectedCountryCode')) this.#change('selectedCountryCode', code);
     else {
-      tracker.setDefault({ selectedCountryCode: code });
+      tracker.follow({ selectedCountryCode: code });
       this.forceUpdate();
     }
   };
@@ -174,27 +173,25 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   #removeShopLink = oneAtATime(async () => {
     this.setState({ hasFailed: false });
     try {
-      await this.watch(deleteStoreAccount());
+      await this.whileHere(deleteStoreAccount());
       log.info('User store account name deleted!');
       // The next save would bring it back.
       const { storeAccountName: _deleted, ...data } = this.state.user?.data ?? {};
       systemActions.setUser({ ...this.state.user!, data });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.error('deleteStoreAccount error', error);
-      this.setStateIfMounted({ hasFailed: true });
+      this.setState({ hasFailed: true });
     }
   });
 
   #resendMail = oneAtATime(async () => {
     this.setState({ hasFailed: false });
     try {
-      await this.watch(resendConfirmationEmail());
+      await this.whileHere(resendConfirmationEmail());
       this.setState({ isMailSent: true });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The confirmation mail was not sent', error);
-      this.setStateIfMounted({ hasFailed: true });
+      this.setState({ hasFailed: true });
     }
   });
 

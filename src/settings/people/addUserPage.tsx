@@ -33,7 +33,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   constructor(props: {}) {
     super(props);
     this.state = { pending: false, isLeaving: false };
-    if (!tracker.hasChanges) tracker.setDefault({ rights: getUserAccessRights(getAllUserAccessRights()) });
+    tracker.follow({ rights: getUserAccessRights(getAllUserAccessRights()) });
   }
 
   #onType = ({ value }: { value: string }) => {
@@ -60,12 +60,11 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     // Also when the user has left meanwhile: the next page must not offer to invite him again.
     const invitation = saveFriend(userName.trim(), rights, '').then(() => tracker.resetAll());
     try {
-      await this.watch(invitation.then(loadFriends));
+      await this.whileHere(invitation.then(loadFriends));
       this.#leave();
     } catch (error: any) {
-      if (error?.canceled) return;
       log.warn('The invitation failed', error);
-      this.setStateIfMounted({ pending: false, failure: { errorcode: error?.errorcode } });
+      this.setState({ pending: false, failure: { errorcode: error?.errorcode } });
     }
   };
 

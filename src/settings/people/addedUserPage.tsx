@@ -93,12 +93,11 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     // Also when the user has left meanwhile: what was sent is no open change any more.
     const sent = request().then(() => tracker.setDefault(tracker.currentValue));
     try {
-      await this.watch(sent.then(loadFriends));
+      await this.whileHere(sent.then(loadFriends));
       this.#leave();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The guest was not changed', error);
-      this.setStateIfMounted({ pendingTag: undefined, hasFailed: true });
+      this.setState({ pendingTag: undefined, hasFailed: true });
     }
   }
 

@@ -42,17 +42,28 @@ const { max64CharacterLimitation } = staticConfig.generalStatic;
 const choice = 'DeviceLocationType';
 
 /** The type is chosen on a page of its own. */
-const tracker = new ChangeTracker({ locationName: '', locationType: '' });
+const tracker = new ChangeTracker({ name: '', type: '' });
 
 /** Tag of what is wrong with the new name of a room. */
 function findNameError(ownId: string): string | undefined {
-  if (!tracker.isChanged('locationName')) return undefined;
-  const name = tracker.getCurrent('locationName');
+  if (!tracker.isChanged('name')) return undefined;
+  const name = tracker.getCurrent('name');
   if (!name.trim()) return 'EmptyFieldError';
   const others = Object.values(getStore('locations').state.locations).filter(({ id }) => id !== ownId);
   return others.some(({ config }) => config?.name?.trim().toLowerCase() === name.trim().toLowerCase())
     ? 'LocationNameError'
     : undefined;
+}
+
+async function saveRoom(known: Location, edits: Location['config']): Promise<void> {
+  const stored = (await askBriefly(getLocationById(known.id))) ?? known;
+  const location = { ...stored, config: { ...stored.config, ...edits } };
+  await putLocation(location);
+  systemActions.changeLocation(location);
+  if (location.config.name === stored.config?.name) return;
+  await renameClimateControl(location, stored.config?.name).catch((error: unknown) =>
+    log.warn('The climate control of a room keeps its former name', error),
+  );
 }
 
 class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
@@ -68,7 +79,7 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
       const location = locations[locationId];
       if (location) {
         const { name = '', type = '' } = location.config ?? {};
-        tracker.follow({ locationName: name, locationType: type });
+        tracker.follow({ name, type });
       }
       return { location };
     });
@@ -99,7 +110,7 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
   };
 
   #onType = ({ value }: { value: string }) => {
-    tracker.setChange('locationName', value);
+    tracker.setChange('name', value);
     this.forceUpdate();
   };
 
@@ -111,27 +122,14 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
       return;
     }
     const known = this.state.location!;
-    const { locationName, locationType } = tracker.currentValue;
-    const edits = {
-      ...(tracker.isChanged('locationName') && { name: locationName }),
-      ...(tracker.isChanged('locationType') && { type: locationType }),
-    };
     this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    const stored = (await askBriefly(getLocationById(known.id))) ?? known;
-    const location = { ...stored, config: { ...stored.config, ...edits } };
     try {
-      await putLocation(location);
+      await this.whileHere(tracker.send((edits) => saveRoom(known, edits)));
+      this.#leave();
     } catch (error) {
       log.error('Error when updating a location', error);
-      this.setStateIfMounted({ pending: false, hasFailed: true });
-      return;
+      this.setState({ pending: false, hasFailed: true });
     }
-    // Before others hear of it: what is saved is no change any more.
-    const { name, type } = location.config;
-    tracker.setDefault({ locationName: name, locationType: type });
-    systemActions.changeLocation(location);
-    if (name !== stored.config?.name) await renameClimateControl(location, stored.config?.name);
-    if (this.componentIsMounted()) this.#leave();
   };
 
   #delete = async () => {
@@ -213,7 +211,7 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
         <MainContentFrame>
           <InputField
             labelHtml={coreLocalise('LocationNameTag')}
-            inputValue={tracker.getCurrent('locationName')}
+            inputValue={tracker.getCurrent('name')}
             maximumLength={max64CharacterLimitation}
             ignoreLocalization
             doNotPropagateChange
@@ -223,8 +221,8 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
           />
           <LocationTypeSelector
             componentName={choice}
-            type={tracker.getCurrent('locationType')}
-            onChosen={(type) => tracker.setChange('locationType', type)}
+            type={tracker.getCurrent('type')}
+            onChosen={(type) => tracker.setChange('type', type)}
           />
           <ListItemInfo>
             {coreLocalise('NumberOfDevicesAttchedTag')} {getDevicesForLocation(location, true).length}

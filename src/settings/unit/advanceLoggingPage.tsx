@@ -43,14 +43,13 @@ export class AdvanceLoggingPage extends PromiseTrackingPage<{}, State> {
   #save = async () => {
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.watch(setLoggingConfig(getMinutesOfTag(timeList[tracker.getCurrent('time')]!)));
+      await this.whileHere(setLoggingConfig(getMinutesOfTag(timeList[tracker.getCurrent('time')]!)));
       log.info('Logging configurations are saved successfully');
       tracker.resetAll();
       this.goBack();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('setLoggingConfig error', error);
-      this.setStateIfMounted({ pending: false, hasFailed: true });
+      this.setState({ pending: false, hasFailed: true });
     }
   };
 

@@ -69,15 +69,14 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
 
   async #readLoggingConfig(): Promise<void> {
     try {
-      const { properties = {} } = (await this.watch(getLoggingConfig())) ?? {};
+      const { properties = {} } = (await this.whileHere(getLoggingConfig())) ?? {};
       const enabled = Object.entries(properties).filter(([, minutes]) => Boolean(minutes));
       const remainingTime = Math.max(0, ...enabled.map(([, minutes]) => Number(minutes))) * 60;
       this.setState({ pendingOperation: false, enabledLogs: enabled.map(([kind]) => kind), remainingTime });
       if (remainingTime > 0) this.#countDown();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('getLoggingConfig error', error);
-      this.setStateIfMounted({ pendingOperation: false });
+      this.setState({ pendingOperation: false });
     }
   }
 

@@ -38,6 +38,12 @@ const canSave = (): boolean => tracker.hasChanges && tracker.getCurrent('name').
 const groupOf = (timeZone: string): string =>
   Object.keys(timeZones).find((group) => timeZones[group]!.includes(timeZone)) ?? '';
 
+/** What has been saved counts as saved, also when the next step fails. */
+async function save(): Promise<void> {
+  await tracker.send(saveConfig, 'name');
+  await tracker.send(({ timeZone }) => timeZone && setTimeZone(timeZones[timeZone]![0]!), 'timeZone');
+}
+
 /** The central unit's name and time zone, to be changed, and what else there is to know about it. */
 export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
@@ -81,21 +87,14 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
     this.goBack();
   };
 
-  /** What has been saved counts as saved, also when the next step fails. */
   #save = async () => {
-    const { name, timeZone } = tracker.currentValue;
     this.setState({ pending: true, hasFailed: false });
     try {
-      await saveConfig(tracker.isChanged('name') ? { name } : {});
-      tracker.setDefault({ name });
-      if (tracker.isChanged('timeZone')) {
-        await setTimeZone(timeZones[timeZone]![0]!);
-        tracker.setDefault({ timeZone });
-      }
-      if (this.componentIsMounted()) this.#leave();
+      await this.whileHere(save());
+      this.#leave();
     } catch (error) {
       log.warn('The settings of the central unit were not saved', error);
-      this.setStateIfMounted({ pending: false, hasFailed: true });
+      this.setState({ pending: false, hasFailed: true });
     }
   };
 

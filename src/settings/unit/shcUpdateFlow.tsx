@@ -140,16 +140,15 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
     this.setState({ hasFailed: false });
     try {
       await work();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The update does not go on', error);
-      this.setStateIfMounted({ hasFailed: true });
+      this.setState({ hasFailed: true });
     }
   }
 
   performUpdate = oneAtATime(() =>
     this.#goOn(async () => {
-      const { data } = await this.watch(getUser());
+      const { data } = await this.whileHere(getUser());
       if (this.#isClosed) return;
       if (data?.latestTaCAccepted !== true) {
         this.setState({ terms: 'offered' });
@@ -163,7 +162,9 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
 
   #reconnect = oneAtATime(() =>
     this.#goOn(async () => {
-      await this.watch(new Promise<void>((resolve, reject) => systemActions.updateShcData(resolve, reject)));
+      await this.whileHere(
+        new Promise<void>((resolve, reject) => systemActions.updateShcData(resolve, reject)),
+      );
       this.#close();
     }),
   );

@@ -25,12 +25,12 @@ const tracker = new ChangeTracker({ firstName: '', lastName: '', callingCode: ''
 type Field = keyof typeof tracker.currentValue;
 
 function takeRecord({ data = {} }: User): void {
-  if (tracker.hasChanges) return;
   const callingCode = callingCodeOf(data.countryCode);
-  tracker.setDefault({
+  tracker.follow({
     firstName: data.firstName ?? '',
     lastName: data.lastName ?? '',
-    callingCode,
+    // The picker gives a user without a country that of the home.
+    callingCode: callingCode || tracker.getDefault('callingCode'),
     number: withoutCallingCode(data.mobileTelephoneNumber ?? '', callingCode),
   });
 }
@@ -68,7 +68,7 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
   #onCallingCode = ({ code = '' }: { code?: string }) => {
     // The home country's, which nobody has chosen.
     if (tracker.getCurrent('callingCode')) tracker.setChange('callingCode', code);
-    else tracker.setDefault({ callingCode: code });
+    else tracker.follow({ callingCode: code });
     this.forceUpdate();
   };
 

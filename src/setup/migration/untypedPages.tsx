@@ -143,7 +143,7 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
     }
     if (this.tracker.claim(current.id)) {
       SelectionComponentStore.deleteComponent(this.choice);
-      this.tracker.setDefault({ name: this.nameOf(current) });
+      this.tracker.follow({ name: this.nameOf(current) });
     }
     this.setState({ current, pending: false, hasFailed: false });
   }
