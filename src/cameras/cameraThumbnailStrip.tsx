@@ -37,10 +37,9 @@ export class CameraThumbnailStrip extends PromiseTrackingPage<
   async #load(capabilityId: string): Promise<void> {
     try {
       const { size } = staticConfig.generalStatic.thumbnail;
-      const thumbnails = await this.watch(getThumbnails(capabilityId, 1, shown, size));
+      const thumbnails = await this.whileHere(getThumbnails(capabilityId, 1, shown, size));
       this.setState({ thumbnails, pending: false, hasFailed: false });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn(`Unable to Get Thumbnails for capability ${capabilityId}. Error: `, error);
       this.setState({ pending: false, hasFailed: true });
     }

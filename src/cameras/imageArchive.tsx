@@ -98,16 +98,15 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
 
   async #loadMetadata(): Promise<void> {
     try {
-      const all: { id: string }[] = await this.watch(getAllImageMetaData(this.#scope));
+      const all: { id: string }[] = await this.whileHere(getAllImageMetaData(this.#scope));
       this.setState({ totalImageList: all.map(({ id }) => id), totalImageCount: all.length });
       await this.#loadPage();
-    } catch (error: any) {
+    } catch (error) {
       this.#fail('The pictures could not be counted', error);
     }
   }
 
-  #fail(what: string, error: any): void {
-    if (error?.canceled) return;
+  #fail(what: string, error: unknown): void {
     log.warn(what, error);
     this.#isLoading = false;
     this.#mustBegin = true;
@@ -119,7 +118,9 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
     this.#isLoading = true;
     try {
       const { page } = this.state;
-      const next: Thumbnail[] = await this.watch(getThumbnails(this.#scope, page, pageSize, thumbnail.size));
+      const next: Thumbnail[] = await this.whileHere(
+        getThumbnails(this.#scope, page, pageSize, thumbnail.size),
+      );
       this.setState(({ thumbnails, totalImageCount }) => {
         // Not earlier: until it is drawn, the state names the page that has just come.
         this.#isLoading = false;

@@ -109,13 +109,12 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     if (slide.isNetworkCallSent && !(isNewLook && slide.hasFailed)) return;
     const { imageId } = slide;
     this.#change(imageId, { isNetworkCallSent: true, hasFailed: false });
-    this.watch(getRawImageById(String(imageId))).then(
+    this.whileHere(getRawImageById(String(imageId))).then(
       (image) =>
         this.setState(({ imageList = [], currentSlide }) => ({
           imageList: withoutFarPictures(withPicture(imageList, imageId, image), currentSlide),
         })),
       (error) => {
-        if (error?.canceled) return;
         log.warn('A picture could not be loaded', error);
         this.#change(imageId, { hasFailed: true });
       },
@@ -133,12 +132,11 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     const { imageData, imageInfo } = this.#current!;
     try {
       const picture = convertToDataImage(imageData!);
-      const { path } = await this.watch(
+      const { path } = await this.whileHere(
         platformAdapter.downloadBase64EncodedFile(picture, fileNameOf(imageInfo!.imageDate)),
       );
       this.setState({ notice: `${coreLocalise('DownloadSuccessful')}: ${path}` });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('A picture could not be saved', error);
       this.setState({ notice: coreLocalise('DownloadFail') });
     }
@@ -149,12 +147,11 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     if (!slide) return;
     const { imageId } = slide;
     try {
-      await this.watch(deleteImageById(String(imageId)));
+      await this.whileHere(deleteImageById(String(imageId)));
       const index = this.state.imageList!.findIndex((each) => each.imageId === imageId);
       this.setState({ showDeleteConfirm: false });
       actions.deleteImage(index, imageId);
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('A picture could not be deleted', error);
       this.setState({ hasDeletionFailed: true });
     }

@@ -107,11 +107,10 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
     if (!id) return this.#discover();
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.watch(post(createVariableActuator(id, this.state.name)));
+      await this.whileHere(post(createVariableActuator(id, this.state.name)));
       if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
       NavigationHistoryCache.giveWayTo('/statesOverview');
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.error('State POST failure', error);
       this.setState({ pending: false, hasFailed: true });
     }

@@ -44,14 +44,13 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
     }
     this.setState({ pending: true, error: undefined });
     try {
-      const id = await this.watch(addLocation({ name, type: this.props.params.locationTypeId! }));
+      const id = await this.whileHere(addLocation({ name, type: this.props.params.locationTypeId! }));
       if (!id) throw new Error('The room was not saved');
       this.#entry!.selectedCallback?.(undefined, id, -2, true);
       this.setStateIfMounted({ pending: false });
     } catch (error: any) {
-      if (error?.canceled) return;
       log.error('addLocation error', error);
-      this.setStateIfMounted({ pending: false, error: 'ErrorWhenSavingLocation' });
+      this.setState({ pending: false, error: 'ErrorWhenSavingLocation' });
     }
   };
 

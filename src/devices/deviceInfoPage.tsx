@@ -68,10 +68,9 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     const { device, deviceState } = this.state;
     this.setState({ pending: true, updatedFrom: deviceState, hasUpdateFailed: false });
     try {
-      await this.watch(updateDeviceFirmware(device!.id));
+      await this.whileHere(updateDeviceFirmware(device!.id));
       this.setState({ pending: false });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The update of a device could not be started', error);
       this.setState({ pending: false, updatedFrom: undefined, hasUpdateFailed: true });
     }

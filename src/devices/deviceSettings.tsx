@@ -226,11 +226,10 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       await deleteHeatingCircuits(id);
       this.#announce('ConfirmationWaitingMessageTag');
       // The page goes when the device has left the app, which can be a little later.
-      await this.watch(removeDeviceFromHome(id));
-    } catch (error: any) {
-      if (error?.canceled) return;
+      await this.whileHere(removeDeviceFromHome(id));
+    } catch (error) {
       log.warn('A device could not be removed', error);
-      this.setStateIfMounted({ pendingOperation: false, hasFailed: true });
+      this.setState({ pendingOperation: false, hasFailed: true });
     }
   };
 

@@ -82,10 +82,10 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     // A timer of the page would end without an answer when the page rests.
     const tooLate = timeout(() => Promise.reject(new Error('No answer')), LONG_TIMEOUT);
     try {
-      await this.watch(Promise.race([callPluginForPromise(check), tooLate.promise]));
+      await this.whileHere(Promise.race([callPluginForPromise(check), tooLate.promise]));
       this.goTo(this.#pathTo('addDevice'));
-    } catch (error: any) {
-      if (!error?.canceled) this.goTo(this.#pathTo('driverInstallation'));
+    } catch {
+      this.goTo(this.#pathTo('driverInstallation'));
     }
   };
 

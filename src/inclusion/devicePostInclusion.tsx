@@ -79,12 +79,12 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     if (!device) return this.goInto('/addDevice');
     const { Prepare } = this.#entry?.supportedDevice?.PreInclude ?? {};
     try {
-      const posting = await this.watch(postDevice(device, () => callPlugin(Prepare)));
+      const posting = await this.whileHere(postDevice(device, () => callPlugin(Prepare)));
       const isHalvex = isHalvexDevice(device);
       if (posting.pinAccepted) void this.#followPin(posting, posting.pinAccepted);
       if (posting.isNew && !isHalvex) this.#arriving = posting.device;
       this.#look();
-      await this.watch(posting.saved);
+      await this.whileHere(posting.saved);
       if (!isHalvex) this.#arriving = posting.device;
       this.#look();
     } catch (error) {
@@ -94,18 +94,18 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
 
   async #followPin({ device, saved }: DevicePosting, accepted: Promise<boolean | undefined>): Promise<void> {
     try {
-      const isAccepted = await this.watch(accepted);
+      const isAccepted = await this.whileHere(accepted);
       if (isAccepted === false) {
         deviceDetectionActions.devicePinInclusionFailed();
         this.props.inclusionFailed();
         return;
       }
       // Nobody has judged the PIN: it was right if the unit confirms the device.
-      if (isAccepted === undefined) await this.watch(saved);
+      if (isAccepted === undefined) await this.whileHere(saved);
       deviceDetectionActions.halvexDeviceReady(device.id);
       this.#goOn();
     } catch {
-      // The page has gone, or says that the device was not added.
+      // The page says that the device was not added.
     }
   }
 
@@ -133,8 +133,8 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     );
   }
 
-  #fail(error: ErrorRecord & { canceled?: boolean }): void {
-    if (error?.canceled || this.#isOver || this.#hasFailed) return;
+  #fail(error: ErrorRecord): void {
+    if (this.#isOver || this.#hasFailed) return;
     const isRefusal = refusals.includes(error?.errorcode);
     const speak = this.props.postByCustomPage && this.#entry?.plugin?.HandleInclusionFailure;
     if (isRefusal && speak && callPlugin(speak, error) === true) {

@@ -52,13 +52,8 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
 
   async #check(): Promise<void> {
     if (!this.#plugin || !isAddIn(this.#plugin)) return this.#goOn();
-    try {
-      const isReady = await this.watch(isProductReadyToUse(this.#plugin.ProductType));
-      if (isReady) this.#goOn();
-      else this.setState({ step: 'offered' });
-    } catch {
-      // The page has gone.
-    }
+    if (await this.whileHere(isProductReadyToUse(this.#plugin.ProductType))) this.#goOn();
+    else this.setState({ step: 'offered' });
   }
 
   #goOn(allowRestart = false): void {
@@ -74,10 +69,9 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
   #install = async () => {
     this.setState({ step: 'installing', error: undefined });
     try {
-      await this.watch(installAndConfirm(this.#plugin!.ProductType!));
+      await this.whileHere(installAndConfirm(this.#plugin!.ProductType!));
       this.setState({ step: 'installed' });
     } catch (error: any) {
-      if (error?.canceled) return;
       log.warn('The driver could not be installed', error);
       this.setState({ step: 'offered', error });
     }
@@ -86,10 +80,10 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
   /** Whoever closes the page with the terms is asked again. */
   #showTerms = async () => {
     try {
-      await this.watch(redirectToTermsAndCondition());
+      await this.whileHere(redirectToTermsAndCondition());
       this.#forgetError();
-    } catch (error: any) {
-      if (!error?.canceled) log.info('The terms were not accepted', error);
+    } catch (error) {
+      log.info('The terms were not accepted', error);
     }
   };
 

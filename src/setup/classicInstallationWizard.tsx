@@ -86,12 +86,11 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     else void this.#lookForConfiguration();
   }
 
-  async #lookForConfiguration(): Promise<State['stored'] | undefined> {
+  async #lookForConfiguration(): Promise<State['stored']> {
     let stored: State['stored'] = 'some';
     try {
-      await this.watch(getUserShcConfiguration());
+      await this.whileHere(getUserShcConfiguration());
     } catch (error: any) {
-      if (error?.canceled) return undefined;
       const isNone = !error || error.errorcode === errorCodes.noStoredConfiguration;
       stored = isNone ? 'none' : 'unreadable';
       if (!isNone) log.warn('getUserShcConfiguration error', error);
@@ -136,10 +135,9 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
   async #send(refusal?: unknown): Promise<void> {
     this.setState({ pendingText: 'RegisteringShcPendingModal', modalParameters: undefined });
     try {
-      await this.watch(runRegistration(() => registerByNumbers(this.state.restoring), refusal));
+      await this.whileHere(runRegistration(() => registerByNumbers(this.state.restoring), refusal));
       this.#waitForUnit();
     } catch (error: any) {
-      if (error?.canceled) return;
       // The user has not accepted the terms.
       if (error) this.#fail(error);
       else actions.logout();

@@ -68,12 +68,11 @@ export class RegisterVShc extends PromiseTrackingPage<{}, { hasFailed: boolean }
     // Nobody waits for it after a registration that failed.
     event.catch(() => {});
     try {
-      await this.watch(runRegistration(register));
+      await this.whileHere(runRegistration(register));
       askForUnit(this, this.#goOn);
-      await this.watch(event);
+      await this.whileHere(event);
       this.#goOn();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The virtual unit was not registered', error);
       this.setState({ hasFailed: true });
     }

@@ -69,10 +69,9 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
 
   async #lookForConfiguration(): Promise<void> {
     try {
-      const stored = await this.watch(getUserShcConfiguration());
+      const stored = await this.whileHere(getUserShcConfiguration());
       this.setState({ stored, pending: false });
     } catch (error: any) {
-      if (error?.canceled) return;
       if (!error || error.errorcode === errorCodes.noStoredConfiguration) return this.#keep(false);
       log.warn('getUserShcConfiguration error', error);
       // Registered without them, the settings would be lost.
@@ -96,10 +95,10 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
     };
     this.setState({ pending: true, modalParameters: undefined });
     try {
-      const nextStep = await this.watch(runRegistration(register, refusal));
+      const nextStep = await this.whileHere(runRegistration(register, refusal));
       this.goTo(`/firstTimeUse/pendingRegistration/${toPathSegment(nextStep)}`);
     } catch (error: any) {
-      if (!error?.canceled) this.#fail(keep, error);
+      this.#fail(keep, error);
     }
   }
 

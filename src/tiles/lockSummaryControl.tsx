@@ -80,12 +80,11 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     const { Lock, Unlock } = this.#locking;
     this.#markActive(button);
     try {
-      const answer = await this.watch(
+      const answer = await this.whileHere(
         callPluginForPromise(button === 'lock' ? Lock : Unlock, this.#capabilityId),
       );
       if (isFailure(answer)) throw answer;
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch {
       this.#markActive(button, false);
       this.setState({ dialog: { name: button === 'lock' ? 'notLocked' : 'notUnlocked' } });
     }

@@ -69,10 +69,9 @@ export class PlacesSearchBox extends PromiseTrackingPage<PlacesSearchBoxProps, S
 
   async #suggest(text: string): Promise<void> {
     try {
-      const suggestions = await this.watch(suggestPlaces(text));
+      const suggestions = await this.whileHere(suggestPlaces(text));
       this.setState({ suggestions });
-    } catch (error) {
-      if ((error as { canceled?: boolean }).canceled) return;
+    } catch {
       log.warn('There are no suggestions for an address');
       this.setState({ suggestions: [] });
     }

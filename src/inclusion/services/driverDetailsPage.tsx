@@ -87,26 +87,21 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     const saveFunction = infoOf(this.#plugin, 'JsSaveFunction');
     try {
       if (typeof saveFunction === 'function') {
-        await this.watch(callPluginForPromise(saveFunction, this.#settings.current));
+        await this.whileHere(callPluginForPromise(saveFunction, this.#settings.current));
         this.goBack();
       }
       this.setState({ pendingState: false, saveButtonIsEnabled: false });
-    } catch (error: any) {
-      if (!error?.canceled) this.setState({ pendingState: false, showModal: false, hasFailed: true });
+    } catch {
+      this.setState({ pendingState: false, showModal: false, hasFailed: true });
     }
   };
 
   #remove = async () => {
     this.setState({ pendingDelete: true, hasFailed: false });
-    const removal = this.watch(removeProduct(this.#type));
+    const removal = this.whileHere(removeProduct(this.#type));
     deviceDetectionActions.discardDetectedDevices(this.#type);
-    try {
-      const isRemoved = await removal;
-      if (!isRemoved) return this.setState({ pendingDelete: false, hasFailed: true });
-      this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));
-    } catch {
-      // The page has gone; the removal itself never fails.
-    }
+    if (!(await removal)) return this.setState({ pendingDelete: false, hasFailed: true });
+    this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));
   };
 
   #leave = () => {

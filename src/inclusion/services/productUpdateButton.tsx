@@ -32,10 +32,9 @@ export class ProductUpdateButton extends StoreConnectedPage<ProductUpdateButtonP
   #update = async () => {
     this.setState({ showModal: true, hasFailed: false });
     try {
-      await this.watch(updateProduct(this.props.productType));
+      await this.whileHere(updateProduct(this.props.productType));
       this.#close();
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The update could not be started', error);
       this.setState({ showModal: false, buttonVisible: true, hasFailed: true });
     }

@@ -54,10 +54,9 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
   #install = async () => {
     this.setState({ isInstalling: true, showInstalling: true, failure: undefined });
     try {
-      await this.watch(installAndConfirm(this.props.params.serviceType));
+      await this.whileHere(installAndConfirm(this.props.params.serviceType));
       this.setState({ isInstalling: false });
     } catch (error: any) {
-      if (error?.canceled) return;
       log.warn('Service installation failed', error);
       const failure = failureOf(error) === 'unheard' ? 'ServiceStillComingDesc' : 'InsufficientMemoryTag';
       this.setState({ isInstalling: false, failure });

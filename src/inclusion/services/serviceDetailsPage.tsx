@@ -76,23 +76,22 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
 
   async #loadState(): Promise<void> {
     try {
-      const serviceState = await this.watch(getServiceStateCacheOrServer(this.props.params.type));
+      const serviceState = await this.whileHere(getServiceStateCacheOrServer(this.props.params.type));
       this.setState({ serviceState, stateLoaded: true });
-    } catch (error: any) {
-      if (!error?.canceled) this.setState({ isStateMissing: true, stateLoaded: true });
+    } catch {
+      this.setState({ isStateMissing: true, stateLoaded: true });
     }
   }
 
   #install = async () => {
     this.setState({ serviceInstalling: true, showInstalling: true });
     try {
-      await this.watch(installAndConfirm(this.props.params.type));
+      await this.whileHere(installAndConfirm(this.props.params.type));
       this.setState({ serviceInstalling: false, isInstalled: true });
       const plugin = this.#plugin();
       const page = plugin?.PostInclude?.Content?.[0]?.JsPageName;
       if (plugin && page) this.goTo(pathOf('customContent', plugin.id, page));
     } catch (error: any) {
-      if (error?.canceled) return;
       log.warn('The service could not be installed', error);
       this.setState({ serviceInstalling: false, error });
     }

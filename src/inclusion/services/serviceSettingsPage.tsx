@@ -24,14 +24,10 @@ export class ServiceSettingsPage extends StoreConnectedPage<
 
   #remove = async () => {
     this.setState({ pendingDelete: true, hasFailed: false });
-    try {
-      const isRemoved = await this.watch(removeProduct(this.props.params.type, true));
-      if (isRemoved) return this.goBackTo(getSmartCodesServicesLink());
-      log.warn('Service failed to uninstall');
-      this.setState({ pendingDelete: false, hasFailed: true });
-    } catch {
-      // The page has gone; the removal itself never fails.
-    }
+    const isRemoved = await this.whileHere(removeProduct(this.props.params.type, true));
+    if (isRemoved) return this.goBackTo(getSmartCodesServicesLink());
+    log.warn('Service failed to uninstall');
+    this.setState({ pendingDelete: false, hasFailed: true });
   };
 
   override render() {

@@ -95,7 +95,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     const { device, selectedStateName } = this.props;
     this.setState({ datesFailed: false });
     try {
-      const { records } = await this.watch(
+      const { records } = await this.whileHere(
         getDeviceActivityDatesSurvey(
           device,
           this.#capability?.type,
@@ -109,8 +109,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
         ),
       );
       this.setState({ availableDates: records.map(dayOf) });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.debug('The days of an activity log are unknown', error);
       this.setState({ datesFailed: true });
     }

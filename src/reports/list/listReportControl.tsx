@@ -100,11 +100,10 @@ export class ListReportControl extends StoreConnectedPage<ListReportControlProps
     this.#isLoadingMore = false;
     this.setState({ selectedDate, pending: true, failed: false });
     try {
-      const rows = await this.watch(this.props.loadData(selectedDate));
+      const rows = await this.whileHere(this.props.loadData(selectedDate));
       if (rows) this.#show(rows);
       else this.setState({ pending: false, failed: true });
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The first rows of a list could not be loaded', error);
       this.setState({ pending: false, failed: true });
     }

@@ -32,11 +32,10 @@ export class DeleteWlanSettingsPage extends PromiseTrackingPage<
   #delete = async () => {
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.watch(forget());
+      await this.whileHere(forget());
       btActions.reset();
       this.goTo('/wlanSettingsDeleted');
-    } catch (error: any) {
-      if (error?.canceled) return;
+    } catch (error) {
       log.warn('The Wi-Fi network was not forgotten', error);
       this.setState({ pending: false, hasFailed: true });
     }
