@@ -128,6 +128,26 @@ test('a secure value survives in the key store only, and its text never reaches 
   expect(token.get()).toBe('signed in meanwhile');
 });
 
+test('what the key store refuses, as while the phone is being locked, is stored later, unless it is outdated', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  const written: string[] = [];
+  let isLocked = true;
+  const set = async (_key: string, text: string) => {
+    if (isLocked) throw new Error('locked');
+    written.push(text);
+  };
+  vi.stubGlobal('nativePhone', { secureStore: { set } });
+  const token = new CryptoValue<string>('renewed', { to: String, from: String });
+  token.set('first');
+  token.set('second');
+  await vi.advanceTimersByTimeAsync(60_000);
+  isLocked = false;
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(written).toEqual(['second']);
+  vi.useRealTimers();
+});
+
 test('a sign-out holds, and a later sign-in too, with a key store that is slow or hangs', async () => {
   vi.useFakeTimers();
   vi.spyOn(log, 'error').mockImplementation(() => {});

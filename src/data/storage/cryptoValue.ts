@@ -1,5 +1,6 @@
 import { log } from '../../log/log.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
+import { growingWait } from '../transport/promiseUtils.ts';
 import { memoryKeyStore } from './memoryKeyStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';
 import { VolatileValue } from './volatileValue.ts';
@@ -64,14 +65,22 @@ export class CryptoValue<T> extends VolatileValue<T> {
     this.#store(() => secureKeyStore.remove(this.key));
   }
 
-  /** One change after the other: a slow one would bring back what was replaced or removed since. */
-  #store(change: () => Promise<void>): void {
+  /**
+   * One change after the other: a slow one would bring back what was replaced or removed since. The newest is repeated until
+   * it succeeds: a phone that is being locked refuses it, and a renewed token has used up the stored one.
+   */
+  #store(change: () => Promise<void>, failures = 0): void {
     const changes = this.#changes;
+    const isNewest = () => changes === this.#changes;
     const storing = (this.#storing?.then(change) ?? change())
       .then(() => {
-        if (changes === this.#changes) this.#cleared.set();
+        if (isNewest()) this.#cleared.set();
       })
-      .catch((error: unknown) => log.error(`The secure value ${this.key} cannot be stored`, error))
+      .catch((error: unknown) => {
+        log.error(`The secure value ${this.key} cannot be stored`, error);
+        const repeat = () => isNewest() && this.#store(change, failures + 1);
+        setTimeout(repeat, growingWait(failures));
+      })
       .then(() => {
         if (this.#storing === storing) this.#storing = undefined;
       });
