@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
@@ -107,4 +108,18 @@ test('a sign-out looks for the subscription that the sign-in could not read', as
   await setup('phone', 'GCM', 'token');
   await endSubscription('phone', 'GCM');
   expect(stored).toEqual([]);
+});
+
+test('a sign-out that meets a gateway’s error asks again: afterwards nobody could end the messages', async () => {
+  vi.useFakeTimers();
+  await setup('phone', 'GCM', 'token');
+  const outage = { errorcode: staticConfig.errorCodes.brokenPipe };
+  vi.mocked(operations.unsubscribeFromPushNotifications)
+    .mockRejectedValueOnce(outage)
+    .mockRejectedValueOnce(outage);
+  const ended = endSubscription('phone', 'GCM');
+  await vi.advanceTimersByTimeAsync(4000);
+  await ended;
+  expect(stored).toEqual([]);
+  vi.useRealTimers();
 });

@@ -10,6 +10,7 @@ import {
   unsubscribeFromPushNotifications,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import { phone } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';
@@ -174,13 +175,17 @@ export async function endSubscription(deviceId: string, platform: string): Promi
   if (current && !isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
   setChoice(undefined);
   const account = Credentials.accountName;
+  const isSameUser = Credentials.untilSignOut();
   try {
     // The sign-in could not read it: the phone would go on getting this account's messages.
-    if (!current && !isKnown && account) await findSubscription(account, deviceId, platform);
-    if (!current || Credentials.accountName !== account) return;
+    if (!current && !isKnown && account) {
+      await insist(() => findSubscription(account, deviceId, platform));
+    }
+    if (!current || !isSameUser()) return;
     const { id } = current;
     forgetCurrent();
-    await unsubscribeFromPushNotifications(id!);
+    // Afterwards nobody has a token for it.
+    await insist(async () => isSameUser() && unsubscribeFromPushNotifications(id!));
   } catch (error) {
     const { userHasNoShc, invalidTokenRequest } = staticConfig.errorCodes;
     if ((error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;

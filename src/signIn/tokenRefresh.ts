@@ -3,13 +3,11 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { refreshToken as requestToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
-import { delay } from '../data/transport/promiseUtils.ts';
+import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { authenticate } from '../signIn/authentication.ts';
 import { prepareDataForRefresh, prepareRequestPayload } from '../signIn/tokenRequestBodies.ts';
-
-const retryAfter = [1000, 3000];
 
 const getRefreshToken = (): string | undefined =>
   entityCache.credentials.get()?.refresh || Credentials.refreshToken;
@@ -36,23 +34,19 @@ function signInWith(answer: TokenAnswer, sent: string): boolean {
 async function refresh(sent: string): Promise<boolean> {
   const { encodedClient } = staticConfig.constants;
   const { mode, credentials, payload } = prepareRequestPayload(encodedClient, prepareDataForRefresh(sent));
-  for (let attempt = 0; ; attempt++) {
-    let answer: TokenAnswer | undefined;
-    let failure: any;
-    try {
-      answer = await requestToken(mode, credentials, payload);
-    } catch (error) {
-      failure = error;
-    }
-    // Another token in its place comes from a new sign-in, which the answer to the old one must not touch.
-    if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
-    if (answer) return signInWith(answer, sent);
-    if (failureOf(failure) === 'refused') return false;
-    const wait = retryAfter[attempt];
-    if (wait === undefined) throw outOfReach;
-    await delay(wait).promise;
-    if (getRefreshToken() !== sent) return getRefreshToken() !== undefined;
+  const isReplaced = () => getRefreshToken() !== sent;
+  let answer: TokenAnswer | undefined;
+  let failure: unknown;
+  try {
+    answer = await insist(async () => (isReplaced() ? undefined : requestToken(mode, credentials, payload)));
+  } catch (error) {
+    failure = error;
   }
+  // Another token in its place comes from a new sign-in, which the answer to the old one must not touch.
+  if (isReplaced()) return getRefreshToken() !== undefined;
+  if (answer) return signInWith(answer, sent);
+  if (failureOf(failure) === 'refused') return false;
+  throw outOfReach;
 }
 
 let running: { promise: Promise<boolean>; resolve(success: boolean): void } | undefined;
