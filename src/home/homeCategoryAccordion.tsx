@@ -2,11 +2,13 @@ import { createRef } from 'react';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
+import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
 import { LongPressArea } from './longPressArea.tsx';
+import { TemperatureAnimation } from './temperatureAnimation.tsx';
 import { TipsCarousel } from './tipsCarousel.tsx';
 
 interface HomeCategoryAccordionProps {
@@ -107,7 +109,9 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     const activeKey = categoryCount === 1 ? visible[0]!.category.CategoryId : this.state.activeKey;
     return (
       <>
-        <TipsCarousel />
+        <PluginBoundary standIn={<TemperatureAnimation />}>
+          <TipsCarousel />
+        </PluginBoundary>
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
             {visible.map((categoryItem) => (

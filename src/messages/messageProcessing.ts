@@ -16,12 +16,16 @@ import {
   type MessageTemplate,
   type MessageTemplates,
 } from '../records/messageRecord.ts';
-import type { DevicePluginEntry } from '../records/pluginRecord.ts';
+import type { DevicePluginEntry, PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
 import { repeatLostMarks } from './readMarks.ts';
 
 const { messageClasses, System } = staticConfig.generalStatic;
+
+/** It has messages to tell, and no words for them: a fault of the plug-in. */
+const isSpeechless = ({ Messages, localization = {} }: PluginRecord): boolean =>
+  Messages !== undefined && (isEmptyObject(Messages) || isEmptyObject(localization));
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */
 export function createMessageDictionaries(force = false): Promise<void> {
@@ -34,6 +38,7 @@ export function createMessageDictionaries(force = false): Promise<void> {
   for (const plugin of plugins.all()) {
     const { ProductType, Messages = {}, SupportedDevices = [], localization = {} } = plugin;
     const add = (prefix: string, messages: Record<string, MessageTemplate> = {}) => {
+      if (isSpeechless(plugin)) return;
       for (const [type, metadata] of Object.entries(messages)) {
         templates[`${prefix}-${type}`] ??= { metadata, localisation: localization };
       }
@@ -62,7 +67,7 @@ function isPluginMissing(product?: string): boolean {
   const { pluginMetadata, plugins, rawPlugins } = entityCache;
   const here = new Set(rawPlugins.all().map(({ id }) => id));
   return (
-    !plugins.first(({ ProductType }) => ProductType === product) ||
+    !plugins.first((plugin) => plugin.ProductType === product && !isSpeechless(plugin)) ||
     Object.keys(pluginMetadata.get() ?? {}).some((id) => !here.has(id))
   );
 }
@@ -74,7 +79,7 @@ function isAlarmWithoutPlugin({ class: messageClass, namespace, type }: Message,
   return device !== undefined && isPluginMissing(namespace);
 }
 
-const alarmWithoutTexts = () => ({
+export const alarmWithoutTexts = () => ({
   metadata: {
     TakeOver: true,
     Icon: System.OverlayError,

@@ -196,6 +196,18 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   expect(raised).toContain('takeover m1');
 });
 
+test.each([
+  { Messages: {} },
+  { Messages: { SmokeDetected: { Title: 'T', TakeOver: true } }, localization: {} },
+])('an alarm whose plug-in has lost its texts is told with what it has: %j', async (plugin) => {
+  void entityCache.devices.set({ d1: { id: 'd1', type: 'Detector', config: {} } as Device });
+  entityCache.plugins.set([{ id: 'Lamps', ProductType: 'Lamps.ORX', ...plugin } as PluginRecord]);
+  await createMessageDictionaries(true);
+  processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
+  void entityCache.devices.undefine('d1');
+  expect(getMessageText(messages.state.messages[0]!, 'Title')).toBe('Warning from your home');
+});
+
 test('a message that the account left behind at its sign-out is not shown to the next one', () => {
   processMessageAndUpdateStores(message('m1', 'Fire'));
   messages.reset();

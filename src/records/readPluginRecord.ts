@@ -108,7 +108,8 @@ const readOthers = record<PluginRecord>({
   ProductType: text,
   SupportedDevices: list(supportedDevice),
   Routes: list(record<PluginRoute>({ url: text }, 'url')),
-  Messages: messages,
+  // Empty where they cannot be read: whoever has none to tell doesn't name them.
+  Messages: (value) => (value === undefined ? value : (messages(value) ?? {})),
   Info: record({ Properties: objects }),
   HideWhenNoDriver: flag,
   SHCSupported: texts,

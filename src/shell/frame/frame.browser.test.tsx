@@ -7,6 +7,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
@@ -106,6 +107,16 @@ test('an alarm comes first, and can be put away whatever its template and the ba
   await button('OK').click();
   await expect.element(heavyLoad).toBeVisible();
   answer.mockRestore();
+});
+
+test('an alarm is told although its plug-in fails', async () => {
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  draw(<TakeoverOverlay path="/home" />);
+  const Actions = [null] as never;
+  const broken = { ...message('alarm'), metaData: { Title: 'title', TakeOver: true, Actions } };
+  actions.newTakeOver({ id: 'alarm', type: 'Message', message: broken });
+  await expect.element(page.getByRole('dialog', { name: 'Warning from your home' })).toBeVisible();
+  await button('OK').click();
 });
 
 test('no notice lies over an alarm, such as that of a unit which goes offline in the same fire', async () => {

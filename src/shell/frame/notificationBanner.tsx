@@ -3,6 +3,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
 import { getMessageText } from '../../messages/messageText.ts';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
@@ -50,43 +51,56 @@ export class NotificationBanner extends StoreConnectedPage<{ path: string }, Ban
     const { visible, notifications } = this.state;
     const [first, ...others] = notifications;
     if (!visible || !first) return null;
-    const { System, messageClasses } = staticConfig.generalStatic;
     if (others.length > 0) {
       return (
         <Banner
           className="summary"
-          icon={System.Message}
+          icon={staticConfig.generalStatic.System.Message}
           title={`${notifications.length} ${coreLocalise('InAppNotificationNewNotification')}`}
           onOpen={this.#open}
           onClose={this.#close}
         />
       );
     }
-    const isNews = first.message.class === messageClasses.MESSAGE;
     return (
-      <Banner
-        className={classes(!isNews && 'warning')}
-        icon={`GR_Icons_System_${isNews ? 'message' : 'general_error'}`}
-        title={<Markup as="span" text={getMessageText(first, 'Title')} />}
-        text={getMessageText(first, 'Body')}
-        onOpen={this.#open}
-        onClose={this.#close}
-      >
-        {first.metaData.Actions?.map((action, index) => (
-          <button
-            type="button"
-            key={action.Name}
-            className={classes('button_square positive', index > 0 && 'secondary')}
-            onClick={(event) => {
-              event.stopPropagation();
-              this.#close();
-              doAction(action, first);
-            }}
-          >
-            {getLocalisedString(first, action.Name)}
-          </button>
-        ))}
-      </Banner>
+      <PluginBoundary key={first.message.id}>
+        <MessageBanner record={first} onOpen={this.#open} onClose={this.#close} />
+      </PluginBoundary>
     );
   }
+}
+
+interface MessageBannerProps {
+  record: MessageRecord;
+  onOpen: () => void;
+  onClose: () => void;
+}
+
+function MessageBanner({ record, onOpen, onClose }: MessageBannerProps) {
+  const isNews = record.message.class === staticConfig.generalStatic.messageClasses.MESSAGE;
+  return (
+    <Banner
+      className={classes(!isNews && 'warning')}
+      icon={`GR_Icons_System_${isNews ? 'message' : 'general_error'}`}
+      title={<Markup as="span" text={getMessageText(record, 'Title')} />}
+      text={getMessageText(record, 'Body')}
+      onOpen={onOpen}
+      onClose={onClose}
+    >
+      {record.metaData.Actions?.map((action, index) => (
+        <button
+          type="button"
+          key={action.Name}
+          className={classes('button_square positive', index > 0 && 'secondary')}
+          onClick={(event) => {
+            event.stopPropagation();
+            onClose();
+            doAction(action, record);
+          }}
+        >
+          {getLocalisedString(record, action.Name)}
+        </button>
+      ))}
+    </Banner>
+  );
 }

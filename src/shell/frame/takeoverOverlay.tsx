@@ -1,6 +1,8 @@
 import { actions } from '../../data/stores/actionSets.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
+import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
 import { getMessageText } from '../../messages/messageText.ts';
+import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -115,9 +117,19 @@ function buttonsOf(record: MessageRecord): { label: string; button: MessageButto
   return [...buttons, { label: coreLocalise('OkTag'), button: { Name: 'OkTag' } }];
 }
 
-/** Goes with the first button that marks its message as read. */
+/** Whatever its plug-in does wrong, an alarm is told. */
 function MessageTakeover({ takeOver }: ViewProps) {
   const record = takeOver.message as MessageRecord;
+  const { metadata, localisation } = alarmWithoutTexts();
+  return (
+    <PluginBoundary standIn={<MessageDialog record={{ ...record, metaData: metadata, localisation }} />}>
+      <MessageDialog record={record} />
+    </PluginBoundary>
+  );
+}
+
+/** Goes with the first button that marks its message as read. */
+function MessageDialog({ record }: { record: MessageRecord }) {
   const { Icon, TakeOver: kind } = record.metaData;
   return (
     <KitModal show backdrop="static" className="takeover_frame" onHide={stay}>
