@@ -1,13 +1,23 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { assure } from '../data/domain/assure.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
+import {
+  getCapabilityStatesArrayWithIdByName,
+  postCapabilityState,
+  setPendingCapabilityState,
+  updateCapabilityStatesForDevice,
+} from '../data/stores/capabilityState.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { withdrawMessage } from './messageStore.ts';
+import { offerMessage, withdrawMessage } from './messageStore.ts';
 import { markAsRead } from './readMarks.ts';
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>
@@ -23,24 +33,63 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
   return undefined;
 }
 
-function run(button: MessageButton, record: MessageRecord, fromMessageCentre?: boolean): void {
+/** Completes once the home has taken the command. */
+async function switchDevice(deviceId: string, name: string, value: unknown, meant: string[]): Promise<void> {
+  const find = () => {
+    const states = getCapabilityStatesArrayWithIdByName(deviceId, name);
+    return states.find(({ capabilityId }) => meant.includes(capabilityId!)) ?? states[0];
+  };
+  // Right after a start the states may still be on their way.
+  if (!find()) await updateCapabilityStatesForDevice(entityCache.devices.get(deviceId));
+  const state = find();
+  if (!state) throw new Error(`The device has no ${name}`);
+  const capabilityId = state.capabilityId!;
+  setPendingCapabilityState(state, value);
+  actions.refreshCapabilityStates(capabilityId);
+  await assure({
+    send: () => postCapabilityState(state, value),
+    read: () => getCapabilityState(capabilityId),
+    isIn: (stored) => stored?.[name]?.value === value,
+  });
+}
+
+/** Nothing to wait for, or the command that the home has to take. */
+function run(
+  button: MessageButton,
+  record: MessageRecord,
+  fromMessageCentre?: boolean,
+): Promise<void> | undefined {
   const { devices, capabilities, message } = record;
-  if (button.Url) {
-    NavigationHistoryCache.goTo(button.Url);
-  } else if (button.StateName && button.StateValue !== undefined && devices[0]) {
-    const state = getCapabilityStateWithIdByName(devices[0], button.StateName);
-    if (state?.capabilityId) actions.capabilityStateChangeRequested(state, button.StateValue);
+  if (button.Url) NavigationHistoryCache.goTo(button.Url);
+  else if (button.StateName && button.StateValue !== undefined && devices[0]) {
+    return switchDevice(devices[0], button.StateName, button.StateValue, capabilities);
   } else {
     const { type, timestamp } = message;
     callPlugin(button.OnAction, { devices, type, capabilities, timestamp }, fromMessageCentre);
   }
+  return undefined;
 }
 
-/** Runs a button of a message; the message then counts as read unless the button says otherwise. */
+/**
+ * Runs a button of a message; the message then counts as read unless the button says otherwise. It makes way at once, and
+ * comes back when the home has refused the command.
+ */
 export function doAction(button: MessageButton, record: MessageRecord, fromMessageCentre?: boolean): void {
-  run(button, record, fromMessageCentre);
-  if (button.DoNotMarkMessageAsRead) return;
-  // Nobody may wait for the back end before an alarm makes way. If it stays unread, the next load offers it again.
-  withdrawMessage(record);
-  if (!record.message.read) void markAsRead(record.message);
+  const { message } = record;
+  const isSameUser = Credentials.untilSignOut();
+  const command = run(button, record, fromMessageCentre);
+  const isOver = !button.DoNotMarkMessageAsRead;
+  // If the mark gets lost, the next load offers it again.
+  const mark = () => {
+    if (isOver && !message.read && isSameUser()) void markAsRead(message);
+  };
+  const tell = (error: unknown) => {
+    if (!isSameUser()) return;
+    log.warn('The device was not switched', error);
+    actions.newTakeOver('DeviceNotSwitched');
+    if (isOver) offerMessage(message.id);
+  };
+  if (isOver) withdrawMessage(record);
+  if (command) command.then(mark, tell);
+  else mark();
 }

@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { errorCodes } from '../config/errorCodes.ts';
+import { generalStatic } from '../config/generalStatic.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { getAllMessages, putMessage } from '../data/transport/homeOperations.ts';
+import { getAllMessages, postCapabilityState, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
@@ -31,7 +32,8 @@ registerStore('message', messages);
 const raised: string[] = [];
 listenTo(
   {
-    onNewTakeOver: ({ id }: { id: string }) => raised.push(`takeover ${id}`),
+    onNewTakeOver: (takeOver: string | { id: string }) =>
+      raised.push(`takeover ${typeof takeOver === 'string' ? takeOver : takeOver.id}`),
     onNewNotification: ({ message }: { message: Message }) => raised.push(`notice ${message.id}`),
     onDeleteTakeOver: (id: string) => raised.push(`no takeover ${id}`),
     onDeleteNotification: (id: string) => raised.push(`no notice ${id}`),
@@ -163,6 +165,35 @@ test.each([
   expect(raised.filter((each) => each.startsWith('takeover'))).toEqual(offered);
   expect(messages.state.messages[0]!.message.read).toBe(offered.length === 0);
   expect(entityCache.readMessages.all()).toEqual([]);
+});
+
+test('a switch that the message names is tapped, and only a command that was taken marks it as read', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const id = 'd1';
+  const type = generalStatic.SHC_QUOREL;
+  void entityCache.devices.set({ d1: { id, type, product: 'core.ORX', version: '1.0', config: {} } });
+  const state = () => [{ pending: false, targetValue: true, stateEntity: { On: { value: true } } }];
+  entityCache.deviceStates.set(
+    ['left', 'right'].map((capabilityId) => ({ id, capabilityId, state: state() })),
+  );
+  vi.mocked(putMessage).mockReset().mockResolvedValue('');
+  vi.mocked(postCapabilityState)
+    .mockRejectedValueOnce({ errorcode: errorCodes.accessNotAllowed })
+    .mockResolvedValue({} as never);
+  processMessageAndUpdateStores(message('m1', 'Fire', { capabilities: ['/capability/right'] }));
+  await vi.runAllTimersAsync();
+  for (const expected of [
+    ['no takeover m1', 'takeover DeviceNotSwitched', 'takeover m1'],
+    ['no takeover m1', 'no takeover m1'],
+  ]) {
+    raised.length = 0;
+    expect(putMessage).not.toHaveBeenCalled();
+    doAction({ Name: 'Off', StateName: 'On', StateValue: false }, messages.state.messages[0]!);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(raised).toEqual(expected);
+    expect(vi.mocked(postCapabilityState).mock.lastCall![0].target).toBe('/capability/right');
+  }
+  expect(putMessage).toHaveBeenCalledOnce();
 });
 
 test('before the first plug-ins are here an alarm is told with what it has', async () => {

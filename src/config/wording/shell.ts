@@ -159,6 +159,10 @@ export const shellTexts = {
     'Your central unit was not restarted. Please try again.',
     'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',
   ],
+  DeviceNotSwitchedBody: [
+    'The device was not switched. Please try again.',
+    'Das Gerät wurde nicht geschaltet. Bitte versuchen Sie es noch einmal.',
+  ],
   UpdateRefusedBody: [
     'The update of your central unit was not started. Please try again.',
     'Die Aktualisierung Ihrer Zentrale wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',

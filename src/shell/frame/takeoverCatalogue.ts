@@ -95,6 +95,12 @@ const catalogue: Record<string, Entry> = {
     message: 'RuleNotDeletedBody',
     confirm: ['OkTag'],
   },
+  DeviceNotSwitched: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'DeviceNotSwitchedBody',
+    confirm: ['OkTag'],
+  },
   RestartRefused: {
     icon: 'OverlayError',
     title: 'RegistrationErrorTitle',
