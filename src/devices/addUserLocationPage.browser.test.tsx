@@ -17,7 +17,7 @@ const field = page.getByRole('textbox');
 const ok = page.getByRole('button', { name: 'OK' });
 
 beforeEach(() => {
-  entityCache.locations.define('k', { id: 'k', config: { name: 'Kitchen', type: 'Kitchen' } });
+  void entityCache.locations.set({ k: { id: 'k', config: { name: 'Kitchen', type: 'Kitchen' } } });
   SelectionComponentStore.set('DeviceLocation', [], undefined, undefined, selected);
 });
 afterEach(() => {
@@ -26,7 +26,7 @@ afterEach(() => {
 });
 
 test('a new room needs a name of its own, and goes back to who asked for it', async () => {
-  vi.mocked(addLocation).mockResolvedValue('new');
+  vi.mocked(addLocation).mockResolvedValue();
   const rest = open();
   await expect.element(field).toHaveValue('Kitchen');
   await ok.click();
@@ -40,12 +40,13 @@ test('a new room needs a name of its own, and goes back to who asked for it', as
   await expect.element(field).toHaveValue('kitchen');
   await field.click();
   await userEvent.keyboard('{Enter}');
-  await expect.poll(() => selected).toHaveBeenCalledWith(undefined, 'new', -2, true);
-  expect(addLocation).toHaveBeenCalledWith({ name: 'kitchen', type: 'Kitchen' });
+  const id = expect.any(String);
+  await expect.poll(() => selected).toHaveBeenCalledWith(undefined, id, -2, true);
+  expect(addLocation).toHaveBeenCalledWith({ id, name: 'kitchen', type: 'Kitchen' });
 });
 
-test('a room that could not be saved keeps the page, with its name', async () => {
-  vi.mocked(addLocation).mockResolvedValue(undefined);
+test('a room that could not be saved keeps the page, with its name; the next try makes no second one', async () => {
+  vi.mocked(addLocation).mockReset().mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValue();
   open();
   await field.fill('Pantry');
   await ok.click();
@@ -53,6 +54,12 @@ test('a room that could not be saved keeps the page, with its name', async () =>
   await expect.element(field).toHaveValue('Pantry');
   await expect.element(ok).toBeEnabled();
   expect(selected).not.toHaveBeenCalled();
+  // It has come after all.
+  const [first] = vi.mocked(addLocation).mock.calls[0]!;
+  entityCache.locations.define(first.id, { id: first.id, config: { name: 'Pantry' } });
+  await ok.click();
+  await expect.poll(() => selected).toHaveBeenCalledWith(undefined, first.id, -2, true);
+  expect(addLocation).toHaveBeenLastCalledWith(first);
 });
 
 test('opened from outside, the page leaves at once', async () => {

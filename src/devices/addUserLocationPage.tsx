@@ -1,5 +1,6 @@
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { isLocationNameUnique } from '../data/domain/locationHelpers.ts';
+import { newId } from '../data/domain/uniqueId.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
@@ -22,6 +23,8 @@ interface State {
 
 /** Makes a room and hands it to the choice that has opened this page. */
 export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPageProps, State> {
+  /** The same for all tries: one that seems to have failed may have made the room. */
+  readonly #id = newId();
   readonly #entry = SelectionComponentStore.get(this.props.params.componentName ?? '');
 
   constructor(props: AddUserLocationPageProps) {
@@ -38,16 +41,15 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
 
   #save = async () => {
     const { name } = this.state;
-    if (!isLocationNameUnique(name)) {
+    if (!isLocationNameUnique(name, this.#id)) {
       this.setState({ error: 'DuplicateLocationName' });
       return;
     }
     this.setState({ pending: true, error: undefined });
     try {
-      const id = await this.whileHere(addLocation({ name, type: this.props.params.locationTypeId! }));
-      if (!id) throw new Error('The room was not saved');
-      this.#entry!.selectedCallback?.(undefined, id, -2, true);
-      this.setStateIfMounted({ pending: false });
+      await this.whileHere(addLocation({ id: this.#id, name, type: this.props.params.locationTypeId! }));
+      this.#entry!.selectedCallback?.(undefined, this.#id, -2, true);
+      this.setState({ pending: false });
     } catch (error: any) {
       log.error('addLocation error', error);
       this.setState({ pending: false, error: 'ErrorWhenSavingLocation' });

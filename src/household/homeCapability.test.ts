@@ -4,6 +4,7 @@ import { waitForHomeSetupConfigChange, waitForMemberUpdated } from '../data/even
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { HomeStore } from '../data/stores/homeStore.ts';
 import * as backEnd from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
@@ -15,6 +16,7 @@ vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../data/events/eventWaiters.ts', { spy: true });
 
+new HomeStore();
 const { members, state, config, setup } = homeCapability;
 const states = (values: Record<string, unknown>): StateMap =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]));
@@ -168,19 +170,19 @@ test('the home set-up: nothing is sent without a change, and nothing kept withou
   await setup.update(setup.current);
   expect(backEnd.putHomeSetup).not.toHaveBeenCalled();
 
-  vi.mocked(waitForHomeSetupConfigChange).mockRejectedValueOnce({ errorcode: 1 });
-  await setup.update({ ...setup.current, area: 0, location: { lat: 52 } });
+  const { accessNotAllowed, serviceTimeout } = staticConfig.errorCodes;
+  vi.mocked(backEnd.putHomeSetup).mockRejectedValueOnce({ errorcode: accessNotAllowed });
+  expect(await setup.update({ ...setup.current, area: 0, location: { lat: 52 } })).toBe(false);
   const config = { ...stored, numberOfPersons: 3, livingArea: 0, geoLocation: '' };
   expect(backEnd.putHomeSetup).toHaveBeenCalledWith({ id: 'setup', config });
-  expect(log.error).toHaveBeenCalledWith('configurationchanged timeout', { errorcode: 1 });
   expect(setup.current.area).toBe(132);
 
-  // Right after a pause the phone doesn't know yet what another one has changed.
-  vi.mocked(backEnd.getHomeSetup).mockResolvedValueOnce({
-    id: 'setup',
-    config: { ...stored, numberOfPersons: 4 },
-  });
-  await setup.update({ ...setup.current, area: 0, location: { lat: 52 } });
+  // Right after a pause the phone doesn't know yet what another one has changed. Then the event gets lost.
+  vi.mocked(waitForHomeSetupConfigChange).mockRejectedValueOnce({ errorcode: serviceTimeout });
+  vi.mocked(backEnd.getHomeSetup)
+    .mockResolvedValueOnce({ id: 'setup', config: { ...stored, numberOfPersons: 4 } })
+    .mockResolvedValueOnce({ id: 'setup', config: { ...config, numberOfPersons: 4, livingArea: '0' } });
+  expect(await setup.update({ ...setup.current, area: 0, location: { lat: 52 } })).toBe(true);
   expect(setup.current).toMatchObject({ area: 0, persons: 4 });
 });
 

@@ -1,13 +1,8 @@
 import { isEmptyObject, isNil, omit, omitBy, pickBy } from 'es-toolkit';
-import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
+import { changeRecord } from '../data/domain/changeRecord.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getHomeSetup, putHomeSetup } from '../data/transport/accountOperations.ts';
-import { askBriefly } from '../data/transport/askBriefly.ts';
-import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { Address, Coordinates, HomeSetup } from '../records/records.ts';
-
-const CONFIRMATION_TIMEOUT = 15_000;
 
 /** The household and its home, as the app's screens and plug-ins see them. */
 export interface HomeSetupView {
@@ -65,7 +60,7 @@ export const homeSetupModel = {
     };
   },
 
-  /** Ends when the back end has confirmed the change, or hasn't for a while. Never fails, but tells whether it did. */
+  /** Never fails, but tells whether the home has it. */
   async update(view: HomeSetupView): Promise<boolean> {
     const stored = entityCache.homeSetup.get();
     if (!stored) {
@@ -75,17 +70,13 @@ export const homeSetupModel = {
     const before: Record<string, unknown> = configOf(homeSetupModel.current);
     const edits = pickBy(configOf(view), (value, key) => (value ?? undefined) !== (before[key] ?? undefined));
     if (isEmptyObject(edits)) return true;
-    const { session } = Credentials;
-    const latest = (await askBriefly(getHomeSetup())) ?? stored;
-    const changed = { ...latest, config: withEdits(latest.config, edits) };
     try {
-      // The event may come before the answer.
-      const confirmed = waitForHomeSetupConfigChange(stored.id, CONFIRMATION_TIMEOUT);
-      await Promise.all([putHomeSetup(changed), confirmed]);
-      if (session === Credentials.session) void entityCache.homeSetup.set(changed);
+      await changeRecord('homeSetup', stored.id, (setup) => {
+        setup.config = withEdits(setup.config, edits);
+      });
       return true;
     } catch (error) {
-      log.error('configurationchanged timeout', error);
+      log.error('The home set-up was not saved', error);
       return false;
     }
   },

@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual } from 'es-toolkit';
+import { cloneDeep, isEqual, isEqualWith, isPrimitive } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Capability, Device, HomeSetup, Location } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
@@ -84,6 +84,14 @@ const kinds: { [K in keyof Records]: Kind<Records[K]> } = {
 const withoutVolatile = <T extends object>({ volatile: _sentOnce, ...stored }: T & { volatile?: unknown }) =>
   stored as T;
 
+/** Some back ends store a number or a flag as its text. */
+const isSame = (one: unknown, other: unknown): boolean =>
+  isEqualWith(one, other, (a, b) =>
+    isPrimitive(a) && isPrimitive(b) && typeof a !== typeof b
+      ? String(a).toLowerCase() === String(b).toLowerCase()
+      : undefined,
+  );
+
 /**
  * Changes a record of the home, and hands out what the home has then. `edit` gets a copy of the newest one, perhaps more
  * than once, and changes nothing but what the user has changed. The app's own record follows when the home has it. Fails
@@ -122,7 +130,7 @@ export async function changeRecord<K extends keyof Records>(
     isIn: (now) => {
       if (!now) return false;
       const wanted = withEdit(now);
-      return isEqual(isTaken ? withoutVolatile(wanted) : wanted, now);
+      return isSame(isTaken ? withoutVolatile(wanted) : wanted, now);
     },
   });
   const record = stored ?? withoutVolatile(changed);

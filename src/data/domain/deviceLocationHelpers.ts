@@ -1,10 +1,17 @@
+import { isEqual } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device, Location } from '../../records/records.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from '../stores/actionSets.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
-import { deleteLocation as removeFromServer, postLocation } from '../transport/homeOperations.ts';
+import {
+  deleteLocation as removeFromServer,
+  getLocationById as fetchLocation,
+  postLocation,
+} from '../transport/homeOperations.ts';
+import { assure, removeRecord } from './assure.ts';
 import { isVrcc } from './deviceHelpers.ts';
 import {
   getFirstIdFromLocationPathArray,
@@ -12,7 +19,7 @@ import {
 } from './locationHelpers.ts';
 import { isVariableActuator } from './variableActuators.ts';
 
-const { devices, locations } = entityCache;
+const { devices } = entityCache;
 
 const locationIdOf = (device: Device | undefined) => getFirstIdFromLocationPathArray(device?.location);
 
@@ -35,38 +42,23 @@ export const getDevicesForLocation = (
 export const isVrccForLocation = (locationId: string): boolean =>
   getDevicesForLocation({ id: locationId }).some(isVrcc);
 
-/**
- * Completes with the location's id, with nothing when it could not be saved. One that is there already gets the name and
- * the type, and keeps what else its record holds.
- */
-export async function addLocation(values: {
-  id?: string;
-  name: string;
-  type: string;
-}): Promise<string | undefined> {
-  const created = createDeviceLocationDTO(values);
-  const known = locations.get(created.id);
-  const location = known ? { ...known, config: { ...known.config, ...created.config } } : created;
-  try {
-    await postLocation(location);
-  } catch (error) {
-    log.error('Error when adding a location', error);
-    return undefined;
-  }
-  locations.define(location.id, location);
-  return location.id;
+/** Whoever tries again after a failure takes the same id: the room may come yet. */
+export async function addLocation(values: { id: string; name: string; type: string }): Promise<void> {
+  const location = createDeviceLocationDTO(values);
+  await assure({
+    send: () => postLocation(location),
+    read: () => fetchLocation(location.id, true),
+    isIn: (stored) => stored && isEqual(stored.config, location.config),
+  });
+  systemActions.addLocation(location);
 }
 
-/** Completes with the id, with nothing when the location could not be deleted. */
-export async function deleteLocation({ id }: Pick<Location, 'id'>): Promise<string | undefined> {
-  try {
-    await removeFromServer(id);
-  } catch (error) {
-    log.error('Error when deleting a location', error);
-    return undefined;
-  }
-  void locations.undefine(id);
-  return id;
+export async function deleteLocation({ id }: Pick<Location, 'id'>): Promise<void> {
+  await removeRecord(
+    () => removeFromServer(id),
+    () => fetchLocation(id, true),
+  );
+  systemActions.removeLocation(id);
 }
 
 export function getLocationNameForDevice(deviceId: string): string | undefined {

@@ -7,6 +7,7 @@ import { languageService } from '../../text/languageService.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
+import { LocationsStore } from '../stores/locationsStore.ts';
 import {
   deleteLocation as removeFromServer,
   postLocation,
@@ -43,6 +44,7 @@ const vrcc = (id: string, more: Partial<Device> = {}) =>
 
 const arrived = vi.fn();
 listenTo({ onAddOrUpdateDevice: arrived }, systemActions);
+new LocationsStore();
 
 beforeEach(() => {
   vi.resetAllMocks();
@@ -132,24 +134,20 @@ test('devices of a room, with and without its climate control', () => {
 });
 
 test('rooms are added and removed here only once the back end has done it', async () => {
-  const id = await addLocation({ name: 'Kitchen', type: 'Kitchen' });
-  expect(entityCache.locations.get(id!)).toEqual({
-    id,
+  await addLocation({ id: 'k', name: 'Kitchen', type: 'Kitchen' });
+  expect(entityCache.locations.get('k')).toEqual({
+    id: 'k',
     config: { name: 'Kitchen', type: 'Kitchen' },
     tags: {},
   });
   expect([isLocationNameUnique('Kitchen '), isLocationNameUnique('kitchen')]).toEqual([false, true]);
-  const tags = { floor: '1' };
-  entityCache.locations.define(id!, { id: id!, config: { name: 'Kitchen' }, tags });
-  await addLocation({ id, name: 'Galley', type: 'Kitchen' });
-  expect(postLocation).toHaveBeenLastCalledWith({ id, config: { name: 'Galley', type: 'Kitchen' }, tags });
-
-  vi.mocked(postLocation).mockRejectedValue({ errorcode: 1 });
-  vi.mocked(removeFromServer).mockRejectedValueOnce({ errorcode: 1 });
-  expect(await addLocation({ name: 'Hall', type: 'Hall' })).toBeUndefined();
-  expect(await deleteLocation({ id: id! })).toBeUndefined();
-  expect(entityCache.locations.keys()).toEqual([id]);
-  expect(await deleteLocation({ id: id! })).toBe(id);
+  const refusal = { errorcode: staticConfig.errorCodes.accessNotAllowed };
+  vi.mocked(postLocation).mockRejectedValue(refusal);
+  vi.mocked(removeFromServer).mockRejectedValueOnce(refusal);
+  await expect(addLocation({ id: 'h', name: 'Hall', type: 'Hall' })).rejects.toBe(refusal);
+  await expect(deleteLocation({ id: 'k' })).rejects.toBe(refusal);
+  expect(entityCache.locations.keys()).toEqual(['k']);
+  await deleteLocation({ id: 'k' });
   expect(entityCache.locations.keys()).toEqual([]);
 });
 

@@ -30,5 +30,5 @@ export const getLocationsWithoutType = (): Location[] =>
 export const getLocationById = (id: string | undefined): Location | undefined =>
   id === undefined ? undefined : entityCache.locations.get(id);
 
-export const isLocationNameUnique = (name: string): boolean =>
-  !entityCache.locations.first(({ config }) => config?.name?.trim() === name.trim());
+export const isLocationNameUnique = (name: string, ownId?: string): boolean =>
+  !entityCache.locations.first(({ id, config }) => id !== ownId && config?.name?.trim() === name.trim());

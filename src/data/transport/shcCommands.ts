@@ -1,5 +1,7 @@
+import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, Message } from '../../records/records.ts';
+import { assure } from '../domain/assure.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
@@ -33,17 +35,24 @@ export const updateShcSoftware = () =>
 export const updateDeviceFirmware = (deviceId: string) =>
   write('UpdateDevice', MEDIUM_TIMEOUT, { device: `/device/${deviceId}` });
 
+/** An older unit is sent all its settings, with what others have changed. */
+async function withAllSettings(shc: Device, values: Device['config']): Promise<Device> {
+  const stored = (await askBriefly(getDevice(shc.id))) ?? shc;
+  return { ...stored, config: { ...stored.config, ...values } };
+}
+
 /** Changes settings of the central unit. */
 export async function saveConfig(values?: Device['config']): Promise<void> {
   if (!values) return;
   const shc = cachedShc();
-  if (isShcQuorelOrVirtual()) {
-    await putDevice({ ...shc, config: values }, { part: Object.keys(values).join() });
-  } else {
-    // An older unit is sent all its settings.
-    const stored = (await askBriefly(getDevice(shc.id))) ?? shc;
-    await putDevice({ ...stored, config: { ...stored.config, ...values } });
-  }
+  await assure({
+    send: async () =>
+      isShcQuorelOrVirtual()
+        ? putDevice({ ...shc, config: values }, { part: Object.keys(values).join() })
+        : putDevice(await withAllSettings(shc, values)),
+    read: () => getDevice(shc.id, true),
+    isIn: (now) => Object.keys(values).every((name) => isEqual(now?.config[name], values[name])),
+  });
   // Its event may have brought a newer record before the answer.
   const cached = getShc() ?? shc;
   systemActions.addOrUpdateDevice({ ...cached, config: { ...cached.config, ...values } });

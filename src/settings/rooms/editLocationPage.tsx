@@ -1,10 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { changeRecord } from '../../data/domain/changeRecord.ts';
 import { deleteLocation, getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationName } from '../../data/domain/locationHelpers.ts';
-import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { askBriefly } from '../../data/transport/askBriefly.ts';
-import { getLocationById, putLocation } from '../../data/transport/homeOperations.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
@@ -55,15 +53,14 @@ function findNameError(ownId: string): string | undefined {
     : undefined;
 }
 
-async function saveRoom(known: Location, edits: Location['config']): Promise<void> {
-  const stored = (await askBriefly(getLocationById(known.id))) ?? known;
-  const location = { ...stored, config: { ...stored.config, ...edits } };
-  await putLocation(location);
-  systemActions.changeLocation(location);
-  if (location.config.name === stored.config?.name) return;
-  await renameClimateControl(location, stored.config?.name).catch((error: unknown) =>
-    log.warn('The climate control of a room keeps its former name', error),
-  );
+async function saveRoom(id: string, edits: Location['config']): Promise<void> {
+  let formerName: string | undefined;
+  const room = await changeRecord('location', id, ({ config }) => {
+    // Later it is called for what is stored by then.
+    formerName ??= config.name;
+    Object.assign(config, edits);
+  });
+  if (room.config.name !== formerName) await renameClimateControl(room, formerName);
 }
 
 class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
@@ -121,10 +118,10 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
       this.setState({ dialog: undefined });
       return;
     }
-    const known = this.state.location!;
+    const { id } = this.state.location!;
     this.setState({ pending: true, hasFailed: false, dialog: undefined });
     try {
-      await this.whileHere(tracker.send((edits) => saveRoom(known, edits)));
+      await this.whileHere(tracker.send((edits) => saveRoom(id, edits)));
       this.#leave();
     } catch (error) {
       log.error('Error when updating a location', error);
@@ -136,13 +133,14 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
     const location = this.state.location!;
     this.#isDone = true;
     this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    if (await deleteLocation(location)) {
-      systemActions.removeLocation(location.id);
-      if (this.componentIsMounted()) this.#leave();
-      return;
+    try {
+      await this.whileHere(deleteLocation(location));
+      this.#leave();
+    } catch (error) {
+      log.error('Error when deleting a location', error);
+      this.#isDone = false;
+      this.setState({ pending: false, hasFailed: true });
     }
-    this.#isDone = false;
-    this.setStateIfMounted({ pending: false, hasFailed: true });
   };
 
   #askForDeletion = () => {

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { waitForDeviceUpdated } from '../../data/events/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { LocationsStore } from '../../data/stores/locationsStore.ts';
@@ -22,6 +24,7 @@ import { MyLocationsSettingsPage } from './myLocationsSettingsPage.tsx';
 
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../../data/events/eventWaiters.ts', { spy: true });
 
 const store = new LocationsStore();
 registerStore('locations', store);
@@ -95,7 +98,7 @@ test('a new name survives the way to the types, and both are saved; what is not 
   await expect.element(name).toHaveValue('Cookery');
   await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
 
-  vi.mocked(putLocation).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(putLocation).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.controllerOffline });
   await button('Save').click();
   await expect.element(page.getByText(/That did not work/)).toBeVisible();
   await button('Save').click();
@@ -125,6 +128,7 @@ test('the climate control of a room goes by its name, unless it has one of its o
   entityCache.devices.setWith(controls, ({ id }) => id);
   vi.mocked(getDevice).mockImplementation(async (id) => entityCache.devices.get(id)!);
   vi.mocked(putDevice).mockReset().mockResolvedValue('');
+  vi.mocked(waitForDeviceUpdated).mockResolvedValue({});
   open('a');
   await name.fill('Cookery');
   await button('Save').click();

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { changeRecord } from '../../data/domain/changeRecord.ts';
 import { isShcVirtual } from '../../data/domain/currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../../data/domain/deviceCategoryHelpers.ts';
-import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
-import { putDevice } from '../../data/domain/deviceOperations.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -22,10 +21,9 @@ import { SetupLocationTypePage } from './migrationLocationPages.tsx';
 import { UpgradeNeededPage } from './upgradeNeededPage.tsx';
 
 vi.mock('../../data/domain/currentShc.ts', { spy: true });
-vi.mock('../../data/domain/deviceLocationHelpers.ts', { spy: true });
+vi.mock('../../data/domain/changeRecord.ts', () => ({ changeRecord: vi.fn() }));
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../devices/climateControlNames.ts');
-vi.mock('../../data/domain/deviceOperations.ts', { spy: true });
 vi.mock('../../data/domain/deviceCategoryHelpers.ts', { spy: true });
 vi.mock('../../signIn/userHelpers.ts', () => ({ saveUser: vi.fn(async () => true) }));
 
@@ -60,20 +58,26 @@ function choose(component: string, parent: string, child: string, form: React.Re
   draw(form);
 }
 
+/** The home takes every change. */
+const saveTo = (records: { get: (id: string) => any; define: any }, tell = (_saved: any) => {}) =>
+  vi.mocked(changeRecord).mockImplementation(async (_kind, id, edit) => {
+    const copy = structuredClone(records.get(id));
+    edit(copy);
+    records.define(id, copy);
+    tell(copy);
+    return copy;
+  });
+
 test('a typed name outlives the choice of a type, and neither reaches the next room', async () => {
   void entityCache.locations.set({
     a: { id: 'a', config: { name: 'Hall' } },
     b: { id: 'b', config: {} },
   } as never);
-  vi.mocked(addLocation).mockImplementation(async ({ id, ...config }) => {
-    entityCache.locations.define(id!, { id: id!, config });
-    return id;
-  });
+  saveTo(entityCache.locations);
   draw(<SetupLocationTypePage />);
   await name.fill('Entrance');
   choose('LocationType', 'SelectLocationType', 'Hall', <SetupLocationTypePage />);
   await next.click();
-  expect(addLocation).toHaveBeenCalledWith({ id: 'a', name: 'Entrance', type: 'Hall' });
   await expect.element(name).toHaveValue('My room');
   const room = { id: 'a', config: { name: 'Entrance', type: 'Hall' } };
   expect(renameClimateControl).toHaveBeenCalledExactlyOnceWith(room, 'Hall');
@@ -90,19 +94,16 @@ test('a device that is meant to be “other” is not asked about again, one tha
   vi.mocked(getLocalizedTypeCategoriesAndTypesForDevice).mockReturnValue([
     { value: 'TCOtherId', label: 'Other', types: [{ value: 'TOtherId', label: 'Other thing' }] },
   ] as never);
-  let isSaved = false;
-  vi.mocked(putDevice).mockImplementation(async (saved) => {
-    if (!isSaved) return;
-    entityCache.devices.define(saved.id, saved);
-    devices.setState({ devices: { ...devices.state.devices, [saved.id]: saved } });
-  });
+  vi.mocked(changeRecord).mockRejectedValueOnce({ errorcode: 1 });
   const chooseOther = () => choose('DeviceType', 'TCOtherId', 'TOtherId', <SetupDeviceTypePage />);
   draw(<SetupDeviceTypePage />);
   chooseOther();
   await next.click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
   await expect.element(name).toHaveValue('Plug a');
-  isSaved = true;
+  saveTo(entityCache.devices, (saved) =>
+    devices.setState({ devices: { ...devices.state.devices, [saved.id]: saved } }),
+  );
   await next.click();
   await expect.element(name).toHaveValue('Plug b');
   chooseOther();

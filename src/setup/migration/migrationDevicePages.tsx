@@ -1,5 +1,6 @@
+import { changeRecord } from '../../data/domain/changeRecord.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../../data/domain/deviceCategoryHelpers.ts';
-import { getDevice, getDevicesWithoutType, putDevice } from '../../data/domain/deviceOperations.ts';
+import { getDevicesWithoutType } from '../../data/domain/deviceOperations.ts';
 import { getLocationNameForDevice } from '../../data/domain/locationHelpers.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Device } from '../../records/records.ts';
@@ -69,19 +70,13 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
     return config.name || coreLocalise('MigrationMyDeviceTag');
   }
 
-  /** Sends a copy: changed in place, the record would look saved after a failure, too. */
   protected override async save({ id }: Device): Promise<void> {
-    // Another phone may have changed it since.
-    const device = getDevice(id);
-    if (!device) return;
     const { name, typeCategory, type } = tracker.currentValue;
-    await putDevice({
-      ...device,
-      config: { ...device.config, name },
-      tags: { ...device.tags, typeCategory, type },
+    await changeRecord('device', id, (device) => {
+      device.config.name = name;
+      device.tags = { ...device.tags, typeCategory, type };
     });
-    const saved = getDevice(id);
-    if (saved?.config.name === name && saved.tags?.type === type) settled.add(id);
+    settled.add(id);
   }
 
   override render() {

@@ -1,5 +1,5 @@
-import { addLocation } from '../../data/domain/deviceLocationHelpers.ts';
-import { getLocationById, getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
+import { changeRecord } from '../../data/domain/changeRecord.ts';
+import { getLocationsWithoutType } from '../../data/domain/locationHelpers.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import type { Location } from '../../records/records.ts';
 import { LocationTypeSelector } from '../../settings/rooms/locationTypeSelector.tsx';
@@ -58,10 +58,10 @@ export class SetupLocationTypePage extends TypingPage<Location> {
     return config?.name || coreLocalise('MigrationMyLocationTag');
   }
 
-  protected override async save({ id, config }: Location): Promise<void> {
-    await addLocation({ id, ...tracker.currentValue });
-    const room = getLocationById(id);
-    if (room && room.config.name !== config?.name) await renameClimateControl(room, config?.name);
+  protected override async save({ id, config: former }: Location): Promise<void> {
+    const values = { ...tracker.currentValue };
+    const room = await changeRecord('location', id, ({ config }) => Object.assign(config, values));
+    if (room.config.name !== former?.name) await renameClimateControl(room, former?.name);
   }
 
   override render() {

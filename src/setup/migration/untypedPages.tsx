@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../../ui/fields/inputField.tsx';
@@ -127,7 +128,6 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
   protected abstract readonly end: string;
   protected abstract findNext(): T | undefined;
   protected abstract nameOf(thing: T): string;
-  /** Never fails: what was not saved is the next once more. */
   protected abstract save(thing: T): Promise<unknown>;
 
   override componentDidMount(): void {
@@ -151,10 +151,12 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
   protected saveCurrent = async () => {
     const current = this.state.current!;
     this.setState({ pending: true, hasFailed: false });
-    await this.save(current);
-    if (!this.componentIsMounted()) return;
-    const next = this.findNext();
-    if (next?.id === current.id) this.setState({ pending: false, hasFailed: true });
-    else this.#show(next);
+    try {
+      await this.save(current);
+      if (this.componentIsMounted()) this.#show(this.findNext());
+    } catch (error) {
+      log.error('The type of a room or device was not saved', error);
+      this.setStateIfMounted({ pending: false, hasFailed: true });
+    }
   };
 }
