@@ -2,7 +2,6 @@ import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDevice } from '../../data/domain/deviceOperations.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -97,7 +96,6 @@ export class MouldProtectionController extends TemplateWizardController<MouldPro
   }
 
   override getScenarioWithVariableActuator(deviceId: string): Scenario {
-    getStore('mouldProtection').take();
     [this.viewModel.selectedVariableActuator] = mouldProtectionHelpers.getVariableActuators(deviceId);
     return mouldProtectionConverter.toScenario(this.viewModel);
   }

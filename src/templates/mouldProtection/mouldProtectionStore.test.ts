@@ -55,6 +55,7 @@ beforeEach(() => {
   posts.mockResolvedValue(undefined as never);
   void entityCache.devices.set({});
   void entityCache.capabilityConfigs.set([]);
+  void entityCache.scenarios.set({});
   setCurrentShc('1.2', SHC_TYPE.QUOREL);
   published = [];
   return store.subscribe((change) => {
@@ -80,7 +81,7 @@ test('one state answers two requests, once the rule can use it', async () => {
   expect(published).toEqual([id]);
 });
 
-test('a state that nobody heard of is offered again, one that is taken is not', async () => {
+test('a state is offered again until a rule has it', async () => {
   const request = async () => {
     actions.addMouldProtectionState();
     await flush();
@@ -90,7 +91,8 @@ test('a state that nobody heard of is offered again, one that is taken is not', 
   configure(id);
   await request();
   expect(published).toEqual([id, id]);
-  store.take();
+  const rules = [{ id: 'r', actions: [{ type: 'SetState', target: '/capability/c' }] }];
+  void entityCache.scenarios.set({ air: { id: 'air', name: 'Fresh air', rules } });
   await request();
   expect(posts).toHaveBeenCalledTimes(2);
 });

@@ -4,6 +4,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capa
 import { isShcClassic } from '../../data/domain/currentShc.ts';
 import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
 import { claimProposedState } from '../../data/domain/proposedStates.ts';
+import { getScenariosByDeviceId } from '../../data/domain/scenarioQueries.ts';
 import {
   createVariableActuator,
   generateValidDeviceId,
@@ -45,10 +46,10 @@ const isKnown = (deviceId: string): boolean =>
 export class MouldProtectionStore extends Store<{ id?: string }> {
   #request: Request | undefined;
   /**
-   * Begun, and not yet in a rule: a pause of the phone may swallow the answer or the news of the device. Whoever asks
-   * next gets this one.
+   * Begun last. A pause of the phone may swallow the answer or the news of the device, and its rule may be refused and
+   * given up: whoever asks next gets this one, unless a rule has it.
    */
-  #spareId: string | undefined;
+  #latestId: string | undefined;
 
   constructor() {
     super(() => ({}), actions);
@@ -61,7 +62,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
 
   override reset(): void {
     clearTimeout(this.#request?.timer);
-    this.#request = this.#spareId = undefined;
+    this.#request = this.#latestId = undefined;
     this.state = {};
     super.reset();
   }
@@ -69,23 +70,19 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   /** Whoever asks again meanwhile gets the same device. */
   onAddMouldProtectionState(): void {
     if (this.#request) return;
-    const spareId = this.#spareId;
+    if (getScenariosByDeviceId(this.#latestId).length) this.#latestId = undefined;
+    const spareId = this.#latestId;
     if (spareId && isKnown(spareId)) return this.#publish(spareId);
     this.#request = { timer: setTimeout(() => this.#fail(), EXTRA_LONG_TIMEOUT), isSaved: false };
     if (isShcClassic()) deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
     else void this.#create(this.#request, spareId ?? generateValidDeviceId(isVariableActuatorIdUnique));
   }
 
-  /** A rule has the state now. */
-  take(): void {
-    this.#spareId = undefined;
-  }
-
   /** The rule can only be made once the caches hold the device. A pause may swallow what is told of it. */
   #publishOnceKnown(): void {
     const request = this.#request;
     if (!request || (request.deviceId && !request.isSaved)) return;
-    const deviceId = request.deviceId ?? this.#spareId;
+    const deviceId = request.deviceId ?? this.#latestId;
     if (!deviceId || !isKnown(deviceId)) return;
     if (!request.isSaved && isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
     this.#publish(deviceId);
@@ -102,14 +99,14 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     // One that is in use already would get another name.
     const isFree = device.product === PRODUCT_TYPE.VARIABLE_ACTUATOR && !entityCache.devices.has(device.id);
     if (request.deviceId || !isFree) return;
-    if (originator === 'deviceDetected' && (device.id === this.#spareId || claimProposedState(device.id))) {
+    if (originator === 'deviceDetected' && (device.id === this.#latestId || claimProposedState(device.id))) {
       deviceDetectionActions.deviceSelected(entry);
     }
     if (originator === 'deviceSelected') void this.#create(request, device.id);
   }
 
   async #create(request: Request, deviceId: string): Promise<void> {
-    request.deviceId = this.#spareId = deviceId;
+    request.deviceId = this.#latestId = deviceId;
     const device = createVariableActuator(deviceId, coreLocalise('MouldAbstractStateName'));
     const isCurrent = () => this.#request === request;
     try {
