@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
@@ -102,6 +103,24 @@ test.each<[string, Partial<InteractionDto>, boolean]>([
   await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
   expect(play.elements()).toEqual([]);
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
+});
+
+test('a rule says so when a part of it has nothing left to act on, unless the home is being loaded', async () => {
+  const act = (...ids: string[]) => ({
+    ...byHand,
+    actions: ids.map((id) => ({ type: 'SetState', target: `/capability/${id}` })),
+  });
+  systemActions.addOrUpdateDevice({ id: 'lamp', capabilities: ['/capability/lamp'], config: {} } as never);
+  const redraw = draw(<ScenarioInfo scenario={scenario({ rules: [act('lamp'), act('lamp', 'gone')] })} />);
+  const notices = () => document.querySelectorAll('.notification').length;
+  await expect.element(play).toBeVisible();
+  expect(notices()).toBe(0);
+  redraw(<ScenarioInfo scenario={scenario({ rules: [act('lamp'), act('gone')] })} />);
+  await expect.poll(notices).toBe(1);
+  getStore('restart').setState({ checking: true });
+  redraw(<ScenarioInfo scenario={scenario({ rules: [act('gone')] })} />);
+  await expect.poll(notices).toBe(0);
+  getStore('restart').setState({ checking: false });
 });
 
 test('by category, a rule of a category that the home does not have stands among those without', async () => {

@@ -1,5 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
+import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import {
   getScenarioDescriptionFromDTO,
   getScenarioTemplateId,
@@ -8,9 +10,10 @@ import {
 } from '../../data/domain/scenarioDtoHelpers.ts';
 import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import { delay } from '../../data/transport/promiseUtils.ts';
 import { log } from '../../log/log.ts';
-import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ActionDto, InteractionDto } from '../../records/ruleRecords.ts';
 import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
 import { isInteractionEntityRuleValid } from '../../rules/model/ruleValidity.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
@@ -28,8 +31,18 @@ const { System } = staticConfig.generalStatic;
 
 const highlightTime = 1400;
 
-const isBroken = ({ rules }: InteractionDto): boolean =>
+const isIncomplete = ({ rules }: InteractionDto): boolean =>
   !rules?.length || !rules.every(isInteractionEntityRuleValid);
+
+function isGone({ target }: ActionDto): boolean {
+  const capabilityId = getCapabilityIdFromLinkDTO(target);
+  return Boolean(capabilityId) && !getDeviceByCapabilityId(capabilityId as string);
+}
+
+/** A part of it has nothing left to act on. While the home is loaded anew, devices only seem to be gone. */
+const isDead = ({ rules }: InteractionDto): boolean =>
+  !getStore('restart').state.checking &&
+  rules.some(({ actions }) => actions?.length && actions.every(isGone));
 
 /** Prepares the page of the scenario, and gives its path. */
 function pathOf(scenario: InteractionDto): string {
@@ -99,7 +112,7 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
       );
     }
     if (!hasViaUiTrigger(scenario)) return <SvgIcon iconName={System.Next} />;
-    if (isBroken(scenario)) return null;
+    if (isIncomplete(scenario)) return null;
     const { isTriggered, answer } = this.state;
     return (
       <>
@@ -139,7 +152,9 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
           </div>
           <div className="content_action">{this.#side()}</div>
         </div>
-        {isBroken(scenario) && <Notification tag="CustomScenario_InvalidNotification" />}
+        {(isIncomplete(scenario) || isDead(scenario)) && (
+          <Notification tag="CustomScenario_InvalidNotification" />
+        )}
         {this.state.answer === 'refused' && <Notification tag="RuleNotStartedTag" role="alert" />}
       </div>
     );
