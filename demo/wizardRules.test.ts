@@ -163,6 +163,25 @@ test('whoever gets the notice still gets it when somebody else has edited the ru
   expect(rules[1]!.actions).toEqual(stored.rules[1]!.actions);
 });
 
+test('a fan that was removed leaves its place to another one', async () => {
+  const view = freshMouldView();
+  const [fan] = mouldProtectionHelpers.getFans();
+  view.action.fan = fan;
+  const stored = await save(mouldProtectionConverter.toScenario(view));
+  const places = () =>
+    readMould(stored)
+      .getLocations()
+      .map(({ locationId, devices }) => [locationId, devices[0]!.label]);
+  expect(places()).toEqual([
+    ['Fan', 'Fan'],
+    ['Inside', 'Bathroom'],
+    ['Outside', 'Weather station'],
+  ]);
+  entityCache.devices.undefine(fan!.id);
+  expect(places()[0]).toEqual(['Fan', '']);
+  expect(readMould(storedNamed('Fresh air for the bathroom')).getLocations()).toHaveLength(3);
+});
+
 test('a part that is missing leaves no rule that looks alive', () => {
   const view = mouldProtectionConverter.toViewModel();
   view.action.notification = mouldProtectionHelpers.getNotification();

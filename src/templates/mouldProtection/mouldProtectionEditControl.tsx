@@ -21,7 +21,7 @@ export function MouldProtectionEditControl({ viewModel, editLocationLink }: Moul
   return (
     <>
       <MouldProtectionRoles roles={roles} onClick={replace} />
-      {!viewModel.getAction().fan && <MouldNotice />}
+      {viewModel.getAction().notification && <MouldNotice />}
     </>
   );
 }

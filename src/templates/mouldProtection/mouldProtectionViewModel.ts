@@ -97,7 +97,7 @@ export class MouldProtectionViewModel extends WizardView implements TemplateView
       devices: [device],
     });
     return [
-      ...(fan ? [role(Fan, fan)] : []),
+      ...(notification ? [] : [role(Fan, fan)]),
       role(Inside, this.selectedInsideDevice),
       role(Outside, this.selectedOutsideDevice),
       ...(notification ? [role(Notification, notification)] : []),
