@@ -177,7 +177,7 @@ test('a fan that was removed leaves its place to another one', async () => {
     ['Inside', 'Bathroom'],
     ['Outside', 'Weather station'],
   ]);
-  entityCache.devices.undefine(fan!.id);
+  await entityCache.devices.undefine(fan!.id);
   expect(places()[0]).toEqual(['Fan', '']);
   expect(readMould(storedNamed('Fresh air for the bathroom')).getLocations()).toHaveLength(3);
 });

@@ -93,7 +93,9 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
   }
 
   override render() {
-    const { viewModel, title } = this.#controller;
+    const { viewModel } = this.#controller;
+    // Behind a new one that was refused lie the steps of its wizard, which would go on with what is given up here.
+    const exit = viewModel.isInEditMode ? this.getBackUrl() : this.getBackUrl('/deleteScenario');
     const isInvalid: boolean = viewModel.isInvalid();
     const EditControl = this.#controller.getEditPlaceholderControl();
     const ValidationControl = this.#controller.getSaveValidationPlaceholderControl();
@@ -108,11 +110,11 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
         pending={this.state.isSaving}
         pendingTag="SavingChangesPendingModal"
         deleteText={coreLocalise('DeleteScenarioButtonTag')}
-        onDelete={() => this.setState({ question: 'delete' })}
+        onDelete={viewModel.isInEditMode ? () => this.setState({ question: 'delete' }) : undefined}
       >
         <WizardCancelHeader
           title={viewModel.metadata.name}
-          redirectLink={this.getBackUrl()}
+          redirectLink={exit}
           showPopUpConfirmation
           setCancelButtonBottom
         />
@@ -135,7 +137,7 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
         </MainContentFrame>
         <DeleteScenarioModal
           show={this.state.question === 'delete'}
-          scenarioType={title}
+          scenarioType={viewModel.metadata.name}
           onCancel={this.#hide}
           onDelete={() => this.#update('delete')}
         />

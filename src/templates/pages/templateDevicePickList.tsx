@@ -11,6 +11,10 @@ const { System } = staticConfig.generalStatic;
 
 export const Tick = () => <SvgIcon iconName={System.Check} altText="SvgAlt_Ticked" />;
 
+export const NoDevices = () => (
+  <ListItemMain>{coreLocalise('AbstractScenarioNoDevicesFoundTag')}</ListItemMain>
+);
+
 export interface DeviceChoice {
   id: string;
   label: string;
@@ -35,8 +39,7 @@ export function TemplateDevicePickList<D extends DeviceChoice>({
   onSelectionChanged,
   outputIconMode = 'Tick',
 }: TemplateDevicePickListProps<D>) {
-  if (devices.length === 0)
-    return <ListItemMain>{coreLocalise('AbstractScenarioNoDevicesFoundTag')}</ListItemMain>;
+  if (devices.length === 0) return <NoDevices />;
   const ticks = outputIconMode === 'Tick';
 
   const iconOf = (isChosen: boolean): ReactNode =>

@@ -189,6 +189,17 @@ test('the way back from a new scenario passes by the page on which it was mended
   await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible();
 });
 
+test('a new scenario that was refused is given up with all its steps', async () => {
+  const steps = ['/home', '/browsingByCategory/ClimateId', '/mouldProtectionSelectFan'];
+  NavigationHistoryCache.goThrough([...steps, '/editAbstractScenario/MouldProtection'], true);
+  const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  open(EditAbstractScenarioPage);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(goBackTo.mock.lastCall).toEqual(['/home']);
+  expect(page.getByRole('button', { name: 'Delete' }).elements()).toEqual([]);
+});
+
 test('the edit page cannot save what does not fit together, or has no name', async () => {
   open(EditAbstractScenarioPage);
   const button = page.getByRole('button', { name: 'Save' });

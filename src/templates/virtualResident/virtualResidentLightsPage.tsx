@@ -3,6 +3,7 @@ import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import type { CheckBoxItem } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
+import { NoDevices } from '../pages/templateDevicePickList.tsx';
 import { useRedraw, useWizardController } from '../pages/wizardController.ts';
 import { asEditPageOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
@@ -45,6 +46,7 @@ function VirtualResidentLights() {
         isSelectAllHide
         onChange={choose}
       />
+      {lights.length === 0 && <NoDevices />}
     </WizardStep>
   );
 }

@@ -3,6 +3,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { createCheckBoxItems } from '../pages/checkBoxItems.ts';
+import { NoDevices } from '../pages/templateDevicePickList.tsx';
 import type { WindowReductionViewModel } from './windowReductionViewModel.ts';
 
 interface SensorSelectionListProps {
@@ -27,6 +28,7 @@ export function SensorSelectionList({ viewModel, onChange, validationCallback }:
           validationCallback?.();
         }}
       />
+      {offered.length === 0 && <NoDevices />}
     </>
   );
 }
