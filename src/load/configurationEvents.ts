@@ -2,7 +2,6 @@ import { followCategoriesOf } from '../categories/homepageUserOptions.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
-import { updatePendingState } from '../data/domain/pendingScenarioTracker.ts';
 import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -76,10 +75,7 @@ function handleUpdatedMessages(change: ConfigurationChange): void {
     deviceDetectionActions.deviceCapabilityReady(capability.id);
   }
   change.locations?.forEach((location) => systemActions.changeLocation(location));
-  for (const interaction of change.interactions ?? []) {
-    updatePendingState(interaction.id);
-    systemActions.changeInteraction(interaction);
-  }
+  change.interactions?.forEach((interaction) => systemActions.changeInteraction(interaction));
   if (change.interactions) followCategoriesOf(change.interactions);
   if (change.home) systemActions.setHome(change.home);
   change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));

@@ -32,6 +32,8 @@ beforeEach(() => {
   entityCache.categories.set(categories as Partial<PluginRecord>[] as PluginRecord[]);
 });
 
+const { accessNotAllowed } = staticConfig.errorCodes;
+
 test('with a heating system go the rules that override it', async () => {
   await tryRemoveScenarios(['lamp']);
   expect(deleteScenario).not.toHaveBeenCalled();
@@ -42,8 +44,8 @@ test('with a heating system go the rules that override it', async () => {
   ]);
   expect(vi.mocked(deleteScenario).mock.calls).toEqual([['first'], ['second']]);
   entityCache.scenarios.setWith([rule('third', 'boiler')], ({ id }) => id);
-  vi.mocked(deleteScenario).mockRejectedValue({ errorcode: 1 });
-  await expect(tryRemoveScenarios(['boiler'])).rejects.toEqual({ errorcode: 1 });
+  vi.mocked(deleteScenario).mockRejectedValue({ errorcode: accessNotAllowed });
+  await expect(tryRemoveScenarios(['boiler'])).rejects.toEqual({ errorcode: accessNotAllowed });
 });
 
 test('a deleted rule leaves the home screen', () => {

@@ -11,6 +11,9 @@ export const wizardSummaryRoute = (templateId: string, id: string): string =>
 /** In place of the central unit's reason: it was never asked. */
 export const incomplete = 'Incomplete';
 
+/** The same: it was not reached. */
+export const unanswered = 'Unanswered';
+
 /** Tells how a save went: "valid", "error", "timeout". */
 export const outcomeRoute = (status: string, id: string, reason = ''): string =>
   `/positiveFeedback/${status}/${asSegment(id)}${reason && `/${encodeURIComponent(reason)}`}`;

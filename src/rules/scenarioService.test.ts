@@ -3,7 +3,6 @@ import { addScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
@@ -19,13 +18,13 @@ import { incomplete } from './ruleRoutes.ts';
 import { furnishSampleHome, heater, sensor } from './sampleRuleHome.ts';
 import {
   addScenarioToHomeScreen,
-  createScenario,
   getStoreScenario,
   readStoredScenario,
+  saveScenario,
 } from './scenarioService.ts';
+import { findOtherEdit } from './stored/editedRecords.ts';
 import { getBehaviourModel } from './stored/ruleDtoConverter.ts';
 import { createSaveCallbacks } from './stored/saveCallbacks.ts';
-import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './stored/triggerDtoBuilders.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -103,12 +102,12 @@ test.each([
   rule.addInteraction(warm);
   const { tellOutcome } = createSaveCallbacks({ ruleId: rule.id, interactionId: warm.id });
   tellOutcome('hall', isMade);
-  await expect(createScenario(scenario)).rejects.toMatchObject({ description: incomplete });
+  await expect(saveScenario(scenario)).rejects.toMatchObject({ description: incomplete });
   expect(putScenario).not.toHaveBeenCalled();
 
   warm.behaviour.setDataValue('bath', { value: 21 });
   tellOutcome('hall', true);
-  await createScenario(scenario);
+  await saveScenario(scenario);
   expect(putScenario).toHaveBeenCalledOnce();
 });
 
@@ -121,7 +120,8 @@ test('a save from the editor leaves the tags of others as they are', async () =>
     fill(...templates);
     const scenario = readStoredScenario('set')!;
     scenario.setMetadata({ ...scenario.getMetadata(), description: 'Cold' });
-    expect((await createScenario(scenario)).tags).toEqual({ ...tags, description: 'Cold' });
+    await saveScenario(scenario);
+    expect(vi.mocked(putScenario).mock.lastCall![0].tags).toEqual({ ...tags, description: 'Cold' });
   }
   fill();
 });
@@ -234,7 +234,7 @@ test('a new scenario is posted, a known one put under its own id, and one that s
   // Another app has stored it.
   const id = 'b4c1-42';
   Object.assign(scenario, { id, category: 'ClimateId' });
-  await createScenario(scenario);
+  await saveScenario(scenario);
   expect(postScenario).toHaveBeenCalledOnce();
 
   // Another phone has switched it off and put it on the home screen, while it was edited here.
@@ -242,7 +242,7 @@ test('a new scenario is posted, a known one put under its own id, and one that s
   const tags = { [AddToHomeScreenTag]: 'true' };
   entityCache.scenarios.define(id, record({ id, validFrom: past, validTo: past, tags }));
   Object.assign(scenario, { isInEditMode: true, isActive: true, showActive: true });
-  await createScenario(scenario);
+  await saveScenario(scenario);
   expect(putScenario).toHaveBeenCalledOnce();
   expect(vi.mocked(putScenario).mock.calls[0]![0]).toMatchObject({
     id,
@@ -250,55 +250,93 @@ test('a new scenario is posted, a known one put under its own id, and one that s
     tags,
   });
 
-  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: 1 });
-  await expect(createScenario(scenario)).rejects.toEqual({ errorcode: 1 });
-  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.entityNotFound });
+  const { accessNotAllowed, entityNotFound } = staticConfig.errorCodes;
+  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: accessNotAllowed });
+  await expect(saveScenario(scenario)).rejects.toEqual({ errorcode: accessNotAllowed });
+  vi.mocked(putScenario).mockRejectedValueOnce({ errorcode: entityNotFound });
   expect(vi.mocked(postScenario).mock.calls).toHaveLength(1);
-  await createScenario(scenario);
+  await saveScenario(scenario);
   expect(vi.mocked(postScenario).mock.lastCall![0]).toMatchObject({ id });
 });
 
-test('the home screen shows a scenario once the unit has confirmed it', async () => {
-  const scenario = new Scenario();
-  scenario.category = 'ClimateId';
+/** The home, as far as rules go. */
+function playHome(): { stored: Map<string, InteractionDto> } {
+  const stored = new Map<string, InteractionDto>();
+  const store = async (rule: InteractionDto) => {
+    stored.set(rule.id, structuredClone(rule));
+    return '';
+  };
+  vi.mocked(postScenario).mockImplementation(store);
+  vi.mocked(putScenario).mockImplementation(store);
+  vi.mocked(getScenarioById).mockImplementation(async (id) => {
+    const found = stored.get(id);
+    if (!found) throw { errorcode: staticConfig.errorCodes.entityNotFound };
+    return structuredClone(found);
+  });
+  return { stored };
+}
+
+test('the home screen shows a rule once the home has marked it, with what others have changed since', async () => {
+  const { stored } = playHome();
+  const tags = { category: 'ClimateId' };
+  entityCache.scenarios.define('set', record({ tags }));
+  stored.set('set', record({ tags, name: 'Hot bath' }));
   const { promise, resolve } = Promise.withResolvers<any>();
   vi.mocked(waitForInteractionUpdated).mockReturnValueOnce(promise);
-  const shown = addScenarioToHomeScreen(scenario);
-  expect(vi.mocked(putScenario).mock.calls[0]![0].tags).toMatchObject({ [AddToHomeScreenTag]: 'true' });
-  await Promise.resolve();
+  const shown = addScenarioToHomeScreen('set');
+  await expect.poll(() => vi.mocked(putScenario).mock.calls).toHaveLength(1);
+  expect(stored.get('set')).toEqual(
+    record({ name: 'Hot bath', tags: { ...tags, [AddToHomeScreenTag]: 'true' } }),
+  );
   expect(addScenario).not.toHaveBeenCalled();
   resolve({});
   await shown;
-  expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', scenario.id);
+  expect(addScenario).toHaveBeenCalledExactlyOnceWith('ClimateId', 'set');
 
+  stored.set('set', record({ tags }));
   vi.mocked(waitForInteractionUpdated).mockRejectedValueOnce({ errorcode: 2 });
-  await expect(addScenarioToHomeScreen(scenario)).rejects.toEqual({ errorcode: 2 });
+  await expect(addScenarioToHomeScreen('set')).rejects.toEqual({ errorcode: 2 });
   expect(addScenario).toHaveBeenCalledOnce();
 });
 
-test('where the confirmation was lost, it counts what is stored', async () => {
-  const late = { errorcode: staticConfig.errorCodes.serviceTimeout };
-  vi.mocked(waitForInteractionUpdated).mockRejectedValue(late);
-  const save = () => sendAndConfirm('set', async () => record({ modified: 'now' }));
-  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'now' }));
-  await save();
-  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'now' }));
-  const answer = Promise.withResolvers<InteractionDto>();
-  const slowly = sendAndConfirm('set', () => answer.promise);
-  setTimeout(() => answer.resolve(record({ modified: 'now' })));
-  await slowly;
-  vi.mocked(getScenarioById).mockResolvedValueOnce(record({ modified: 'before' }));
-  await expect(save()).rejects.toBe(late);
-  vi.mocked(getScenarioById).mockRejectedValueOnce({ errorcode: 1 });
-  await expect(save()).rejects.toBe(late);
+test.each<[string, (rule: InteractionDto) => InteractionDto]>([
+  ['as it was sent', (rule) => rule],
+  ['dated by the back end', (rule) => ({ ...rule, created: 'then', modified: 'now' })],
+])('a save whose answer was lost is one when the rule is stored, %s', async (_, put) => {
+  const { stored } = playHome();
+  const scenario = Object.assign(new Scenario(), { name: 'Evening' });
+  const { brokenPipe } = staticConfig.errorCodes;
+  vi.mocked(postScenario).mockImplementation(async (rule) => {
+    stored.set(rule.id, put(rule));
+    throw { errorcode: brokenPipe };
+  });
+  await saveScenario(scenario);
+  expect(await findOtherEdit(scenario.id)).toBeUndefined();
+});
 
-  vi.mocked(waitForInteractionUpdated).mockReturnValue(new Promise(() => {}));
-  const saved = save();
-  // It has been sent.
-  await Promise.resolve();
-  entityCache.scenarios.define('set', record({ modified: 'now' }));
-  systemActions.initialized();
-  await saved;
+test('after a save nobody is asked about the form that the back end has given it, but about later edits', async () => {
+  playHome();
+  entityCache.scenarios.define('set', record({ rules }));
+  const scenario = readStoredScenario('set')!;
+  vi.mocked(putScenario).mockImplementation(async (rule) => {
+    const [first, ...others] = rule.rules;
+    entityCache.scenarios.define('set', { ...rule, rules: [{ ...first!, id: 'R-1' }, ...others] });
+    vi.mocked(getScenarioById).mockResolvedValue(entityCache.scenarios.get('set')!);
+    return '';
+  });
+  await saveScenario(scenario);
+  expect(await findOtherEdit('set')).toBeUndefined();
+
+  // The next edit of the rule has begun before this save is answered: it began with the record from before.
+  const before = entityCache.scenarios.get('set')!;
+  vi.mocked(putScenario).mockImplementation(async (rule) => {
+    readStoredScenario('set');
+    vi.mocked(getScenarioById).mockResolvedValue({ ...rule, name: 'Night' });
+    return '';
+  });
+  await saveScenario(scenario);
+  expect(entityCache.scenarios.get('set')).toBe(before);
+  expect(await findOtherEdit('set')).toBe('changed');
 });
 
 test('a category offers its templates in their order, those without devices last, and some only once', () => {

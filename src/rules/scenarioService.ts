@@ -1,21 +1,26 @@
 import { omit } from 'es-toolkit';
-import { addScenario } from '../categories/homepageUserOptions.ts';
+import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
+import { assure } from '../data/domain/assure.ts';
+import { changeRecord } from '../data/domain/changeRecord.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
-import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
+import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { postScenario, putScenario } from '../data/transport/homeOperations.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { deleteScenarioWithId } from './model/editorScenarioList.ts';
 import { Scenario } from './model/scenario.ts';
 import { provideScenarioSources } from './model/scenarioSources.ts';
 import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts';
 import { getScenarioMetadata, handleAddToHomeScreenTag } from './readyMade/scenarioMetadata.ts';
 import { addTemplateMarks } from './readyMade/templateMarks.ts';
 import { incomplete } from './ruleRoutes.ts';
-import { beginEditOf } from './stored/editedRecords.ts';
+import { beginEditOf, findEditOf, isSameSave } from './stored/editedRecords.ts';
 import { followDevices } from './stored/followDevices.ts';
 import { readRule } from './stored/ruleReader.ts';
-import { sendAndConfirm } from './stored/scenarioConfirmation.ts';
 import { createInteractionDTO, lacksParts } from './stored/scenarioWriter.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
@@ -72,8 +77,8 @@ async function send(record: InteractionDto): Promise<unknown> {
   }
 }
 
-/** Saves the scenario, and tells what was sent. The caller waits for the central unit to confirm it. */
-export async function createScenario(scenario: Scenario): Promise<InteractionDto> {
+/** Completes when the home has it. */
+export async function saveScenario(scenario: Scenario): Promise<void> {
   // Without a condition that the user sees in it, a rule would always act.
   if (lacksParts(scenario)) {
     const refusal = { errorcode: errorCodes.invalidInteraction, description: incomplete };
@@ -81,21 +86,36 @@ export async function createScenario(scenario: Scenario): Promise<InteractionDto
   }
   followStored(scenario);
   const record = createInteractionDTO(scenario);
-  await send(record);
-  return record;
+  const { id } = record;
+  const edit = findEditOf(id);
+  const found = await assure({
+    send: () => send(record),
+    told: waitForInteractionUpdated(id),
+    read: () => getScenarioById(id, true),
+    isIn: (stored) => isSameSave(record, stored),
+  });
+  if (found) systemActions.changeInteraction(found);
+  if (findEditOf(id) !== edit) return;
+  // The next edit is compared with what is stored now: the back end may have put it in its own form.
+  const stored = findScenarioRecord(id);
+  beginEditOf(stored && isSameSave(record, stored) ? stored : record);
 }
 
-/** Completes when the central unit has confirmed it. */
-export async function addScenarioToHomeScreen(scenario: Scenario): Promise<void> {
-  followStored(scenario);
-  scenario.addToHomeScreen = true;
-  const record = createInteractionDTO(scenario);
-  const category = record.tags?.[CategoryTag];
-  await sendAndConfirm(scenario.id, async () => {
-    await putScenario(record);
-    return record;
+/** Completes when the home has it. So long it stays on the home screen. */
+export async function deleteScenario(id: string): Promise<void> {
+  const category = getScenarioCategoryID(id);
+  await deleteScenarioFromServer(id, waitForInteractionDeleted(id));
+  if (category) removeScenario(category, id);
+  deleteScenarioWithId(id);
+}
+
+/** Nothing else of the rule changes. Completes when the home has it. */
+export async function addScenarioToHomeScreen(id: string): Promise<void> {
+  const { tags } = await changeRecord('interaction', id, (record) => {
+    record.tags = { ...record.tags, [AddToHomeScreenTag]: 'true' };
   });
-  if (category) addScenario(category, scenario.id);
+  const category = tags?.[CategoryTag];
+  if (category) addScenario(category, id);
 }
 
 provideScenarioSources({ readStoredScenario, prepareScenarioSummary, followDevices });

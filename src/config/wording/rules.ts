@@ -142,6 +142,14 @@ export const ruleTexts = {
     'The central unit has not accepted it.',
     'Die Zentrale hat sie nicht angenommen.',
   ],
+  RuleNotOnHomeScreen: [
+    'It is not on the home screen yet. Please try again.',
+    'Sie ist noch nicht auf der Startseite. Bitte versuchen Sie es noch einmal.',
+  ],
+  RuleIsUnanswered: [
+    'The central unit has not answered. Please try again.',
+    'Die Zentrale hat nicht geantwortet. Bitte versuchen Sie es noch einmal.',
+  ],
   RuleIsIncomplete: ['Something is missing in it.', 'Darin fehlt etwas.'],
   DuplicateScenarioTag: [
     'Another rule already uses the same sensors in the same way.',

@@ -155,6 +155,10 @@ export const shellTexts = {
     'Your rule was not deleted. Please try again.',
     'Ihre Regel wurde nicht gelöscht. Bitte versuchen Sie es noch einmal.',
   ],
+  RuleNotSwitchedBody: [
+    'Your rule was not switched. Please try again.',
+    'Ihre Regel wurde nicht umgeschaltet. Bitte versuchen Sie es noch einmal.',
+  ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',
     'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',

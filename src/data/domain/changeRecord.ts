@@ -75,7 +75,7 @@ const kinds: { [K in keyof Records]: Kind<Records[K]> } = {
     fetch: home.getScenarioById,
     find: (id) => entityCache.scenarios.get(id),
     send: home.putScenario,
-    told: waitForInteractionUpdated,
+    told: (id) => waitForInteractionUpdated(id, staticConfig.generalStatic.MEDIUM_TIMEOUT),
     keep: systemActions.changeInteraction,
   },
 };

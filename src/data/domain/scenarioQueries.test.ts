@@ -1,31 +1,26 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { log } from '../../log/log.ts';
 import type { EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { processMessage } from '../events/eventSequencer.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
-import { systemActions } from '../stores/actionSets.ts';
+import { actions, systemActions } from '../stores/actionSets.ts';
 import * as homeOperations from '../transport/homeOperations.ts';
-import { pendingScenarioTracker, updatePendingState } from './pendingScenarioTracker.ts';
 import { filterScenarios, isActive, setActive } from './scenarioDtoHelpers.ts';
 import { getCurrentScenarioListForCategory } from './scenarioLookups.ts';
-import {
-  changeStoredScenario,
-  deleteScenarios,
-  getScenariosByCapabilityId,
-  getScenariosByDeviceId,
-} from './scenarioQueries.ts';
+import { deleteScenarios, getScenariosByCapabilityId, getScenariosByDeviceId } from './scenarioQueries.ts';
+import { findSwitching, switchScenario } from './scenarioSwitching.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
 
 const { errorCodes } = staticConfig;
-const { MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 const { deleteScenario, getAllScenarios, getScenarioById, putScenario } = vi.mocked(homeOperations);
 
 const removed = vi.fn();
-const changed = vi.fn();
-listenTo({ onRemoveInteraction: removed, onChangeInteraction: changed }, systemActions);
+const told = vi.fn();
+listenTo({ onRemoveInteraction: removed }, systemActions);
+listenTo({ onNewTakeOver: told }, actions);
 
 const scenario = (id: string, more: Partial<InteractionDto> = {}): InteractionDto => ({
   id,
@@ -108,25 +103,49 @@ test('a rule set is off while its whole validity lies in the past', () => {
   expect(record).toEqual(scenario('s'));
 });
 
-test('nothing else of a rule changes, whatever others have done meanwhile', async () => {
+const confirm = (interaction: InteractionDto) => {
+  systemActions.changeInteraction(interaction);
+  processMessage({ type: 'ConfigurationChanged', data: { interactions: [interaction] } });
+};
+
+test('the switch changes nothing else of a rule, whatever others have done meanwhile', async () => {
   const known = scenario('s', { rules: [{ id: 'r' }] });
-  const stored = { ...known, name: 'New name' };
-  const pause = () => changeStoredScenario('s', (rule) => void (rule.freezeTime = 60));
   store(known);
-  getScenarioById.mockResolvedValueOnce(structuredClone(stored));
-  await pause();
-  expect(putScenario).toHaveBeenCalledExactlyOnceWith({ ...stored, freezeTime: 60 });
+  const stored = { ...known, name: 'New name' };
+  getScenarioById.mockResolvedValue(stored);
+  putScenario.mockResolvedValue('');
+  const switching = switchScenario('s', false);
+  expect(findSwitching('s')).toBe(switching);
+  await expect.poll(() => putScenario.mock.calls).toHaveLength(1);
+  const [sent] = putScenario.mock.lastCall!;
+  expect(sent).toMatchObject(stored);
+  expect(isActive(sent)).toBe(false);
+  confirm(sent);
+  await switching;
+  expect(findSwitching('s')).toBeUndefined();
+  expect(told).not.toHaveBeenCalled();
+});
 
-  // The app's own record serves where the home doesn't answer.
-  getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.serviceTimeout });
-  await pause();
-  expect(putScenario).toHaveBeenLastCalledWith({ ...known, freezeTime: 60 });
-  expect(entityCache.scenarios.get('s')).toEqual(known);
+test.each([
+  ['the home refuses it', errorCodes.invalidInteraction, 'RuleNotSwitched'],
+  ['the user may no longer configure the home', errorCodes.accessNotAllowed, 'ConfigureRightMissing'],
+])(
+  'a switch that goes back says so, also to those who have left the page: %s',
+  async (_, errorcode, notice) => {
+    store(scenario('s'));
+    getScenarioById.mockResolvedValue(scenario('s'));
+    putScenario.mockRejectedValue({ errorcode });
+    await switchScenario('s', false);
+    expect(told.mock.calls).toEqual([[notice]]);
+  },
+);
 
-  getScenarioById.mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
-  await pause();
+test('a rule that somebody has deleted goes when it is switched', async () => {
+  store(scenario('s'));
+  getScenarioById.mockRejectedValue({ errorcode: errorCodes.entityNotFound });
+  await switchScenario('s', false);
   expect(removed).toHaveBeenCalledExactlyOnceWith('s');
-  expect(putScenario).toHaveBeenCalledTimes(2);
+  expect(told).not.toHaveBeenCalled();
 });
 
 test("of the user's rule sets those go that can be deleted, at the second try too", async () => {
@@ -143,20 +162,4 @@ test("of the user's rule sets those go that can be deleted, at the second try to
 
   deleteScenario.mockRejectedValue({ errorcode: 7, retry: () => Promise.reject({ errorcode: 9 }) });
   await expect(deleteScenarios()).rejects.toEqual({ errorcode: 9 });
-});
-
-test('a change that no event confirms is read anew once', async () => {
-  vi.useFakeTimers();
-  vi.spyOn(log, 'error').mockImplementation(() => {});
-  getScenarioById.mockImplementation(async (id) => {
-    if (id === 'gone') throw new Error('gone');
-    return scenario(id);
-  });
-  for (const id of ['a', 'confirmed', 'gone', 'a']) pendingScenarioTracker.addElement(id);
-  updatePendingState('confirmed');
-  await vi.advanceTimersByTimeAsync(MEDIUM_TIMEOUT);
-  expect(changed.mock.calls).toEqual([[scenario('a')]]);
-  expect(getScenarioById).toHaveBeenCalledTimes(2);
-  expect(entityCache.scenarioData.getObject('PendingScenarios')).toEqual([]);
-  expect(vi.getTimerCount()).toBe(0);
 });

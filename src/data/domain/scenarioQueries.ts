@@ -1,18 +1,16 @@
-import { cloneDeep } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import type { ConstraintDto, EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { askBriefly } from '../transport/askBriefly.ts';
 import {
   deleteScenario,
   getAllScenarios,
   getScenarioById,
   postTriggerRule,
-  putScenario,
 } from '../transport/homeOperations.ts';
 import { postStateRequest } from '../transport/ruleRunRecord.ts';
+import { removeRecord } from './assure.ts';
 import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { isInternal } from './scenarioDtoHelpers.ts';
@@ -83,32 +81,18 @@ export const getScenariosByCategoryIdForHomeScreen = (categoryId: string): Inter
 
 // Changes at the central unit
 
-/** What the home has stored, or nothing when it was deleted. When the home doesn't answer, what the app knows of it. */
-export async function askStoredScenario(id: string): Promise<InteractionDto | undefined> {
-  const isGone = ({ errorcode }: Partial<ErrorRecord>) =>
-    errorcode === staticConfig.errorCodes.entityNotFound;
-  const answer = await askBriefly(
-    getScenarioById(id).catch((error: Partial<ErrorRecord>) => isGone(error) && 'deleted'),
-  );
-  return answer === 'deleted' ? undefined : answer || findScenarioRecord(id);
-}
-
-/** Sends a stored rule set with nothing else changed. The unit confirms it by an event. */
-export async function changeStoredScenario(
-  id: string,
-  change: (scenario: InteractionDto) => void,
+/** `told`: the wait for the event that confirms it, where the caller needs that. */
+export async function deleteScenarioFromServer(
+  id: string | undefined,
+  told?: Promise<unknown>,
 ): Promise<void> {
-  const stored = await askStoredScenario(id);
-  if (!stored) return systemActions.removeInteraction(id);
-  const scenario = cloneDeep(stored);
-  change(scenario);
-  await putScenario(scenario);
-}
-
-export async function deleteScenarioFromServer(id: string | undefined): Promise<void> {
   if (!id) return;
   await endWindowReduction(findScenarioRecord(id));
-  await deleteScenario(id);
+  await removeRecord(
+    () => deleteScenario(id),
+    () => getScenarioById(id, true),
+    told,
+  );
   systemActions.removeInteraction(id);
 }
 

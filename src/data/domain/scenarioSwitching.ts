@@ -1,34 +1,40 @@
-import { log } from '../../log/log.ts';
-import { entityCache } from '../storage/entityCache.ts';
-import { pendingScenarioTracker, updatePendingState } from './pendingScenarioTracker.ts';
-import { setActive } from './scenarioDtoHelpers.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { isGone } from './assure.ts';
+import { changeRecord } from './changeRecord.ts';
+import { isActive, setActive } from './scenarioDtoHelpers.ts';
 import { findScenarioRecord } from './scenarioLookups.ts';
-import { changeStoredScenario } from './scenarioQueries.ts';
 import { createTimestamp } from './shcTimeHelpers.ts';
+import { tellIfRefused } from './tellIfRefused.ts';
 import { endWindowReduction } from './windowReduction.ts';
 
-/** A change of the rule set is on its way. */
-export const isScenarioPending = (scenarioId: string): boolean => {
-  const pending: { id: string }[] | undefined = entityCache.scenarioData.getObject('PendingScenarios');
-  return Boolean(pending?.some(({ id }) => id === scenarioId));
-};
+const switching = new Map<string, Promise<unknown>>();
+
+/** Completes with the change of the switch that is on its way, if there is one. */
+export const findSwitching = (scenarioId: string): Promise<unknown> | undefined => switching.get(scenarioId);
+
+async function change(scenarioId: string, active: boolean): Promise<void> {
+  const now = createTimestamp();
+  if (!active) await endWindowReduction(findScenarioRecord(scenarioId));
+  try {
+    await changeRecord('interaction', scenarioId, (record) => {
+      if (isActive(record) === active) return;
+      setActive(record, active);
+      record.created = record.modified = now;
+    });
+  } catch (error) {
+    if (!isGone(error)) throw error;
+    systemActions.removeInteraction(scenarioId);
+  }
+}
 
 /**
- * Nothing but the validity of the stored record changes: the editor's model may hold less than that. Completes with
- * false when the change could not be sent.
+ * Nothing but the validity of the stored record changes: the editor's model may hold less than that. Completes when it is
+ * settled, one way or the other.
  */
-export async function switchScenario(scenarioId: string, active: boolean): Promise<boolean> {
-  pendingScenarioTracker.addElement(scenarioId);
-  try {
-    if (!active) await endWindowReduction(findScenarioRecord(scenarioId));
-    await changeStoredScenario(scenarioId, (record) => {
-      setActive(record, active);
-      record.created = record.modified = createTimestamp();
-    });
-    return true;
-  } catch (error) {
-    log.warn('The scenario could not be switched', error);
-    updatePendingState(scenarioId);
-    return false;
-  }
+export function switchScenario(scenarioId: string, active: boolean): Promise<unknown> {
+  const settled = tellIfRefused(change(scenarioId, active), 'RuleNotSwitched').finally(() =>
+    switching.delete(scenarioId),
+  );
+  switching.set(scenarioId, settled);
+  return settled;
 }

@@ -16,7 +16,9 @@ export function createScenarioLink(
 ): string {
   const id = addNewPredefinedScenario(undefined, true, name);
   if (!IsAbstract) {
-    getEditedScenario(id)!.addTag({ [TEMPLATE_ID]: ScenarioId });
+    const scenario = getEditedScenario(id)!;
+    scenario.addTag({ [TEMPLATE_ID]: ScenarioId });
+    scenario.openedIn = categoryId;
     return `${summaryRoute(id)}/${categoryId}/${position}`;
   }
   if (hasMissingDevices) return `/abstractMissingDevices/${ScenarioId}/${categoryId}/${position}`;

@@ -56,7 +56,7 @@ test('a pause while a rule is deleted does not bring it back', async () => {
 test('a rule that could not be deleted is not let go without a word', async () => {
   NavigationHistoryCache.goThrough(['/scenarios', '/editScenario'], true);
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
-  vi.mocked(deleteScenario).mockReset().mockRejectedValue({ errorcode: errorCodes.brokenPipe });
+  vi.mocked(deleteScenario).mockReset().mockRejectedValue({ errorcode: errorCodes.shcInvalidOperation });
   vi.mocked(waitForInteractionDeleted).mockReturnValue(new Promise(() => {}));
   const id = addNewScenario();
   systemActions.changeInteraction({ id, name: 'Evening', rules: [] });

@@ -1,56 +1,47 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioTemplateId, isActive } from '../../data/domain/scenarioDtoHelpers.ts';
-import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import { findScenarioRecord, getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { log } from '../../log/log.ts';
-import type { ErrorRecord } from '../../records/records.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import {
   deleteScenarioWithId,
   getEditedScenario,
   setEditMode,
 } from '../../rules/model/editorScenarioList.ts';
-import type { Scenario } from '../../rules/model/scenario.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
-import { incomplete, summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
+import { incomplete, summaryRoute, unanswered, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
 import { getNextChangeText } from '../../templates/heatingRoom/heatingRoomNextChange.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { failureRoute } from './scenarioSaving.ts';
 
 const {
   duplicateSensorCombinationError,
   POSITIVE_FEEDBACK_ERROR_PARAMETER,
   POSITIVE_FEEDBACK_TIMEOUT_PARAMETER,
   System,
-  TEMPLATE_ID,
 } = staticConfig.generalStatic;
 
-const scenarioHasCategory = (id: string): boolean => {
-  const scenario = getEditedScenario(id);
-  return !scenario || Boolean(scenario.category);
+/** Where the central unit has not refused it. */
+const reasons: Record<string, string> = {
+  [incomplete]: 'RuleIsIncomplete',
+  [unanswered]: 'RuleIsUnanswered',
 };
 
-/** The editor doesn't hold what a wizard has saved. The wizard opened last may be about another scenario. */
-function findScenario(id: string): Scenario | undefined {
-  const known = getEditedScenario(id);
-  if (known) return known;
-  const stored = findScenarioRecord(id);
-  const controller = getControllerForCurrentViewModel();
-  if (!stored || !controller || getScenarioTemplateId(stored) !== controller.templateId) return undefined;
-  return Object.assign(controller.getScenario(), { id });
-}
+const categoryOf = (id: string): string | undefined =>
+  getScenarioCategoryID(id) ?? getEditedScenario(id)?.category;
 
 /** The summary of a scenario that a wizard has made. */
-function wizardSummaryOf({ id, tags }: Scenario): string | undefined {
-  const template = findTemplate(tags[TEMPLATE_ID]);
+function wizardSummaryOf(id: string): string | undefined {
+  const stored = findScenarioRecord(id);
+  const template = findTemplate(stored && getScenarioTemplateId(stored));
   return template?.IsAbstract ? wizardSummaryRoute(template.ScenarioId, id) : undefined;
 }
 
@@ -71,7 +62,7 @@ interface PositiveFeedbackPageProps {
 /** How the saving of a scenario went. A step back never leads here again. */
 export class PositiveFeedbackPage extends PromiseTrackingPage<
   PositiveFeedbackPageProps,
-  { isPending: boolean }
+  { isPending: boolean; hasFailed: boolean }
 > {
   /** What a wizard has just saved may be known to nobody else yet. */
   readonly #isKnown = Boolean(
@@ -80,7 +71,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   constructor(props: PositiveFeedbackPageProps) {
     super(props);
-    this.state = { isPending: false };
+    this.state = { isPending: false, hasFailed: false };
   }
 
   override componentDidMount(): void {
@@ -98,38 +89,29 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   }
 
   #addToHomescreen = (): void => {
-    const scenario = findScenario(this.#id);
-    if (!scenario) {
-      log.error(`No scenario could be found to add to home screen: ${this.#id}`);
-      return NavigationHistoryCache.giveWayTo('/home');
-    }
-    this.setState({ isPending: true });
-    this.watch(addScenarioToHomeScreen(scenario)).then(
+    this.setState({ isPending: true, hasFailed: false });
+    this.whileHere(addScenarioToHomeScreen(this.#id)).then(
       () => {
-        scenario.isInEditMode = false;
-        NavigationHistoryCache.giveWayTo(wizardSummaryOf(scenario) ?? `/home/${scenario.category}`);
+        setEditMode(this.#id, false);
+        NavigationHistoryCache.giveWayTo(wizardSummaryOf(this.#id) ?? `/home/${categoryOf(this.#id)}`);
       },
-      (error: ErrorRecord) => {
-        const route = failureRoute(this.#id, error);
-        if (route) NavigationHistoryCache.giveWayTo(route);
-      },
+      () => this.setState({ isPending: false, hasFailed: true }),
     );
   };
 
   #finished = (): void => {
-    const scenario = findScenario(this.#id);
-    if (scenario) scenario.isInEditMode = false;
-    NavigationHistoryCache.giveWayTo(
-      (scenario && wizardSummaryOf(scenario)) ?? `${summaryRoute(this.#id)}/-1/-1`,
-    );
+    setEditMode(this.#id, false);
+    NavigationHistoryCache.giveWayTo(wizardSummaryOf(this.#id) ?? `${summaryRoute(this.#id)}/-1/-1`);
   };
 
   /** Back to the edits that were refused. */
   #editScenario = (): void => {
     const scenario = getEditedScenario(this.#id);
-    const controller = getControllerForCurrentViewModel();
-    if (!scenario || wizardSummaryOf(scenario))
-      return NavigationHistoryCache.giveWayTo(controller?.getEditLink() ?? '/scenarios');
+    // The editor doesn't hold what a wizard makes.
+    if (!scenario || wizardSummaryOf(this.#id))
+      return NavigationHistoryCache.giveWayTo(
+        getControllerForCurrentViewModel()?.getEditLink() ?? '/scenarios',
+      );
     setEditMode(this.#id, true);
     currentScenarioActions.setScenario(this.#id);
     NavigationHistoryCache.giveWayTo(
@@ -149,7 +131,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   #saved(): ReactNode {
     const picture = <SvgIcon iconName={System.Check} />;
     const title = coreLocalise('CustomScenario_ScenarioWasSaved');
-    if (!scenarioHasCategory(this.#id)) {
+    if (!categoryOf(this.#id)) {
       return (
         <NoticePage picture={picture} title={title}>
           <Button tag="OkTag" onClick={this.#gotoScenarios} />
@@ -165,6 +147,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     ];
     return (
       <NoticePage picture={picture} title={title} text={text.filter(Boolean).join(' ')}>
+        {this.state.hasFailed && <ErrorBanner text={coreLocalise('RuleNotOnHomeScreen')} />}
         <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
         <Button tag="CustomScenario_NoThanks" secondary onClick={this.#finished} />
       </NoticePage>
@@ -173,7 +156,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   #refused(): ReactNode {
     const { errorCode } = this.props.params;
-    const text = errorCode === incomplete ? ['RuleIsIncomplete'] : ['CustomScenario_ScenarioWasNotSavedText'];
+    const text = [reasons[errorCode ?? ''] ?? 'CustomScenario_ScenarioWasNotSavedText'];
     if (errorCode === duplicateSensorCombinationError) text.push('DuplicateScenarioTag');
     return (
       <NoticePage

@@ -42,11 +42,13 @@ export class ScenarioMetadataEditor extends PromiseTrackingPage<
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const { scenario } = this.props;
+    const { scenario, categories } = this.props;
     const template = scenario.isPredefinedScenario ? findTemplate(scenario.tags[TEMPLATE_ID]) : undefined;
     if (!template) return;
     if (!isTemplateActive(template.ScenarioId)) this.#change({ showActive: false });
-    this.#change({ category: this.state.category ?? template.Categories?.[0] });
+    const offered = categories.map(({ CategoryId }) => CategoryId);
+    const usual = [template.Categories?.[0], scenario.openedIn].find((id) => id && offered.includes(id));
+    this.#change({ category: this.state.category ?? usual ?? offered[0] });
   }
 
   #change(change: Partial<ScenarioMetadata>): void {

@@ -1,20 +1,14 @@
 import { partition } from 'es-toolkit';
-import { removeScenario } from '../../categories/homepageUserOptions.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
-import { deleteScenarioFromServer } from '../../data/domain/scenarioQueries.ts';
-import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { ErrorRecord } from '../../records/records.ts';
-import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
-import { outcomeRoute } from '../../rules/ruleRoutes.ts';
-import { createScenario } from '../../rules/scenarioService.ts';
-import { sendAndConfirm } from '../../rules/stored/scenarioConfirmation.ts';
+import { outcomeRoute, unanswered } from '../../rules/ruleRoutes.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
 const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
@@ -39,19 +33,6 @@ export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void
   }
 }
 
-/** Completes when the central unit has confirmed the scenario. */
-export const saveScenario = (scenario: Scenario): Promise<void> =>
-  sendAndConfirm(scenario.id, () => createScenario(scenario));
-
-/** Completes when the central unit has confirmed it. So long it stays on the home screen. */
-export async function deleteScenario(id: string): Promise<void> {
-  const category = getScenarioCategoryID(id);
-  const deleted = waitForInteractionDeleted(id);
-  await Promise.all([deleteScenarioFromServer(id), deleted]);
-  if (category) removeScenario(category, id);
-  deleteScenarioWithId(id);
-}
-
 /** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */
 export function failureRoute(
   id: string,
@@ -59,7 +40,8 @@ export function failureRoute(
 ): string | undefined {
   if (canceled) return undefined;
   if (errorcode === errorCodes.serviceTimeout) return outcomeRoute(POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, id);
-  const reason = errorcode === errorCodes.invalidInteraction ? description : undefined;
+  const refusal = errorcode === errorCodes.invalidInteraction ? description : undefined;
+  const reason = failureOf({ errorcode }) === 'refused' ? refusal : unanswered;
   return outcomeRoute(POSITIVE_FEEDBACK_ERROR_PARAMETER, id, reason);
 }
 

@@ -1,9 +1,9 @@
-import { entityCache } from '../../data/storage/entityCache.ts';
-import { actions } from '../../data/stores/actionSets.ts';
+import { tellIfRefused } from '../../data/domain/tellIfRefused.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
+import { deleteScenario, saveScenario } from '../../rules/scenarioService.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { deleteScenario, failureRoute, saveScenario } from './scenarioSaving.ts';
+import { failureRoute } from './scenarioSaving.ts';
 
 type Failure = ErrorRecord & { canceled?: boolean };
 
@@ -34,14 +34,7 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
 
   protected delete({ id }: Scenario): void {
     this.setStateIfMounted({ isSaving: true } as Partial<S>);
-    this.watch(deleteScenario(id)).then(
-      () => this.onDeleted(true),
-      ({ canceled }: Failure) => {
-        if (canceled) return;
-        // Without the confirmation alone it is gone all the same.
-        if (entityCache.scenarios.has(id)) actions.newTakeOver('RuleNotDeleted');
-        this.onDeleted(false);
-      },
-    );
+    const deleting = tellIfRefused(deleteScenario(id), 'RuleNotDeleted');
+    void this.whileHere(deleting).then((isDone) => this.onDeleted(isDone));
   }
 }

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { errorCodes } from '../../config/errorCodes.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { processMessage } from '../../data/events/eventSequencer.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
-import { putScenario } from '../../data/transport/homeOperations.ts';
+import { getScenarioById, putScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
@@ -35,6 +37,7 @@ beforeEach(async () => {
   entityCache.scenarioData.clear();
   systemActions.changeInteraction(stored);
   vi.mocked(putScenario).mockReset().mockResolvedValue('');
+  vi.mocked(getScenarioById).mockReset().mockResolvedValue(stored);
   draw(<ScenarioSummaryPage params={{ scenarioId: 'evening' }} />);
   await expect.element(page.getByRole('heading', { name: 'Evening' })).toBeVisible();
 });
@@ -75,16 +78,26 @@ test('a template rule shows what another app has added, also a condition whose d
 
 test('the switch changes nothing but the validity', async () => {
   await page.getByRole('switch').click();
-  await isOn(false);
+  await expect.poll(() => vi.mocked(putScenario).mock.calls).toHaveLength(1);
   const [record] = vi.mocked(putScenario).mock.lastCall!;
   expect(record).toMatchObject({ ...stored, validFrom: expect.any(String), validTo: expect.any(String) });
+  expect(page.getByRole('switch').elements()).toEqual([]);
+  systemActions.changeInteraction(record);
+  processMessage({ type: 'ConfigurationChanged', data: { interactions: [record] } });
+  await isOn(false);
 });
 
 test('a switch that was refused goes back', async () => {
-  vi.mocked(putScenario).mockRejectedValue({ errorcode: 1 });
+  const refused = Promise.withResolvers<string>();
+  vi.mocked(putScenario).mockReturnValue(refused.promise);
   await page.getByRole('switch').click();
+  await expect.poll(() => vi.mocked(putScenario).mock.calls).toHaveLength(1);
+  // Whoever comes back finds it on its way.
+  clearDrawing();
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'evening' }} />);
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  refused.reject({ errorcode: errorCodes.invalidInteraction });
   await isOn(true);
-  expect(entityCache.scenarioData.getObject('PendingScenarios')).toEqual([]);
 });
 
 test('an edit that was given up is gone, and the page follows the stored rule', async () => {

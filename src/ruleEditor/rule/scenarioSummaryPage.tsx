@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
-import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
 import { convertNumberToTime } from '../../data/domain/timeFormatting.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { log } from '../../log/log.ts';
@@ -15,7 +13,6 @@ import '../../rules/scenarioService.ts';
 import { hasMissingDevice } from '../../rules/readyMade/templateAvailability.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
@@ -25,6 +22,7 @@ import { EditScenarioForm, isTurningIntoCustom } from './editScenarioForm.tsx';
 import { LoadingScenarioAnimation } from './loadingScenarioAnimation.tsx';
 import { RuleNotice } from './ruleNotice.tsx';
 import { RuleSummary } from './ruleSummary.tsx';
+import { RuleSwitch } from './ruleSwitch.tsx';
 
 const { System, TEMPLATE_ID } = staticConfig.generalStatic;
 
@@ -37,8 +35,6 @@ interface State {
   scenario?: Scenario;
   isNextButtonDisabled: boolean;
   hasMissingDevices: boolean;
-  /** A change of the switch is on its way. */
-  pendingState: boolean;
   /** The user may write rules. */
   legit: boolean;
 }
@@ -73,7 +69,6 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     this.state = {
       isNextButtonDisabled: true,
       hasMissingDevices: false,
-      pendingState: isScenarioPending(this.#id),
       legit: false,
     };
     this.connect(
@@ -118,26 +113,9 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     const { scenario } = this.state;
     if (stored === this.#stored || !scenario) return;
     this.#stored = stored;
-    this.setState({ pendingState: isScenarioPending(this.#id) });
-    if (scenario.isInEditMode) {
-      if (stored) this.#setActive(isActive(stored));
-    } else if (stored) this.#load();
+    if (scenario.isInEditMode) return;
+    if (stored) this.#load();
     else this.#back();
-  }
-
-  #setActive(active: boolean): void {
-    const metadata = this.state.scenario!.getMetadata();
-    if (metadata.isActive !== active)
-      currentScenarioActions.updateMetadata({ ...metadata, isActive: active });
-  }
-
-  async #activeChanged(active: boolean): Promise<void> {
-    this.#setActive(active);
-    const switched = switchScenario(this.#id, active);
-    this.setState({ pendingState: true });
-    const stored = (await switched) ? undefined : findScenarioRecord(this.#id);
-    if (this.mounted && stored) this.#setActive(isActive(stored));
-    this.setStateIfMounted({ pendingState: false });
   }
 
   /** The page that this one was opened from. Once the rule is saved, the way back skips the templates. */
@@ -187,7 +165,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   }
 
   #content(scenario: Scenario): ReactNode {
-    const { hasMissingDevices, isNextButtonDisabled, pendingState, legit } = this.state;
+    const { hasMissingDevices, isNextButtonDisabled, legit } = this.state;
     const { isInEditMode, isPredefinedScenario, showActive, freezeTime } = scenario;
     const isOpen = isInEditMode || !this.#existingScenario;
     const isIncomplete = isPredefinedScenario ? isNextButtonDisabled : !scenario.isValid();
@@ -201,15 +179,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
         {isOpen && isIncomplete && (
           <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
         )}
-        {showActive && !isInEditMode && legit && (
-          <SwitchSelectBox
-            label={coreLocalise('ScenarioIsActive')}
-            value="isActive"
-            checked={scenario.isActive}
-            pending={pendingState}
-            onChange={({ status }) => void this.#activeChanged(status)}
-          />
-        )}
+        {showActive && !isInEditMode && legit && <RuleSwitch ruleId={this.#id} />}
         {scenario.rules.map((rule, position) => (
           <RuleSummary
             key={`${rule.id} ${this.#loads}`}

@@ -20,6 +20,8 @@ export class Scenario implements ScenarioMetadata {
   description?: string;
   /** The home category that it belongs to. */
   category?: string;
+  /** The one under which its template was opened. */
+  openedIn?: string;
   isActive = false;
   /** The editor offers the switch for `isActive`. */
   showActive = false;

@@ -4,11 +4,9 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { beginEditOf, findOtherEdit, type OtherEdit } from './editedRecords.ts';
-import { sendAndConfirm } from './scenarioConfirmation.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/transport/homeOperations.ts');
-vi.mock('../../data/events/eventWaiters.ts', () => ({ waitForInteractionUpdated: async () => ({}) }));
 
 const rule = {
   id: 'r',
@@ -64,15 +62,4 @@ test('what the home has is compared, and what the app knows when nobody answers'
   expect(await findOtherEdit('set')).toBe('changed');
   expect(await findOtherEdit('set')).toBe('deleted');
   expect(await findOtherEdit('set')).toBeUndefined();
-});
-
-test('after a save nobody is asked about the form that the back end has given it', async () => {
-  beginEditOf(opened);
-  await sendAndConfirm('set', async () => {
-    store({ ...opened, modified: 'now', rules: [{ ...rule, id: 'R-1' }] });
-    return { ...opened, modified: 'now' };
-  });
-  expect(await findOtherEdit('set')).toBeUndefined();
-  store({ ...opened, modified: 'now', name: 'Night' });
-  expect(await findOtherEdit('set')).toBe('changed');
 });

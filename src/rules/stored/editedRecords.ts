@@ -1,9 +1,11 @@
 import { isEqual, isPlainObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { onDeInitialize } from '../../data/deInitialisation.ts';
+import { askStored } from '../../data/domain/assure.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { leaveOutLost } from '../../data/domain/lostDevices.ts';
-import { askStoredScenario } from '../../data/domain/scenarioQueries.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 
 /** What edits began with, by id: the records as the home had them. */
@@ -14,10 +16,6 @@ onDeInitialize(() => records.clear());
 export const beginEditOf = (record: InteractionDto): void => void records.set(record.id, { ...record });
 
 export const findEditOf = (id: string): InteractionDto | undefined => records.get(id);
-
-/** The same save. */
-export const isSameSave = (one: InteractionDto, other: InteractionDto | undefined): boolean =>
-  one.modified !== undefined && one.modified === other?.modified;
 
 const isEmpty = (value: unknown): boolean => !value || isEqual(value, {}) || isEqual(value, []);
 
@@ -39,13 +37,20 @@ const contentOf = (record: InteractionDto): unknown =>
     tags: omit(record.tags ?? {}, [staticConfig.generalStatic.AddToHomeScreenTag]),
   });
 
+/** The same save. Some back ends date the records themselves. */
+export const isSameSave = (one: InteractionDto, other: InteractionDto | undefined): boolean =>
+  other !== undefined &&
+  ((one.modified !== undefined && one.modified === other.modified) ||
+    isEqual(contentOf(one), contentOf(other)));
+
 export type OtherEdit = 'changed' | 'deleted';
 
 /** What somebody else has done to the rule since its edit began: right after a pause only the home knows. */
 export async function findOtherEdit(id: string): Promise<OtherEdit | undefined> {
   const before = records.get(id);
   if (!before) return undefined;
-  const stored = await askStoredScenario(id);
+  const answer = await askStored(() => getScenarioById(id));
+  const stored = answer ? answer.stored : findScenarioRecord(id);
   if (!stored) return 'deleted';
   // Not every client dates its saves anew.
   return isEqual(contentOf(before), contentOf(stored)) ? undefined : 'changed';

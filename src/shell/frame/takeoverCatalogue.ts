@@ -101,6 +101,18 @@ const catalogue: Record<string, Entry> = {
     message: 'DeviceNotSwitchedBody',
     confirm: ['OkTag'],
   },
+  RuleNotSwitched: {
+    icon: 'OverlayError',
+    title: 'RegistrationErrorTitle',
+    message: 'RuleNotSwitchedBody',
+    confirm: ['OkTag'],
+  },
+  ConfigureRightMissing: {
+    icon: 'Lock',
+    title: 'MissingConfigureRightTitle',
+    message: 'MissingConfigureRightBody',
+    confirm: ['OkTag'],
+  },
   RestartRefused: {
     icon: 'OverlayError',
     title: 'RegistrationErrorTitle',

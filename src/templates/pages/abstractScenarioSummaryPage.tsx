@@ -1,14 +1,12 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { isActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
-import { isScenarioPending, switchScenario } from '../../data/domain/scenarioSwitching.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { LoadingScenarioAnimation } from '../../ruleEditor/rule/loadingScenarioAnimation.tsx';
 import { RuleNotice } from '../../ruleEditor/rule/ruleNotice.tsx';
+import { RuleSwitch } from '../../ruleEditor/rule/ruleSwitch.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -29,7 +27,6 @@ interface AbstractScenarioSummaryPageProps {
 interface State {
   /** Of the view read last. Not before it is there. */
   controller?: TemplateWizardController<any>;
-  isPending: boolean;
   /** The user may change scenarios. */
   legit: boolean;
 }
@@ -43,7 +40,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
 
   constructor(props: AbstractScenarioSummaryPageProps) {
     super(props);
-    this.state = { isPending: false, legit: false };
+    this.state = { legit: false };
     this.connect(
       'user',
       ({ owner, friend }) => ({ legit: owner || friend }),
@@ -69,29 +66,18 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
     this.#stored = findScenarioRecord(this.#id);
     const controller = getController(templateId, this.#id, true);
     if (!templateViewHolder.isViewOf(templateId, true)) return this.#back();
-    this.setState({ controller, isPending: isScenarioPending(this.#id) });
+    this.setState({ controller });
   }
 
   /** Another phone may have changed or deleted it. */
   #followStored(): void {
     if (!this.#isDue) return;
     const isRead = this.state.controller && findScenarioRecord(this.#id) === this.#stored;
-    if (isRead) this.setState({ isPending: isScenarioPending(this.#id) });
-    else this.#load();
+    if (!isRead) this.#load();
   }
 
   /** Past the list of templates: after a save it lies behind this page. */
   #back = (): void => this.goBackTo(this.getFilteredBackUrl(['scenarios', 'device', 'home']));
-
-  async #switch(active: boolean): Promise<void> {
-    const { metadata } = this.state.controller!.viewModel;
-    metadata.isActive = active;
-    const switched = switchScenario(this.#id, active);
-    this.setState({ isPending: true });
-    const stored = (await switched) ? undefined : findScenarioRecord(this.#id);
-    if (stored) metadata.isActive = isActive(stored);
-    this.setStateIfMounted({ isPending: isScenarioPending(this.#id) });
-  }
 
   #location({ viewModel }: TemplateWizardController<any>): ReactNode {
     if (!viewModel.showLocationControl?.(VIEW_TYPE.SummaryView)) return null;
@@ -103,7 +89,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
   }
 
   override render() {
-    const { controller, isPending, legit } = this.state;
+    const { controller, legit } = this.state;
     if (!controller) return <LoadingScenarioAnimation />;
     const { viewModel } = controller;
     const { metadata } = viewModel;
@@ -118,15 +104,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
           {(viewModel.isInvalid() || viewModel.isBroken?.()) && (
             <RuleNotice>{coreLocalise('CustomScenario_InvalidNotification')}</RuleNotice>
           )}
-          {metadata.showActive && legit && (
-            <SwitchSelectBox
-              value="isActive"
-              label={coreLocalise('ScenarioIsActive')}
-              checked={metadata.isActive}
-              pending={isPending}
-              onChange={({ status }) => void this.#switch(status)}
-            />
-          )}
+          {metadata.showActive && legit && <RuleSwitch ruleId={this.#id} />}
           {this.#location(controller)}
           <Summary viewModel={viewModel} />
         </MainContentFrame>

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { errorCodes } from '../../config/errorCodes.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
@@ -150,7 +151,7 @@ test('a pause does not save a second time, and the outcome is told after it', as
   const rest = save();
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
   rest(true);
-  sent.reject({ errorcode: 1 });
+  sent.reject({ errorcode: errorCodes.invalidInteraction });
   await led(/^\/positiveFeedback\/error\/\w+$/);
   rest(false);
   expect(postScenario).toHaveBeenCalledTimes(1);
