@@ -52,7 +52,7 @@ listenTo(
   actions,
 );
 errorHandlerRegistration();
-const application = { inBackground: false };
+const application = { inBackground: false, initialized: false };
 registerStore('application', { state: application } as any);
 
 function signIn(sub: string, secondsLeft = 3600): void {
@@ -79,7 +79,7 @@ beforeEach(() => {
     sent.push([path, Date.now() - started]);
     return answer(path, headers.Authorization);
   });
-  application.inBackground = false;
+  Object.assign(application, { inBackground: false, initialized: false });
   vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('1');
   signIn('ann');
 });
@@ -94,7 +94,7 @@ test.each([
   ['controllerOffline', [5000, 10_000, 15_000], ['shcDisconnected']],
   ['communicationFailed', [5000, 10_000, 15_000], ['shcDisconnected']],
   ['configurationLocked', [2000, 5000, 15_000, 30_000], []],
-  ['serviceUnavailable', [5000, 20_000, 30_000, 300_000, 600_000], []],
+  ['serviceUnavailable', [5000, 20_000, 30_000], []],
   ['userAlreadyExist', [], []],
   ['brokenPipe', [], []],
 ] as const)('%s is repeated after %j ms, then fails with its record', async (name, waits, actionsRaised) => {
@@ -111,24 +111,6 @@ test.each([
   expect(gaps).toEqual(waits);
   expect(raised.map(([action]) => action)).toEqual(actionsRaised);
 });
-
-test.each([
-  ['PUT', false, '1'],
-  ['GET', true, '1'],
-  ['GET', false, ''],
-] as const)(
-  'nobody waits minutes for a %s; home loaded: %s, unit: “%s”',
-  async (method, statesLoaded, unit) => {
-    answer = () => refuse(codes.serviceUnavailable);
-    vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(unit);
-    Object.assign(application, { statesLoaded });
-    const outcome = outcomeOf(requestServerApi(method, 'device', 0, '{}'));
-    await vi.runAllTimersAsync();
-    expect((await outcome).failure.errorcode).toBe(codes.serviceUnavailable);
-    expect(times()).toEqual([0, 5000, 25_000, 55_000]);
-    Object.assign(application, { statesLoaded: false });
-  },
-);
 
 test('each code has a schedule of its own', async () => {
   answer = () => refuse(sent.length % 2 ? codes.controllerOffline : codes.communicationFailed);
@@ -194,13 +176,22 @@ test.each([
   ['0', 1000],
   ['soon', 5000],
   [new Date(1_800_000_007_000).toUTCString(), 7000],
-])('a busy back end is left alone for "Retry-After: %s"', async (retryAfter, wait) => {
-  answer = () =>
-    sent.length > 1 ? Response.json('ok') : refuse(codes.serviceBusy, {}, { 'Retry-After': retryAfter });
+  // The phone's clock is wrong.
+  [new Date(1_700_000_007_000).toUTCString(), 7000, new Date(1_700_000_000_000).toUTCString()],
+])('a busy back end is left alone for "Retry-After: %s"', async (retryAfter, wait, date = '') => {
+  const headers = { 'Retry-After': retryAfter, Date: date };
+  answer = () => (sent.length > 1 ? Response.json('ok') : refuse(codes.serviceBusy, {}, headers));
   const outcome = get('device');
   await vi.runAllTimersAsync();
   expect(await outcome).toBe('ok');
   expect(times()).toEqual([0, wait]);
+});
+
+test('one service that is busy for long does not cover a home that is there', async () => {
+  answer = () => refuse(codes.serviceBusy, {}, { 'Retry-After': '1800' });
+  application.initialized = true;
+  expect((await outcomeOf(get('insights'))).failure.errorcode).toBe(codes.serviceBusy);
+  expect(raised).toEqual([]);
 });
 
 test('the takeover of a busy back end stays until the last waiting call has settled', async () => {

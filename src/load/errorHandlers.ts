@@ -74,23 +74,10 @@ interface Schedule {
   giveUp?: (error: ErrorRecord) => void;
 }
 
-/** Whoever saves or opens something waits for the outcome, and must hear of it. */
-const LONGEST_WAIT_OF_A_USER = 60_000;
-
-/**
- * Only the load of the home outlasts a long downtime: without it there is nothing else to do. An account without a central
- * unit has no home: whatever it reads belongs to the first set-up.
- */
-const isOfLoad = ({ options }: RequestContext): boolean =>
-  options.requestType === 'GET' &&
-  Credentials.serialNumber !== '' &&
-  !getStore('application').state.statesLoaded;
-
 const onSchedule =
   ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
   async (context, error) => {
-    const allowed = isOfLoad(context) ? waits : waits.filter((wait) => wait <= LONGEST_WAIT_OF_A_USER);
-    const wait = allowed[context.errors.filter((earlier) => earlier === code).length];
+    const wait = waits[context.errors.filter((earlier) => earlier === code).length];
     if (wait === undefined) {
       giveUp?.(error);
       throw error;
@@ -119,7 +106,7 @@ export const handleLocked = onSchedule({
 });
 export const handleDowntime = onSchedule({
   code: errorCodes.serviceUnavailable,
-  waits: [5000, 20_000, 30_000, 300_000, 600_000],
+  waits: [5000, 20_000, 30_000],
   reason: 'Velk BE downtime',
 });
 
@@ -176,11 +163,14 @@ export const handleChanged: ErrorHandler = (context, error) =>
   );
 
 const LONGEST_TIMER = 2 ** 31 - 1;
+/** At home, where one busy service must not cover all the others. */
+const LONGEST_WAIT_AT_HOME = 60_000;
 
-/** "Retry-After" names seconds or a date. */
-function waitOf(retryAfter: string): number {
+/** "Retry-After" names seconds, or a date by the server's clock. */
+function waitOf(retryAfter: string, { headers }: Response): number {
   const seconds = Number(retryAfter);
-  const wait = Number.isNaN(seconds) ? Date.parse(retryAfter) - Date.now() : seconds * 1000;
+  const now = Date.parse(headers.get('Date') ?? '') || Date.now();
+  const wait = Number.isNaN(seconds) ? Date.parse(retryAfter) - now : seconds * 1000;
   return Number.isNaN(wait) ? 5000 : Math.min(Math.max(wait, 1000), LONGEST_TIMER);
 }
 
@@ -189,10 +179,12 @@ const busyCalls = new Set<RequestContext>();
 export const handleHeavyLoad: ErrorHandler = async (context, error, response) => {
   const retryAfter = response.headers.get('Retry-After');
   if (!retryAfter) throw error;
+  const wait = waitOf(retryAfter, response);
+  if (wait > LONGEST_WAIT_AT_HOME && getStore('application').state.initialized) throw error;
   busyCalls.add(context);
   actions.newTakeOver('HeavyLoad');
   try {
-    await delay(waitOf(retryAfter)).promise;
+    await delay(wait).promise;
     return await context.retry(errorCodes.serviceBusy);
   } finally {
     busyCalls.delete(context);

@@ -6,9 +6,10 @@ import { actions, socketActions, systemActions } from '../data/stores/actionSets
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
-import { idle, timeout } from '../data/transport/promiseUtils.ts';
+import { growingWait, idle, timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
@@ -103,6 +104,8 @@ export class ApplicationStore extends Store<ApplicationState> {
   /** When the app was last active. A pause that cuts off a resume leaves it, so that a long absence still counts as one. */
   #pauseStart: number | undefined;
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
+  #nextLoad: ReturnType<typeof setTimeout> | undefined;
+  #failedLoads = 0;
   #nextQuestion: ReturnType<typeof setTimeout> | undefined;
   #signingOut = false;
   /** The central unit is being reset: the overlay that says so stays over a pause. */
@@ -212,7 +215,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     if (this.#signingOut) return;
     const { loggedIn, initialized } = this.state;
     if ((force || entityCache.user.get() || loggedIn) && !initialized) {
-      this.#freshAppInit().initializeAppData().catch(refused);
+      this.#freshAppInit().initializeAppData().then(this.#repeatLater, refused);
     }
   }
 
@@ -288,6 +291,13 @@ export class ApplicationStore extends Store<ApplicationState> {
       setTimeout(() => this.#repeatFailedLoad(), settleTime);
     }
   }
+
+  /** The event stream may have been open all the time: it doesn't tell when the back end can be asked again. */
+  #repeatLater = (failure: unknown): void => {
+    clearTimeout(this.#nextLoad);
+    if (!failure || failureOf(failure) === 'refused') this.#failedLoads = 0;
+    else this.#nextLoad = setTimeout(() => this.#repeatFailedLoad(), growingWait(this.#failedLoads++));
+  };
 
   /** For other pages than "/loading", which does so itself: their question whether to try again would stay. */
   #repeatFailedLoad(): void {
@@ -409,9 +419,10 @@ export class ApplicationStore extends Store<ApplicationState> {
       // The last load was cut off or has failed, and what it was to bring is still missing.
       (initialized && (!statesLoaded || this.#appInit.isInitStarted() || this.#appInit.initFailed));
     const appInit = this.#freshAppInit();
-    await appInit.reinitializeAppData(mustLoad);
-    // After a full load `onInitialized` does this.
-    if (mustLoad || appInit !== this.#appInit) return;
+    const failure = await appInit.reinitializeAppData(mustLoad);
+    // After a full load `onInitialized` does the rest.
+    if (mustLoad) return this.#repeatLater(failure);
+    if (appInit !== this.#appInit) return;
     this.#markActive();
     this.setState({ pending: this.#leavesUnit ? { active: true } : {} });
   }
