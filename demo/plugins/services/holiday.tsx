@@ -63,14 +63,18 @@ function useDays(): number {
   return days;
 }
 
+const LeaveLater = () => (
+  <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
+    {core.localize('LeaveLater')}
+  </button>
+);
+
 function Countdown() {
   useDays();
   return (
     <div style={page}>
       <CountdownIcon iconName="GR_Icons_System_calendar" />
-      <button type="button" className="button_square positive" onClick={() => holiday.change(1)}>
-        {core.localize('LeaveLater')}
-      </button>
+      <LeaveLater />
     </div>
   );
 }
@@ -86,13 +90,20 @@ const HolidayPage = () => (
 function DaysLeft({ sideIcon, active }: { sideIcon: ReactNode; active: boolean }) {
   const days = useDays();
   return (
-    <BasicElements.ListItemLinkContent
-      title={core.localize('HolidayTitle')}
-      description={active ? String(days) : undefined}
-      side={sideIcon}
-      linked={false}
-      noArrow
-    />
+    <>
+      <BasicElements.ListItemLinkContent
+        title={core.localize('HolidayTitle')}
+        description={active ? String(days) : undefined}
+        side={sideIcon}
+        linked={false}
+        noArrow
+      />
+      {active && (
+        <div style={{ marginTop: 'var(--space-4)' }}>
+          <LeaveLater />
+        </div>
+      )}
+    </>
   );
 }
 

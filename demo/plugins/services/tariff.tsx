@@ -65,5 +65,9 @@ export const tariffService = () => ({
   PresentationAsset: 'service-GR_Icons_Device_meter.html',
   PostInclude: { Content: [{ JsPageName: 'Welcome' }] },
   JsPages: { Welcome: WelcomePage },
-  Info: { CustomUiJsPage: TariffPage, SettingsCustomUiJsPage: TariffSettings },
+  Info: {
+    CustomUiJsPage: TariffPage,
+    ServiceDetailsCustomUiJsPage: TariffPage,
+    SettingsCustomUiJsPage: TariffSettings,
+  },
 });

@@ -219,5 +219,6 @@ export const whoIsHomeService = () => ({
   Description: 'Description',
   Routes: [{ url: '/whoIsHome', component: WhoIsHomePage, menu: true }],
   PresentationAsset: 'service-GR_Icons_System_users.html',
-  Info: { CustomUiJsPage: WhoIsHome },
+  // Older units show the one, newer ones the other.
+  Info: { CustomUiJsPage: WhoIsHome, ServiceDetailsCustomUiJsPage: WhoIsHome },
 });
