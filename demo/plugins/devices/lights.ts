@@ -37,7 +37,7 @@ export const dimming = (type: string, state: string, CompatibilityId?: string) =
       state,
       klass: 'Dimming',
       name: ['Brightness', 'Helligkeit'],
-      about: ['Lamps that can be dimmed', 'Lampen, die sich dimmen lassen'],
+      about: ['Lamps that can be dimmed: 0 % is off', 'Lampen, die sich dimmen lassen: 0 % ist aus'],
       compared: light,
       unit: 'Percent',
       summary: {

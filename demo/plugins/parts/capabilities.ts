@@ -135,7 +135,10 @@ export function onOffSwitch(type: string, state: string): Capability {
   const capability = flagSwitch(type, state, {
     klass: 'OnOffSwitch',
     name: ['Switch', 'Schalter'],
-    about: ['Lamps, plugs and much else, on or off', 'Lampen, Stecker und vieles andere, an oder aus'],
+    about: [
+      'Plugs, simple lamps and much else, on or off',
+      'Stecker, einfache Lampen und vieles andere, an oder aus',
+    ],
   });
   const { Actions, ...mapping } = capability.actions as { Actions: object[] };
   return {
