@@ -183,6 +183,20 @@ test('a room without thermostats has no climate control any more', async () => {
   expect(await deviceNamed('Kitchen')).toBeUndefined();
 });
 
+test('the heaters of a room are set together', async () => {
+  const names = ['Living room', 'Living room thermostat', 'Radiator by the sofa', 'Kitchen radiator'];
+  const links = await Promise.all(names.map(capabilityOf));
+  const targets = async () => {
+    const states = await Promise.all(links.map((link) => anna.get(`${link.slice(1)}/state`)));
+    return states.map(({ pointTemperature }) => pointTemperature.value);
+  };
+  home.operate('Kitchen', { pointTemperature: 18 });
+  home.operate('Living room', { pointTemperature: 24 });
+  expect(await targets()).toEqual([24, 24, 24, 18]);
+  home.operate('Radiator by the sofa', { pointTemperature: 20 });
+  expect(await targets()).toEqual([20, 20, 20, 18]);
+});
+
 test('a refused device is answered as if all were well, then reported', async () => {
   home.refuse({ entityType: 'BaseDevice', errorCode: 'TooMany' });
   const lamp = await deviceNamed('Floor lamp');

@@ -328,7 +328,11 @@ function freshWindowView(room: string) {
   return view;
 }
 
+/** It sets the same room when the same door opens. */
+const removeDoorRule = () => anna.send('DELETE', `interaction/${storedNamed('Terrace door open').id}`);
+
 test('the heating goes down while the door is open, and back', async () => {
+  await removeDoorRule();
   const view = freshWindowView('Living room');
   const stored = await save(windowReductionConverter.toScenario(view));
   expect(stored.rules).toHaveLength(2);
@@ -356,6 +360,7 @@ test('a classic unit turns the thermostats down, and ends that by itself', async
   setCurrentShc('3.0', SHC_TYPE.CLASSIC);
   await loadHome(anna);
   home.time(0);
+  await removeDoorRule();
   const view = freshWindowView('Living room');
   expect(view.selectedActionsDevices.map(({ label }) => label)).toContain('Living room thermostat');
   const stored = await save(windowReductionConverter.toScenario(view));

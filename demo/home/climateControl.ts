@@ -68,3 +68,23 @@ export function updateClimateControl(home: Home, device: Device, location = devi
   }
   return { devices: [control], capabilities };
 }
+
+/** The capability that sets the temperature of the room in which this one heats; without a room the heater itself. */
+export function setpointOf(home: Home, heaterId: string): string {
+  const isFor = ({ type, config }: Capability) =>
+    type === 'RoomSetpoint' && config.underlyingCapabilityIds?.includes(heaterId);
+  return [...home.capabilities.values()].find(isFor)?.id ?? heaterId;
+}
+
+/** Whoever sets one heater of a room sets them all. */
+export function followSetpoints(home: Home): void {
+  home.onEvent(({ source, properties: { pointTemperature } }) => {
+    if (pointTemperature === undefined) return;
+    const setpoint = setpointOf(home, idOfLink(source));
+    const heaters = home.capabilities.get(setpoint)?.config.underlyingCapabilityIds?.split(',') ?? [];
+    for (const link of [`/capability/${setpoint}`, ...heaters]) {
+      const isSet = home.capabilityStates.get(idOfLink(link))?.pointTemperature?.value === pointTemperature;
+      if (!isSet) home.report(link, { pointTemperature });
+    }
+  });
+}

@@ -8,6 +8,8 @@ export interface CapabilityKind {
   states: Record<string, SignalKind>;
   /** States that change by themselves: a sensor's, not an actuator's. */
   senses?: boolean;
+  /** All of one room have the same states. */
+  isCommon?: boolean;
   config?: Record<string, unknown>;
 }
 
@@ -66,7 +68,7 @@ const roomClimate = (setPointStates: Record<string, SignalKind>): DeviceKind => 
   typeCategory: 'TCHeatingId',
   type: 'TRoomClimateId',
   capabilities: [
-    { type: 'RoomSetpoint', states: setPointStates, config: setPointRange },
+    { type: 'RoomSetpoint', states: setPointStates, isCommon: true, config: setPointRange },
     { type: 'RoomTemperature', senses: true, states: warmth.states },
     { type: 'RoomHumidity', senses: true, states: damp.states },
   ],
@@ -79,7 +81,11 @@ const thermostat: DeviceKind = {
   typeCategory: 'TCHeatingId',
   type: 'TRadiatorId',
   battery: true,
-  capabilities: [{ type: 'ThermostatActuator', states: setPoint, config: setPointRange }, warmth, damp],
+  capabilities: [
+    { type: 'ThermostatActuator', states: setPoint, isCommon: true, config: setPointRange },
+    warmth,
+    damp,
+  ],
 };
 /** Cannot heat as much as it would. */
 const narrowThermostat: DeviceKind = {
@@ -88,6 +94,7 @@ const narrowThermostat: DeviceKind = {
     {
       type: 'ThermostatActuator',
       states: setPoint,
+      isCommon: true,
       config: { minTemperature: 16, maxTemperature: 26, isOffSupported: true, isHiSupported: false },
     },
     warmth,

@@ -129,9 +129,10 @@ export class Home {
     const kind = kindOf(uidOf(device));
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
+      const owner = (capability.isCommon && device.location) || `${device.id}/${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
-        const signal = makeSignal(`${device.id}/${index}/${sameStates[name] ?? name}`);
+        const signal = makeSignal(`${owner}/${sameStates[name] ?? name}`);
         const value = signal.at(this.schedule.beginsAt ?? now);
         const last = capability.senses ? { value } : undefined;
         this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });

@@ -11,7 +11,7 @@ import { makeRules } from '../data/rules.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
-import { updateClimateControl } from './climateControl.ts';
+import { followSetpoints, updateClimateControl } from './climateControl.ts';
 import { Home } from './home.ts';
 import { followClockChanges } from './localTime.ts';
 import { addMembers } from './members.ts';
@@ -107,6 +107,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   if (seed.devices) furnish(home, seed);
 
   followClockChanges(home);
+  followSetpoints(home);
   followRules(home);
   followWindows(home);
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);

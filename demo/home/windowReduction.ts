@@ -1,8 +1,9 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { actions } from './actions.ts';
+import { setpointOf } from './climateControl.ts';
 import { findIn, type Home, idOfLink, type ThingEvent } from './home.ts';
 
-/** What heaters were set to before a window opened, by the id of the capability. */
+/** What rooms were set to before a window opened, by the id of their set point. */
 const reduced = new WeakMap<Home, Map<string, unknown>>();
 
 const reducedIn = (home: Home): Map<string, unknown> => {
@@ -14,31 +15,21 @@ const reducedIn = (home: Home): Map<string, unknown> => {
 const set = (home: Home, capabilityId: string, pointTemperature: unknown): void =>
   void home.schedule.after(300, () => home.report(`/capability/${capabilityId}`, { pointTemperature }));
 
-/** The heater itself and the climate control of its room, which shows the same temperature. */
-const heatersAt = (home: Home, capabilityId: string): string[] => [
-  capabilityId,
-  ...[...home.capabilities.values()]
-    .filter(({ config }) => config.underlyingCapabilityIds?.includes(capabilityId))
-    .map(({ id }) => id),
-];
-
 actions.OnWindowReduction = (home, target) => {
   const before = reducedIn(home);
-  for (const id of heatersAt(home, target)) {
-    const { pointTemperature } = findIn(home.capabilityStates, id, 'capability');
-    const { minTemperature } = findIn(home.capabilities, id, 'capability').config;
-    if (!before.has(id)) before.set(id, pointTemperature?.value);
-    set(home, id, minTemperature);
-  }
+  const id = setpointOf(home, target);
+  const { pointTemperature } = findIn(home.capabilityStates, id, 'capability');
+  const { minTemperature } = findIn(home.capabilities, id, 'capability').config;
+  if (!before.has(id)) before.set(id, pointTemperature?.value);
+  set(home, id, minTemperature);
   return {};
 };
 
 actions.OffWindowReduction = (home, target) => {
   const before = reducedIn(home);
-  for (const id of heatersAt(home, target)) {
-    if (before.has(id)) set(home, id, before.get(id));
-    before.delete(id);
-  }
+  const id = setpointOf(home, target);
+  if (before.has(id)) set(home, id, before.get(id));
+  before.delete(id);
   return {};
 };
 
