@@ -1,4 +1,5 @@
 import { systemActions } from '../stores/actionSets.ts';
+import { Credentials } from '../transport/credentials.ts';
 import { isGone } from './assure.ts';
 import { changeRecord } from './changeRecord.ts';
 import { isActive, setActive } from './scenarioDtoHelpers.ts';
@@ -13,6 +14,7 @@ const switching = new Map<string, Promise<unknown>>();
 export const findSwitching = (scenarioId: string): Promise<unknown> | undefined => switching.get(scenarioId);
 
 async function change(scenarioId: string, active: boolean): Promise<void> {
+  const isSameUser = Credentials.untilSignOut();
   const now = createTimestamp();
   if (!active) await endWindowReduction(findScenarioRecord(scenarioId));
   try {
@@ -22,7 +24,7 @@ async function change(scenarioId: string, active: boolean): Promise<void> {
       record.created = record.modified = now;
     });
   } catch (error) {
-    if (!isGone(error)) throw error;
+    if (!isGone(error) || !isSameUser()) throw error;
     systemActions.removeInteraction(scenarioId);
   }
 }

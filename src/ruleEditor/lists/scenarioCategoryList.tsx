@@ -18,11 +18,11 @@ const isIn =
   ({ tags }: InteractionDto): boolean =>
     Object.values(tags ?? {}).includes(CategoryId);
 
-function Recommended({ categoryId }: { categoryId: string }) {
+function Recommended({ categoryId, legit }: { categoryId: string; legit: boolean }) {
   return (
     <>
       <ListItemMain>{coreLocalise('NoScenariosForCategory')}</ListItemMain>
-      {findTemplatesByCategory(categoryId).length > 0 && (
+      {legit && findTemplatesByCategory(categoryId).length > 0 && (
         <>
           <SectionHeaderSmall>{coreLocalise('RecommendedScenariosTag')}</SectionHeaderSmall>
           <ListItemLink
@@ -39,9 +39,11 @@ interface ScenarioCategoryListProps {
   scenarios: InteractionDto[];
   categories: PluginRecord[];
   scroll: OpenPanels;
+  /** The user may write rules. */
+  legit: boolean;
 }
 
-export function ScenarioCategoryList({ scenarios, categories, scroll }: ScenarioCategoryListProps) {
+export function ScenarioCategoryList({ scenarios, categories, scroll, legit }: ScenarioCategoryListProps) {
   /** Also of a category that this home doesn't have: each rule stands somewhere. */
   const hasNoCategory = (scenario: InteractionDto) =>
     !categories.some((category) => isIn(category)(scenario));
@@ -68,7 +70,7 @@ export function ScenarioCategoryList({ scenarios, categories, scroll }: Scenario
             expanded={isOpen(id)}
             onToggle={(open) => actions.scrollStateChanged(open, id)}
           >
-            {own.length ? showNormalScenarios(own) : <Recommended categoryId={id} />}
+            {own.length ? showNormalScenarios(own) : <Recommended categoryId={id} legit={legit} />}
           </Panel>
         );
       })}

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
@@ -126,7 +127,22 @@ test('a rule says so when a part of it has nothing left to act on, unless the ho
 test('by category, a rule of a category that the home does not have stands among those without', async () => {
   const categories = [{ CategoryId: 'LightingId' }] as unknown as PluginRecord[];
   const scenarios = [scenario({ tags: { category: 'GoneId' } })];
-  draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={[]} />);
+  draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={[]} legit />);
   await page.getByRole('button', { name: 'Without a category' }).click();
   await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
+});
+
+test('by category, only those who may write rules are offered more', async () => {
+  const CategoryId = 'LightingId';
+  entityCache.predefinedScenarios.set([{ Categories: [CategoryId] }] as unknown as PluginRecord[]);
+  const list = {
+    scenarios: [],
+    categories: [{ CategoryId }] as unknown as PluginRecord[],
+    scroll: [{ categoryId: CategoryId, shouldCategoryCollapsed: true }],
+  };
+  const redraw = draw(<ScenarioCategoryList {...list} legit />);
+  const more = page.getByRole('link', { name: 'Find a rule' });
+  await expect.element(more).toBeVisible();
+  redraw(<ScenarioCategoryList {...list} legit={false} />);
+  await expect.element(more).not.toBeInTheDocument();
 });

@@ -46,7 +46,7 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
       { id: 'list', title: coreLocalise('ScenariosAZ') },
       { id: 'categories', title: coreLocalise('ScenariosCategories') },
     ];
-    const { tab, categories, scroll } = this.state;
+    const { tab, categories, scroll, legit } = this.state;
     const selected = Math.max(
       0,
       tabs.findIndex(({ id }) => id === tab),
@@ -60,7 +60,7 @@ export class ScenariosPage extends StoreConnectedPage<object, State> {
         {selected === 0 ? (
           showNormalScenarios(scenarios)
         ) : (
-          <ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={scroll} />
+          <ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={scroll} legit={legit} />
         )}
       </TabControl>
     );

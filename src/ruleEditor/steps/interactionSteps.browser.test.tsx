@@ -6,6 +6,7 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
@@ -49,13 +50,15 @@ const Dim = {
   Js,
   AdvancedSettings: [{ Id: 'Time', JsControl, JsFunction: { generateFunction } }],
 };
-const lamp = (type: string, ...own: { Id: string; NoUiValue: boolean }[]) => ({
+const lamp = (type: string, ...own: BehaviourDeclaration[]) => ({
   DeviceUid: `a.b.${type}.1`,
   InteractionCapabilities: [
     {
       ...light,
       Triggers: [
         { Id: 'WhenOff', Value: false },
+        { Id: 'WhenChanged' },
+        { Id: 'WhenSet', Js },
         ...own,
         {
           Id: 'WhenUsed',
@@ -65,7 +68,10 @@ const lamp = (type: string, ...own: { Id: string; NoUiValue: boolean }[]) => ({
           JsFunction: { generateFunction },
         },
       ],
-      Conditions: [{ Id: 'WhileOff', Value: false }],
+      Conditions: [
+        { Id: 'WhileOff', Value: false },
+        { Id: 'WhileAsWished', DependentState: 'wish', DependentCapabilityType: 'Level' },
+      ],
     },
   ],
   ActionMapping: [
@@ -84,6 +90,10 @@ const words = [
   'WhenOff',
   'WhenUsed',
   'WhenTurned',
+  'WhenDim',
+  'WhenChanged',
+  'WhenSet',
+  'WhileAsWished',
   'WhileOff',
   'Send',
 ];
@@ -107,8 +117,8 @@ beforeEach(() => {
         id: 'Home',
         localization: { en: { ...Object.fromEntries(words.map((word) => [word, word])), ...names } },
         SupportedDevices: [
-          lamp('Lamp'),
-          lamp('Spot', { Id: 'WhenTurned', NoUiValue: true }),
+          lamp('Lamp', { Id: 'WhenDim', Value: 10 }),
+          lamp('Spot', { Id: 'WhenDim', Value: 20 }, { Id: 'WhenTurned', NoUiValue: true }),
           {
             DeviceUid: 'a.b.Unit.1',
             InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
@@ -327,6 +337,30 @@ test('a rule names only those of the chosen devices that know its trigger', asyn
   went('goBackTo');
   await tap('WhenTurned');
   expect(rule().triggers.map(({ devices }) => devices.map(({ id }) => id))).toEqual([['Spot']]);
+  // Whoever steps back finds both.
+  expect(getCurrentInteraction()!.devices).toHaveLength(2);
+  await tap('WhenDim');
+  expect(rule().triggers[0]!.behaviour!.dataValue).toEqual({ Lamp: { value: 10 }, Spot: { value: 20 } });
+});
+
+test('a trigger or condition with nothing to choose is finished, one with an editor waits for its value', async () => {
+  const next = page.getByRole('button', { name: 'Continue' });
+  const parts = { WhenChanged: 1, WhileAsWished: 2 };
+  for (const [name, count] of Object.entries(parts)) {
+    await chooseLamps(CONDITION);
+    open(SpecifyBehaviourPage);
+    await tap(name);
+    open(SpecifyBehaviourValuePage);
+    await next.click();
+    expect(rule().interactions.map((part) => part.isValid())).toEqual(Array(count).fill(true));
+  }
+  await chooseLamps(CONDITION);
+  open(SpecifyBehaviourPage);
+  await tap('WhenSet');
+  open(SpecifyBehaviourValuePage);
+  await expect.element(next).toBeDisabled();
+  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  await expect.element(next).toBeEnabled();
 });
 
 test('an action is not finished before its editor has told a value', async () => {

@@ -49,7 +49,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
       const [own] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, action.id).actions;
       const [setting] = own?.advancedSettings ?? [];
       if (setting) this.#generate(setting, id, deviceUid, own!.value);
-      action.dataValue[id] = setting ? {} : { value: action.value };
+      action.dataValue[id] = setting ? {} : { value: own?.value ?? action.value };
     }
     interaction.deviceByDeviceSelected = false;
     currentScenarioActions.addOrUpdateInteraction(params.ruleId, interaction);

@@ -64,10 +64,6 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const { interaction, params } = this.props;
     const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(behaviour, type);
-    // Of several kinds of devices one may know what another doesn't: the rule names those that it asks about.
-    interaction.devices = interaction.devices.filter(({ deviceUid }) =>
-      getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviour.id!, type),
-    );
     if (isComplete(behaviour)) return this.#finish(interaction.behaviour, type, behaviour);
     keepSharedValue(interaction, before);
     interaction.deviceByDeviceSelected = undefined;
@@ -80,13 +76,20 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     InteractionValueStore.deleteInteraction(ruleId, interactionId);
     const callbacks = createSaveCallbacks(params);
     const save = behaviour.selectCallbackFunction(callbacks);
-    for (const { id, deviceUid } of interaction.devices) {
+    const written = interaction.getCopy();
+    written.devices = [];
+    for (const device of interaction.devices) {
+      const { id, deviceUid } = device;
       const own = getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, type);
-      callbacks.tellOutcome(id, getGenerateFunction({ JsFunction: own?.jsFunction })({}, id, save));
-      if (value != null) behaviour.setDataValue(id, { value });
+      // Of several kinds of devices one may know what another doesn't: the rule names those that it asks about.
+      if (!own) continue;
+      written.devices.push(device);
+      callbacks.tellOutcome(id, getGenerateFunction({ JsFunction: own.jsFunction })({}, id, save));
+      const fixed = own.value ?? value;
+      if (fixed != null) written.behaviour!.setDataValue(id, { value: fixed });
     }
-    interaction.deviceByDeviceSelected = false;
-    currentScenarioActions.addOrUpdateInteraction(ruleId, interaction);
+    written.deviceByDeviceSelected = false;
+    currentScenarioActions.addOrUpdateInteraction(ruleId, written);
     this.goBackTo(getScenarioEditRoute(scenario));
   }
 

@@ -60,13 +60,17 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
 
   constructor(props: InteractionStepProps) {
     super(props);
-    const { interaction } = props;
+    const interaction = props.interaction.getCopy();
     const { item, behaviourType } = interaction.behaviour!;
     const stateNameOf = memoize((deviceUid: string) => getStateName(interaction, deviceUid));
     this.#devices = getScenarioDevices(interaction.devices, behaviourType, item!).map((line) => ({
       ...line,
       stateName: stateNameOf(line.deviceUId) ?? line.stateName,
     }));
+    // Of several kinds of devices one may know what another doesn't: the rule names those that it asks about.
+    interaction.devices = interaction.devices.filter(({ id }) =>
+      this.#devices.some(({ deviceId }) => deviceId === id),
+    );
     this.#groups = getScenarioDeviceGroupListed(interaction);
     if (this.#groups.length > 1) interaction.deviceByDeviceSelected = true;
     else interaction.deviceByDeviceSelected ??= false;
@@ -84,16 +88,16 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
   }
 
   /**
-   * The plug-in's editor may have failed, or still be on its way. A condition or action without a value would stand in
-   * the rule and not be saved with it.
+   * The plug-in's editor may have failed, or still be on its way. Without its value the part would stand in the rule and
+   * not be saved with it.
    */
   get #lacksValue(): boolean {
     const { interaction } = this.state;
     const { item, behaviourType } = interaction.behaviour!;
     const isMadeBySettings = this.#devices.some(({ advancedSettings }) => advancedSettings.length > 0);
-    return (
-      behaviourType !== 'Triggers' && !item!.dependentState && !isMadeBySettings && !interaction.isValid()
-    );
+    const hasEditor = this.#devices.some(({ js }) => js);
+    const needsValue = behaviourType === 'Triggers' ? hasEditor : !item!.dependentState;
+    return !this.#devices.length || (needsValue && !isMadeBySettings && !interaction.isValid());
   }
 
   override componentDidMount(): void {
@@ -156,8 +160,11 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
   }
 
   #next = (): void => {
+    const { interaction } = this.state;
+    // Where there is nothing to choose, it is chosen.
+    for (const { id } of interaction.devices) interaction.behaviour!.addDataValue(id, {});
     this.#saveAdvancedSettings();
-    currentScenarioActions.addOrUpdateInteraction(this.props.params.ruleId, this.state.interaction);
+    currentScenarioActions.addOrUpdateInteraction(this.props.params.ruleId, interaction);
     this.goBackTo(getScenarioEditRoute(this.props.scenario));
   };
 

@@ -3,6 +3,7 @@ import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
@@ -49,8 +50,8 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       this.setState({ hasNotification: true });
       return;
     }
-    // Another one may call its behaviours the same, and means other values.
-    if (isNew) interaction.behaviour = undefined;
+    // Another one may call its behaviours the same, and means other values. An unknown one can only be replaced.
+    if (isNew || isUnknown(interaction)) interaction.behaviour = undefined;
     interaction.capability = capability;
     this.#handleSpecialCapabilities();
   }
