@@ -126,9 +126,10 @@ test('the users are fetched once at a time; an answer for the account before is 
   request.mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValueOnce([{ accountName: 'newer' }, []]);
   systemActions.updateUserInfos();
   await settle();
+  expect(user.state.isIncomplete).toBe(true);
   systemActions.updateUserInfos();
   await settle();
-  expect(user.state.user).toEqual({ accountName: 'newer' });
+  expect(user.state).toMatchObject({ user: { accountName: 'newer' }, isIncomplete: false });
 
   const slow = later<[User, Friend[]]>();
   request.mockReturnValueOnce(slow.promise);

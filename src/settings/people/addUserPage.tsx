@@ -10,7 +10,7 @@ import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
-import { checkErrorMessage, isGuest, loadFriends, saveFriend } from './friendHelpers.ts';
+import { checkErrorMessage, findGuest, loadFriends, saveFriend } from './friendHelpers.ts';
 import { getAllUserAccessRights, getUserAccessRights } from './userAccessRights.ts';
 
 interface State {
@@ -23,9 +23,13 @@ interface State {
 /** `rights` as the back end writes them. */
 const tracker = new ChangeTracker({ userName: '', rights: '' });
 
+/** What is typed by now for somebody else stays. */
+const beginAnew = (): void =>
+  tracker.follow({ userName: '', rights: getUserAccessRights(getAllUserAccessRights()) });
+
 function canInvite(): boolean {
   const { userName, rights } = tracker.currentValue;
-  return tracker.hasChanges && userName.trim() !== '' && rights !== '' && !isGuest(userName.trim());
+  return tracker.hasChanges && userName.trim() !== '' && rights !== '' && !findGuest(userName.trim());
 }
 
 /** The owner invites somebody who has an account. */
@@ -33,7 +37,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   constructor(props: {}) {
     super(props);
     this.state = { pending: false, isLeaving: false };
-    tracker.follow({ rights: getUserAccessRights(getAllUserAccessRights()) });
+    beginAnew();
   }
 
   #onType = ({ value }: { value: string }) => {
@@ -57,10 +61,10 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     if (!canInvite()) return;
     const { userName, rights } = tracker.currentValue;
     this.setState({ pending: true, failure: undefined });
-    // Also when the user has left meanwhile: the next page must not offer to invite him again.
-    const invitation = saveFriend(userName.trim(), rights, '').then(() => tracker.resetAll());
     try {
-      await this.whileHere(invitation.then(loadFriends));
+      const invited = tracker.send(() => saveFriend(userName.trim(), rights));
+      // Also when the user has left meanwhile: the next page must not offer to invite him again.
+      await this.whileHere(invited.then(beginAnew).then(loadFriends));
       this.#leave();
     } catch (error: any) {
       log.warn('The invitation failed', error);
@@ -72,7 +76,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     const { pending, failure, isLeaving } = this.state;
     const { userName, rights } = tracker.currentValue;
     const isClosed = !canInvite();
-    const isKnown = isGuest(userName.trim());
+    const isKnown = Boolean(findGuest(userName.trim()));
     const errorMessage = isKnown ? coreLocalise('GuestKnownTag') : checkErrorMessage(failure?.errorcode);
     const ask = () => this.setState({ isLeaving: true });
     const invite = () => void this.#invite();

@@ -1,4 +1,3 @@
-import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { Friend } from '../../records/records.ts';
@@ -14,7 +13,7 @@ import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
-import { loadFriends, removeFriend, updateFriend } from './friendHelpers.ts';
+import { changeFriend, findGuest, loadFriends, removeFriend } from './friendHelpers.ts';
 
 interface AddedUserPageProps {
   params: { accountname?: string };
@@ -27,8 +26,8 @@ interface State {
   dialog?: 'leave' | 'remove';
 }
 
-/** `rights` as the back end writes them. */
-const tracker = new ChangeTracker({ friendlyName: '', rights: '' });
+/** As the back end writes them. */
+const tracker = new ChangeTracker({ name: '', permission: '' });
 
 const RemoveUserModal = (props: { show: boolean; onDelete: () => void; onCancel: () => void }) => (
   <DeleteDeviceModal
@@ -48,10 +47,10 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     this.state = { hasFailed: false };
     tracker.claim(this.#accountName);
     this.connect('user', () => {
-      const friend = this.#find();
+      const friend = findGuest(this.#accountName);
       if (friend) {
         const { name = '', permission = '' } = friend.config ?? {};
-        tracker.follow({ friendlyName: name, rights: permission });
+        tracker.follow({ name, permission });
       }
       return { friend };
     });
@@ -68,17 +67,12 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     if (friend && !this.state.friend && !this.state.pendingTag) void this.#lookFor();
   }
 
-  #find(): Friend | undefined {
-    const { friends } = getStore('user').state;
-    return friends?.find(({ accountName }) => accountName === this.#accountName);
-  }
-
   async #lookFor(): Promise<void> {
-    await loadFriends();
-    if (this.mounted && !this.#find()) NavigationHistoryCache.giveWayTo('/users');
+    await this.whileHere(loadFriends());
+    if (!findGuest(this.#accountName)) NavigationHistoryCache.giveWayTo('/users');
   }
 
-  #change(field: 'friendlyName' | 'rights', value: string): void {
+  #change(field: 'name' | 'permission', value: string): void {
     tracker.setChange(field, value);
     this.forceUpdate();
   }
@@ -88,35 +82,36 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     this.goBackTo('/users');
   };
 
-  async #send(pendingTag: string, request: () => Promise<unknown>): Promise<void> {
+  async #run(pendingTag: string, work: () => Promise<void>): Promise<void> {
     this.setState({ pendingTag, hasFailed: false, dialog: undefined });
-    // Also when the user has left meanwhile: what was sent is no open change any more.
-    const sent = request().then(() => tracker.setDefault(tracker.currentValue));
     try {
-      await this.whileHere(sent.then(loadFriends));
+      await this.whileHere(work().then(loadFriends));
       this.#leave();
     } catch (error) {
       log.warn('The guest was not changed', error);
       this.setState({ pendingTag: undefined, hasFailed: true });
+      // Perhaps he is gone.
+      void this.#lookFor();
     }
   }
 
   #canSave(): boolean {
-    return Boolean(this.state.friend) && tracker.hasChanges && tracker.getCurrent('rights') !== '';
+    return Boolean(this.state.friend) && tracker.hasChanges && tracker.getCurrent('permission') !== '';
   }
 
   #save = () => {
     // The question whether to save comes for each change.
     if (!this.#canSave()) return;
-    const { friendlyName, rights } = tracker.currentValue;
-    void this.#send('SavingChangesPendingModal', () => updateFriend(this.#accountName, rights, friendlyName));
+    void this.#run('SavingChangesPendingModal', () =>
+      tracker.send((edits) => changeFriend(this.#accountName, edits)),
+    );
   };
 
-  #remove = () => void this.#send('RemovingUserTag', () => removeFriend(this.#accountName));
+  #remove = () => void this.#run('RemovingUserTag', () => removeFriend(this.#accountName));
 
   override render() {
     const { friend, pendingTag, hasFailed, dialog } = this.state;
-    const { friendlyName, rights } = tracker.currentValue;
+    const { name, permission } = tracker.currentValue;
     const { hasChanges } = tracker;
     const ask = () => this.setState({ dialog: 'leave' });
     const closeDialog = () => this.setState({ dialog: undefined });
@@ -144,12 +139,15 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
           <InputField
             labelHtml={coreLocalise('FriendlyNameTag')}
             placeholderText={coreLocalise('DefaultFriendlyNameTag')}
-            inputValue={friendlyName}
+            inputValue={name}
             ignoreLocalization
-            onChange={({ value }) => this.#change('friendlyName', value)}
+            onChange={({ value }) => this.#change('name', value)}
           />
           {friend && (
-            <AccessRightsChoice permission={rights} onChange={(value) => this.#change('rights', value)} />
+            <AccessRightsChoice
+              permission={permission}
+              onChange={(value) => this.#change('permission', value)}
+            />
           )}
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>

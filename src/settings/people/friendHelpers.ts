@@ -1,11 +1,18 @@
+import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { assure, removeRecord } from '../../data/domain/assure.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { createFriend, deleteFriend, getFriends } from '../../data/transport/accountOperations.ts';
+import {
+  createFriend,
+  deleteFriend,
+  getFriends,
+  updateFriend,
+} from '../../data/transport/accountOperations.ts';
+import { askBriefly } from '../../data/transport/askBriefly.ts';
 import { log } from '../../log/log.ts';
+import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-
-export { updateFriend } from '../../data/transport/accountOperations.ts';
 
 /** Never fails: the friends known so far stay. */
 export async function loadFriends(): Promise<void> {
@@ -18,29 +25,48 @@ export async function loadFriends(): Promise<void> {
 
 const { entityNotFound, userAlreadyExist, tooManyEntitiesOfThisType } = staticConfig.errorCodes;
 
-export const isGuest = (account: string): boolean =>
-  Boolean(getStore('user').state.friends?.some(({ accountName }) => accountName === account));
+const findIn = (friends: readonly Friend[] | undefined, account: string): Friend | undefined =>
+  friends?.find(({ accountName }) => accountName === account);
+
+export const findGuest = (account: string) => findIn(getStore('user').state.friends, account);
 
 /** Invites an account. The second try after a lost answer is refused, since the first one has worked. */
-export async function saveFriend(accountName: string, permission: string, name: string): Promise<void> {
+export async function saveFriend(accountName: string, permission: string): Promise<void> {
   try {
-    await createFriend(accountName, permission, name);
+    await assure({
+      send: () => createFriend(accountName, permission, ''),
+      read: getFriends,
+      isIn: (friends) => findIn(friends, accountName),
+    });
   } catch (error: any) {
     if (error?.errorcode !== userAlreadyExist) throw error;
     await loadFriends();
-    if (!isGuest(accountName)) throw error;
+    if (!findGuest(accountName)) throw error;
   }
 }
 
-/** Succeeds also when the guest is gone already, perhaps by a first try whose answer was lost. */
-export async function removeFriend(accountName: string): Promise<void> {
-  try {
-    await deleteFriend(accountName);
-  } catch (error) {
-    await loadFriends();
-    if (isGuest(accountName)) throw error;
-  }
+/** Everything else stays as it is by now: the owner may have taken a right from the guest on another phone. */
+export async function changeFriend(accountName: string, edits: Friend['config']): Promise<void> {
+  const friends = (await askBriefly(getFriends())) ?? getStore('user').state.friends;
+  const friend = findIn(friends, accountName);
+  if (!friend) throw new Error('The guest has been removed meanwhile');
+  const { name = '', permission = '' } = { ...friend.config, ...edits };
+  await assure({
+    send: () => updateFriend(accountName, permission, name),
+    read: getFriends,
+    isIn: (stored) => {
+      const config = findIn(stored, accountName)?.config;
+      return isEqual(config, { ...config, ...edits });
+    },
+  });
 }
+
+/** Succeeds also when the guest is gone already. */
+export const removeFriend = (accountName: string): Promise<void> =>
+  removeRecord(
+    () => deleteFriend(accountName),
+    async () => findIn(await getFriends(), accountName),
+  );
 
 const invitationErrors: Record<number, string> = {
   [entityNotFound]: 'UserDoesNotExistErrorTag',

@@ -32,6 +32,7 @@ const user = new Store(() => ({
   user: own as object | undefined,
   owner: true,
   allUsers: [],
+  isIncomplete: false,
 }));
 registerStore('user', user as never);
 const refresh = vi.fn();
@@ -44,7 +45,9 @@ const goBack = vi.fn();
 beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goBack').mockImplementation(goBack);
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBack);
-  vi.mocked(getFriends).mockReset().mockResolvedValue([]);
+  vi.mocked(getFriends)
+    .mockReset()
+    .mockImplementation(async () => user.state.friends);
   for (const request of [createFriend, updateFriend]) vi.mocked(request).mockReset().mockResolvedValue('');
 });
 afterEach(() => {
@@ -76,13 +79,20 @@ test('a guest gets the rights that the page shows', async () => {
   expect(updateFriend).toHaveBeenLastCalledWith('ben@berg', control, 'Ben');
 });
 
-test('a guest who is only renamed keeps his rights, also those that the app does not know', async () => {
+test('a guest who is renamed keeps the rights that he has by now, though the answer is lost', async () => {
+  // One was taken from him on another phone, another one the app doesn't know.
   const permission = `${control},HeatingOnly`;
   draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
   await page.getByRole('textbox').fill('Benno');
-  user.setState({ friends: [{ ...ben, config: { name: 'Ben', permission } }] });
+  const stored = { name: 'Ben', permission };
+  vi.mocked(getFriends).mockImplementation(async () => [{ ...ben, config: stored }]);
+  vi.mocked(updateFriend).mockImplementation(async (_account, _permission, name) => {
+    stored.name = name;
+    throw { errorcode: staticConfig.errorCodes.serviceTimeout };
+  });
   await button('Save').click();
-  await expect.poll(() => vi.mocked(updateFriend).mock.calls).toEqual([['ben@berg', permission, 'Benno']]);
+  await expect.poll(() => goBack.mock.calls).toEqual([['/users']]);
+  expect(vi.mocked(updateFriend).mock.calls).toEqual([['ben@berg', permission, 'Benno']]);
 });
 
 test('a guest who is not known is asked for, and nothing can be done to him', async () => {
@@ -110,7 +120,8 @@ test('a guest who is removed elsewhere takes his page along', async () => {
 const { userAlreadyExist } = staticConfig.errorCodes;
 
 test('a guest who is gone already counts as removed, and one who is not does not', async () => {
-  vi.mocked(deleteFriend).mockRejectedValue({ errorcode: staticConfig.errorCodes.entityNotFound });
+  const { accessNotAllowed, entityNotFound } = staticConfig.errorCodes;
+  vi.mocked(deleteFriend).mockRejectedValueOnce({ errorcode: accessNotAllowed });
   draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
   const remove = async () => {
     await button('Remove guest').click();
@@ -118,10 +129,7 @@ test('a guest who is gone already counts as removed, and one who is not does not
   };
   await remove();
   await expect.element(page.getByText(/That did not work/)).toBeVisible();
-  vi.mocked(getFriends).mockImplementationOnce(async () => {
-    user.setState({ friends: [] });
-    return [];
-  });
+  vi.mocked(deleteFriend).mockRejectedValueOnce({ errorcode: entityNotFound });
   await remove();
   await expect.poll(() => goBack.mock.calls).toEqual([['/users']]);
 });
@@ -138,7 +146,7 @@ test('an invitation says what is wrong with it', async () => {
   vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
   await button('Invite').click();
   await expect.element(page.getByText(/already belongs to a central unit/)).toBeVisible();
-  vi.mocked(createFriend).mockRejectedValueOnce(new TypeError());
+  vi.mocked(createFriend).mockRejectedValueOnce({});
   await button('Invite').click();
   await expect.element(page.getByText(/That did not work/)).toBeVisible();
   await expect.element(name).not.toHaveAttribute('aria-invalid');
@@ -174,32 +182,47 @@ test('who leaves a page that cannot be saved, and wants to save it, stays there'
   for (const request of [createFriend, updateFriend]) expect(request).not.toHaveBeenCalled();
 });
 
-test('what has arrived after the page was left is no open change', async () => {
-  const pages = [<AddUserPage key="new" />, <AddedUserPage key="ben" params={{ accountname: 'ben@berg' }} />];
-  for (const [index, request] of [createFriend, updateFriend].entries()) {
-    let answer = (_text: string) => {};
-    vi.mocked(request).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
-    draw(pages[index]);
+test.each([
+  ['Invite', createFriend, () => <AddUserPage />],
+  ['Save', updateFriend, (accountname: string) => <AddedUserPage params={{ accountname }} />],
+])(
+  '%s: an answer after the page was left changes nothing of what is typed by then',
+  async (name, request, pageOf) => {
+    const clara = { accountName: 'clara@berg', config: { name: 'Clara', permission: both } };
+    user.setState({ friends: [ben, clara] });
+    const answer = Promise.withResolvers<string>();
+    vi.mocked(request).mockReturnValueOnce(answer.promise);
+    draw(pageOf('ben@berg'));
     await page.getByRole('textbox').fill('Benno');
-    await button(index ? 'Save' : 'Invite').click();
+    await button(name).click();
+    await expect.poll(() => vi.mocked(request).mock.calls.length).toBe(1);
     clearDrawing();
-    answer('');
-    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBe(index ? 3 : 1);
-    draw(pages[index]);
-    await expect.element(button(index ? 'Save' : 'Invite')).toBeDisabled();
+    draw(pageOf('clara@berg'));
+    await page.getByRole('textbox').fill('Claire');
+    const asked = vi.mocked(getFriends).mock.calls.length;
+    answer.resolve('');
+    await expect.poll(() => vi.mocked(getFriends).mock.calls.length).toBeGreaterThan(asked);
+    user.setState({ friends: [ben, clara] });
+    await expect.element(page.getByRole('textbox')).toHaveValue('Claire');
+    await expect.element(button(name)).toBeEnabled();
     clearDrawing();
-  }
-  expect(goBack).not.toHaveBeenCalled();
-});
+    draw(pageOf('ben@berg'));
+    await expect.element(button(name)).toHaveProperty('disabled', name === 'Save');
+    expect(goBack).not.toHaveBeenCalled();
+  },
+);
 
-test('the list asks for the users once, and goes on only while the own record is missing', async () => {
+test('the list asks for the users once, and goes on only while some may be missing', async () => {
   vi.useFakeTimers();
   draw(<UsersPage />);
   user.setState({ friends: [] });
   vi.advanceTimersByTime(30_000);
   expect(refresh).toHaveBeenCalledOnce();
-  user.setState({ user: undefined });
-  vi.advanceTimersByTime(10_000);
-  expect(refresh).toHaveBeenCalledTimes(2);
+  for (const [index, lack] of [{ user: undefined }, { user: own, isIncomplete: true }].entries()) {
+    user.setState(lack);
+    vi.advanceTimersByTime(10_000);
+    expect(refresh).toHaveBeenCalledTimes(index + 2);
+  }
   vi.useRealTimers();
+  await expect.element(page.getByRole('progressbar', { name: 'Please wait' })).toBeVisible();
 });

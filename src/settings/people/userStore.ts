@@ -12,6 +12,8 @@ interface UserState {
   friends?: Friend[];
   /** Rows for lists: the user first. */
   allUsers: UserRow[];
+  /** The last reading of the users has failed: there may be others. */
+  isIncomplete: boolean;
   relationships: Relationship[];
   owner: boolean;
   /** An invited friend of the owner. */
@@ -28,6 +30,7 @@ export class UserStore extends Store<UserState> {
         user: undefined,
         friends: undefined,
         allUsers: [],
+        isIncomplete: false,
         relationships: [],
         owner: false,
         friend: false,
@@ -86,8 +89,10 @@ export class UserStore extends Store<UserState> {
       if (entityCache.user.get() === known) entityCache.user.set(user);
       if (entityCache.friends.revision === revision) entityCache.friends.set(friends);
       this.#refreshUsers();
+      this.setState({ isIncomplete: false });
     } catch (error) {
       log.warn('UpdateUserInfo error', error);
+      if (current()) this.setState({ isIncomplete: true });
     } finally {
       if (current()) this.#updating = false;
     }

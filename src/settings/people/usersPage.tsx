@@ -4,7 +4,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
-import { ListItemLink } from '../../ui/lists/listItems.tsx';
+import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -15,6 +15,7 @@ interface State {
   ownName?: string;
   owner: boolean;
   allUsers: UserRow[];
+  isIncomplete: boolean;
   isFull: boolean;
 }
 
@@ -24,8 +25,13 @@ const { MAX_USER_COUNT } = staticConfig.generalStatic;
 export class UsersPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.state = { owner: false, allUsers: [], isFull: false };
-    this.connect('user', ({ user, owner, allUsers }) => ({ ownName: user?.accountName, owner, allUsers }));
+    this.state = { owner: false, allUsers: [], isIncomplete: false, isFull: false };
+    this.connect('user', ({ user, owner, allUsers, isIncomplete }) => ({
+      ownName: user?.accountName,
+      owner,
+      allUsers,
+      isIncomplete,
+    }));
   }
 
   override componentDidMount(): void {
@@ -44,7 +50,7 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { ownName, owner, allUsers, isFull } = this.state;
+    const { ownName, owner, allUsers, isIncomplete, isFull } = this.state;
     return (
       <>
         <PageHeader
@@ -64,6 +70,7 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
               />
             ))}
           </RowList>
+          {isIncomplete && <ListItemPendingAnimation />}
         </MainContentFrame>
         <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
         <KitModal show={isFull} onHide={() => this.setState({ isFull: false })}>

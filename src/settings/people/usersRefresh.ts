@@ -3,10 +3,11 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 
-/** Asks for the users once, and again as long as the user's own record is missing. */
+/** Asks for the users once, and again until they are known. */
 export function refreshUsersFor(page: PromiseTrackingPage<any, any>): void {
   systemActions.updateUserInfos();
   page.repeat(() => {
-    if (!getStore('user').state.user) systemActions.updateUserInfos();
+    const { user, isIncomplete } = getStore('user').state;
+    if (!user || isIncomplete) systemActions.updateUserInfos();
   }, staticConfig.generalStatic.SHORT_TIMEOUT);
 }
