@@ -26,5 +26,5 @@ export async function loadHome(client: TestClient): Promise<void> {
   entityCache.scenarios.setWith(scenarios, idOf);
   void entityCache.capabilityConfigs.set(capabilities.map(transformCapability).filter(Boolean));
   createDevicePluginDictionary();
-  await createMessageDictionaries(true);
+  createMessageDictionaries();
 }

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { category, demo, openHome, pause, soon } from './phone.ts';
+import type { Device } from '../src/records/records.ts';
+import { category, demo, newPhone, openHome, pause, soon, startApp, tile } from './phone.ts';
 
 type Away = (page: Page, minutes: number, meanwhile: () => Promise<unknown>) => Promise<void>;
 
@@ -89,10 +90,26 @@ test('a category hidden on the tablet stays hidden when the phone hides another 
   expect(await category(tablet, 'Climate').count()).toBe(0);
 });
 
-test('a home that cannot be loaded after a long pause is loaded as soon as that works', async () => {
+test('rooms that cannot be read after a long pause: the home shows as it was, and as it is as soon as that works', async () => {
   const page = await openHome();
-  demo.fail('GET', '/api/v1/location', { status: 500, times: 6 });
-  await pause(page, 11);
+  demo.fail('GET', '/api/v1/location', { status: 500, times: 3 });
+  await pause(page, 11, async () => {
+    const neighbour = await new TestClient(demo.origin).signIn('anna.berg');
+    const devices: Device[] = await neighbour.get('device');
+    const lamp = devices.find(({ config }) => config.name === 'Floor lamp')!;
+    await neighbour.send('PUT', `device/${lamp.id}`, {
+      ...lamp,
+      config: { ...lamp.config, name: 'Old lamp' },
+    });
+  });
+  await soon(page, category(page, 'Light'));
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await soon(page, tile(page, 'Old lamp'));
+});
+
+test('a home that the phone doesn’t know yet is loaded as soon as that works', async () => {
+  demo.fail('GET', '/api/v1/location', { status: 500, times: 3 });
+  const page = await startApp(await newPhone('anna.berg'));
   await soon(page, page.getByRole('dialog', { name: 'Your home could not be loaded' }));
   await soon(page, category(page, 'Light'));
   expect(await page.getByRole('dialog').count()).toBe(0);

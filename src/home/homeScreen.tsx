@@ -1,4 +1,5 @@
 import { isShcVirtual } from '../data/domain/currentShc.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -17,7 +18,7 @@ interface HomeScreenProps {
 interface HomeScreenState {
   owner: boolean;
   friend: boolean;
-  /** The household has told nothing of itself yet. */
+  /** The household has told nothing of itself yet. That it couldn't be asked doesn't make it new. */
   isNew: boolean;
   /** It was asked in vain: the answers could not be saved. */
   wasAsked: boolean;
@@ -36,7 +37,9 @@ export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenSt
     this.connect('welcomeScreen', ({ finishedUnit }) => ({
       wasAsked: finishedUnit !== undefined && finishedUnit === Credentials.serialNumber,
     }));
-    this.connect('home', ({ setup }) => ({ isNew: !Object.keys(setup?.config ?? {}).length }));
+    this.connect('home', ({ setup }) => ({
+      isNew: !isUnread('homeSetup') && !Object.keys(setup?.config ?? {}).length,
+    }));
   }
 
   /** The welcome screens are the owner's; the back end refuses the answers of others. */

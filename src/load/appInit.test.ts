@@ -1,6 +1,7 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { LocalDatabase } from '../data/storage/localDatabase.ts';
@@ -70,6 +71,7 @@ registerStore('shc', { state: shc } as any);
 registerStore('capabilityState', { reset: vi.fn() } as any);
 registerStore('cloudStorage', cloudStorage as any);
 registerStore('message', { state: { messages: [] } } as any);
+registerStore('products', { state: { products: [] } } as any);
 
 let expired: boolean;
 const signIn = (accountName = 'anna') =>
@@ -181,7 +183,13 @@ describe('a start', () => {
     ]);
     const usable = raised.indexOf('openConnection');
     expect(raised.slice(usable, usable + 3)).toEqual(['openConnection', 'plugins', 'clearTakeOvers']);
-    expect(raised.slice(0, usable).toSorted()).toEqual([
+    const steps = Object.keys(loadActions);
+    expect(
+      raised
+        .slice(0, usable)
+        .filter((name) => steps.includes(name))
+        .toSorted(),
+    ).toEqual([
       'capabilityConfigs',
       'devices',
       'home',
@@ -319,7 +327,9 @@ describe('the central unit', () => {
     gateway().appVersion = '0.9.1';
     await new AppInit().initializeAppData();
     await idle();
-    expect(requests).toEqual(['getControllerStatus', 'getRelationship']);
+    // There may be an alarm.
+    expect(requests).toEqual(['getControllerStatus', 'getRelationship', 'getAllMessages']);
+    expect(raised).toContain('loadMessages');
     // Once more when it is known that the user may update.
     expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(2);
     expect(raised).toContain('openConnection');
@@ -330,10 +340,82 @@ describe('the central unit', () => {
     gateway().appVersion = '0.9.1';
     changeSlot({ unitBackBy: Date.now() + 60_000 });
     await new AppInit().initializeAppData();
-    expect(raised).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+    expect(raised.slice(0, 3)).toEqual(['resetCompletedTasks', 'error', 'changePendingState']);
+    expect(raised).not.toContain('newTakeOver');
     changeSlot({ unitBackBy: Date.now() });
     await new AppInit().initializeAppData();
     expect(raised).toContain('newTakeOver');
+  });
+});
+
+describe('a part that', () => {
+  const fates = {
+    'cannot be read': fail(errorCodes.brokenPipe),
+    hangs: () => new Promise(() => {}),
+  };
+  const ofAnyHome = ['getProductHash', 'getPluginHash', 'getHomeSetup', 'getRelationship', 'getUserStorage'];
+  const ofKnownHome = [
+    'getControllerStatus',
+    'getAllDevices',
+    'getAllCapabilities',
+    'getAllLocations',
+    'getAllScenarios',
+    'getAllDeviceStates',
+    'getAllCapabilityStates',
+  ];
+
+  beforeEach(() => {
+    vi.mocked(isConnectionOpen).mockReturnValue(true);
+    cloudStorage.load.mockImplementation(answer('getUserStorage'));
+  });
+  afterEach(() => vi.useRealTimers());
+
+  test.each(
+    Object.entries(fates).flatMap(([fate, act]) => [
+      ...ofAnyHome.map((name) => [fate, name, false, act] as const),
+      ...[...ofAnyHome, ...ofKnownHome].map((name) => [fate, name, true, act] as const),
+    ]),
+  )(
+    '%s (%s, known before: %s): the home opens without, and an alarm is told',
+    async (_, name, isKnown, act) => {
+      if (isKnown) {
+        await load();
+        entityCache.close();
+      }
+      vi.useFakeTimers();
+      answers[name] = act;
+      void new AppInit().initializeAppData();
+      await vi.advanceTimersByTimeAsync(10_000);
+      expect(raised).toEqual(expect.arrayContaining(['plugins', 'loadMessages']));
+      expect(raised).not.toContain('error');
+      expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
+    },
+  );
+
+  test.each([
+    ['getHomeSetup', 'setSetup'],
+    ['getAllDevices', 'checkShc'],
+    ['getAllDeviceStates', 'setDeviceStates'],
+  ])('has not come (%s) is read as soon as that works: %s', async (name, told) => {
+    await load();
+    vi.useFakeTimers();
+    const given = answers[name];
+    answers[name] = fates.hangs;
+    void new AppInit().initializeAppData();
+    await vi.advanceTimersByTimeAsync(9_000);
+    raised = [];
+    answers[name] = given;
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(raised).toContain(told);
+  });
+
+  test('is unknown is not taken for none', async () => {
+    answers.getHomeSetup = fail(errorCodes.brokenPipe);
+    await load();
+    expect(isUnread('homeSetup')).toBe(true);
+    answers.getHomeSetup = null;
+    await load();
+    expect([isUnread('homeSetup'), entityCache.homeSetup.get()]).toEqual([false, undefined]);
   });
 });
 
@@ -484,7 +566,7 @@ describe('coming back', () => {
   test('of the unit: a failure goes to the caller', async () => {
     const appInit = await load();
     answers.getAllDevices = fail(errorCodes.unknownError);
-    await expect(appInit.updateShcData()).rejects.toEqual({ errorcode: errorCodes.unknownError });
+    await expect(appInit.updateShcData()).rejects.toThrow('Some of the home');
     expect(raised).not.toContain('newTakeOver');
     expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
   });
@@ -525,8 +607,7 @@ describe('states', () => {
     expect(asked('getAllCapabilityStates')).toBe(4);
     expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(1);
     expect(raised).not.toContain('error');
-    // Nothing waits for them any more, but the next resume.
-    expect([raised.includes('statesLoaded'), appInit.initFailed]).toEqual([true, true]);
+    expect(raised).toContain('statesLoaded');
     raised = [];
 
     const [overlay] = arguments_.newTakeOver as [{ title: string; confirmAction: () => void }];
@@ -564,7 +645,6 @@ describe('states', () => {
       return Promise.reject({ errorcode: errorCodes.unknownError });
     };
     await load(appInit);
-    expect(appInit.statesRetries.get('devices')).toBe(1);
     answers.getAllDeviceStates = fail(errorCodes.unknownError);
     await appInit.initializeAppData();
     expect(asked('getAllDeviceStates')).toBe(3);

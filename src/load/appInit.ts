@@ -1,61 +1,76 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { clearStoredData } from '../data/storage/storageReset.ts';
-import { firstStoragePlace, type StoragePlace } from '../data/storage/userStorageSync.ts';
+import { inTime } from '../data/storage/inTime.ts';
+import { skipStoredHome } from '../data/storage/storageReset.ts';
 import { actions, loadActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getUserStorageData } from '../data/transport/dataOperations.ts';
-import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { idle } from '../data/transport/promiseUtils.ts';
+import { getControllerStatus } from '../data/transport/homeOperations.ts';
+import { expiry, idle } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
-import { checkSignatures, loadPluginEnvironment } from '../pluginApi/pluginEvaluator.ts';
+import { checkSignatures } from '../pluginApi/pluginEvaluator.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
+import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
-import { BackgroundLoads } from './backgroundLoads.ts';
-import { catchUpWithLoad, homeNotLoaded } from './catchUp.ts';
+import { catchUpWithLoad, homeNotLoaded, isIncomplete } from './catchUp.ts';
 import {
+  endsLoad,
   handleVersionMismatchError,
   isSpecialError,
   isVersionMismatch,
   renewToken,
 } from './errorHandlers.ts';
-import { hasCode } from './loadGate.ts';
+import { askInTime, homeParts, loadPart } from './homeParts.ts';
+import { hasCode, LoadGate } from './loadGate.ts';
+import { loadMessages, loadMessagesAlone } from './messageLoad.ts';
 import { newsForPlugins } from './missedChanges.ts';
+import { PluginLoad } from './pluginLoad.ts';
 import { mendRules } from './ruleMending.ts';
 import {
-  checkAppVersionMismatch,
-  checkConfigMismatch,
-  clearVersionSlots,
+  checkAppVersion,
+  checkTermsOfUser,
   findOutdated,
+  forgetFormerHome,
   isUpdateRequired,
+  noteUnit,
+  recallUnit,
   showLoginError,
   showRequiredAppUpdate,
 } from './startupChecks.ts';
+import { StatesLoad } from './statesLoad.ts';
 
 const { controllerOffline, serviceTimeout, userHasNoShc } = staticConfig.errorCodes;
 
 const offlineRecord: ErrorRecord = { errorcode: controllerOffline, description: 'Controller offline' };
 
-const storageStep = (place: StoragePlace): string => `getUserStorage ${place.join(' ')}`;
-
 const offlineNoticeDelay = 1500;
+
+const parts = [
+  'devices',
+  'capabilityConfigs',
+  'locations',
+  'scenarios',
+  'homeSetup',
+  'relationship',
+] as const;
 
 /**
  * Loads the home of the signed-in account: at a start, after a long pause and when the central unit came back.
  * The application store holds one object, and replaces it when a new load must begin while one runs.
  */
-export class AppInit extends BackgroundLoads {
+export class AppInit {
   initStarted = false;
-  initStartTime = 0;
-  initEndTime = 0;
-  /** The version of the home's configuration when the load began. */
-  #configVersion: number | undefined;
-  #opened: Promise<void> | undefined;
+  initFailed = false;
+  /** Another account has used this phone since. */
+  isDifferentUser = false;
+  readonly #gate = new LoadGate();
+  readonly #plugins = new PluginLoad(this.#gate);
+  readonly #states = new StatesLoad(this.#gate);
 
   isInitStarted(): boolean {
     return this.initStarted;
@@ -63,6 +78,11 @@ export class AppInit extends BackgroundLoads {
 
   setIsDifferentUser(isDifferentUser: boolean): void {
     this.isDifferentUser = isDifferentUser;
+  }
+
+  /** Final: the object does nothing any more. */
+  stopInit(reason: string): void {
+    this.#gate.close(reason);
   }
 
   // The three forms of the load
@@ -81,9 +101,9 @@ export class AppInit extends BackgroundLoads {
     try {
       return await this.#load(false);
     } catch (error) {
-      if (!this.isHomeShown) this.beside('loadOnlyMessages', () => this.loadOnlyMessages());
+      if (!this.#gate.isHomeShown) this.#loadMessagesAlone();
       return this.#handle(error, [
-        ['startupFailure', (failure) => this.startupFailure(failure)],
+        ['startupFailure', (failure) => this.#startupFailure(failure)],
         [
           'initError',
           (failure) => {
@@ -115,8 +135,8 @@ export class AppInit extends BackgroundLoads {
       return await this.#load(true);
     } catch (error) {
       return this.#handle(error, [
-        ['checkReinitFail', (failure) => this.checkReinitFail(failure)],
-        ['startupFailure', (failure) => this.startupFailure(failure)],
+        ['checkReinitFail', (failure) => this.#checkReinitFail(failure)],
+        ['startupFailure', (failure) => this.#startupFailure(failure)],
         [
           'reinitError',
           (failure) => {
@@ -124,7 +144,7 @@ export class AppInit extends BackgroundLoads {
             log.error('Reinit failed. SHC might be offline', failure);
             openConnection();
             setTimeout(() => {
-              if (!this.initStopped && !this.isAccountGone()) systemActions.shcDisconnected(failure);
+              if (!this.#gate.isClosed) systemActions.shcDisconnected(failure);
             }, offlineNoticeDelay);
             actions.changePendingState(false);
             return failure;
@@ -134,7 +154,7 @@ export class AppInit extends BackgroundLoads {
     }
   }
 
-  /** After the central unit came back. Fails with the load's error. */
+  /** After the central unit came back. Fails with the load's error, also when a part is still that of before. */
   async updateShcData(): Promise<void> {
     this.#begin('updateShcData');
     loadActions.resetCompletedTasks();
@@ -142,142 +162,154 @@ export class AppInit extends BackgroundLoads {
     log.info('Starting updateShcData init flow');
     try {
       await this.#load(false);
+      if (isIncomplete()) throw new Error('Some of the home could not be loaded');
     } catch (error) {
-      await this.checkBeforeCalling('updateShcDataError', () => this.#markFailed(), error);
+      await this.#gate.run('updateShcDataError', () => this.#markFailed(), error);
       homeNotLoaded();
       throw error;
     }
   }
 
   #begin(form: string): void {
-    this.account = Credentials.accountName;
-    this.isHomeShown = false;
-    this.forgetEarly();
-    this.checkGate(form);
+    this.#gate.open(form);
     this.initFailed = false;
   }
+
+  // The load
 
   async #load(forceTermsCheck: boolean): Promise<void> {
     const releaseWrites = entityCache.holdWrites();
     const tellPlugins = newsForPlugins();
+    // What hangs must not hold up an alarm.
+    const messagesAlone = expiry(() => this.#loadMessagesAlone(), staticConfig.generalStatic.SHORT_TIMEOUT);
+    let configVersion: number | undefined;
     try {
-      await this.checkBeforeCalling('startingInitFlow', () => this.startingInitFlow());
-      await this.checkBeforeCalling('endingInitFlow', () => this.endingInitFlow());
-      // The home is drawn first.
-      this.fetchStatesEarly();
-      await idle();
-      await this.afterInitFlow(forceTermsCheck);
+      configVersion = await this.#loadHome();
+      this.#showHome();
+      messagesAlone();
+      await this.#loadRest(forceTermsCheck);
     } finally {
+      messagesAlone();
       releaseWrites();
     }
-    if (this.isAccountGone()) return;
+    if (this.#gate.isClosed) return;
     tellPlugins();
-    catchUpWithLoad(this.#configVersion);
+    catchUpWithLoad(configVersion);
     void mendRules();
     // Evaluates the templates for rules ahead: whoever opens a category is offered them.
     void idle().then(() => entityCache.predefinedScenarios.all());
   }
 
-  // The token
-
-  /** Tested once per load: with the phone's clock ahead a fresh token looks expired too. */
-  #withValidToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
-    return Credentials.isExpired ? this.refreshToken(run) : Promise.resolve(run());
-  }
-
-  /** Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure. */
-  async refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
-    const outcome = await renewToken();
-    // The app may have been put away meanwhile.
-    if (outcome !== 'refused') return this.checkBeforeCalling('refreshToken', run);
-    if (!this.initStopped && !this.isAccountGone()) actions.logout();
-    return undefined;
-  }
-
-  // Begin and end of the part that the user waits for
-
-  async startingInitFlow(): Promise<void> {
-    this.initStartTime = Date.now();
-    this.checkAppVersion();
-    this.#opened = this.syncDatabase();
-    // Ahead of time: the steps that need it ask again, and meet its failure.
-    loadPluginEnvironment().catch(() => {});
+  /** What the user waits for. Gives the version of the home's configuration. */
+  async #loadHome(): Promise<number | undefined> {
+    const begun = Date.now();
+    checkAppVersion();
+    if (this.isDifferentUser) changeSlot({ pluginMetadataHash: '0' });
+    const opened = entityCache.open(Credentials.accountName);
+    forgetFormerHome();
     // They are checked while the first answers are under way.
-    this.#opened.then(() => checkSignatures(entityCache.rawPlugins.all())).catch(() => {});
-    await this.checkBeforeCalling('checkControllerStatus', () => this.checkControllerStatus());
-    await this.checkBeforeCalling('loadBasicInfo', () => this.loadBasicInfo());
+    opened.then(() => checkSignatures(entityCache.rawPlugins.all())).catch(() => {});
+    const configVersion = await this.#checkUnit();
+    await Promise.all([
+      this.#loadStorage(),
+      this.#plugins.loadNeeded(),
+      ...parts.map((name) => loadPart(name, this.#gate)),
+    ]);
+    this.#gate.check('createDictionaries');
+    createDevicePluginDictionary();
+    log.info(`[#2SEC] App initialisation took: ${Date.now() - begun}ms`);
+    return configVersion;
   }
 
-  /** Another version of the app may not understand what this one stored, for any account on the phone. */
-  checkAppVersion(): void {
-    const { version } = staticConfig.constants;
-    if (!checkAppVersionMismatch(version)) return;
-    log.warn('[App] Application version changed, clearing the cache of all users...');
-    for (const account of Object.keys(entityCache.slots.get() ?? {})) void entityCache.destroy(account);
-    clearVersionSlots();
-    entityCache.appVersion.set(version);
-  }
-
-  syncDatabase(): Promise<void> {
-    return entityCache.open(this.account!);
-  }
-
-  async checkControllerStatus(): Promise<ControllerStatus | undefined> {
-    const status = await this.fetch('getControllerStatus', () => getControllerStatus());
-    this.#configVersion = configVersionOf(status);
-    const isChanged = checkConfigMismatch(status);
-    this.isConfigMismatch ||= isChanged;
-    if (status.gateway.connected && !findOutdated()) {
-      // Before the database is read: it need not read what is outdated.
-      if (this.isConfigMismatch) clearStoredData();
-      // Sent now, while the database is being read.
-      const place = firstStoragePlace();
-      this.fetchEarly(storageStep(place), () => getUserStorageData(...place));
-      this.fetchHashesEarly();
-      if (this.isConfigMismatch) this.fetchHomeEarly();
+  async #checkUnit(): Promise<number | undefined> {
+    const asked = { ...homeParts.devices, ask: () => getControllerStatus() };
+    const status = (await askInTime('status', asked, this.#gate))?.answer;
+    if (!status) {
+      recallUnit();
+      return undefined;
     }
-    await this.#opened;
-    this.checkGate('syncDatabase');
-    if (!status.gateway.connected) throw offlineRecord;
-    // While the unit installs its update, the user is not asked for it once more.
-    if (Date.now() < (currentSlot().unitBackBy ?? 0) && findOutdated() === 'shc') throw offlineRecord;
-    if (isUpdateRequired()) {
+    noteUnit(status);
+    const isAway =
+      !status.gateway.connected ||
+      // While the unit installs its update, the user is not asked for it once more.
+      (findOutdated() === 'shc' && Date.now() < (currentSlot().unitBackBy ?? 0));
+    if (isAway) throw offlineRecord;
+    if (findOutdated()) {
+      this.#loadMessagesAlone();
+      isUpdateRequired();
       // A pause has closed the event stream, and the notice of that would lie over the takeover.
       openConnection();
       this.stopInit('Update required');
-      return undefined;
     }
-    return status;
+    this.#gate.check('startingInitFlow');
+    skipStoredHome();
+    return configVersionOf(status);
   }
 
-  async loadBasicInfo(): Promise<void> {
-    await Promise.all([this.loadStorage(), this.checkProductsHash(), this.checkPluginHash()]);
-  }
-
-  loadStorage(): Promise<void> {
-    return getStore('cloudStorage').load((...place) =>
-      this.fetch(storageStep(place), () => getUserStorageData(...place)),
+  async #loadStorage(): Promise<void> {
+    await entityCache.opened();
+    const load = getStore('cloudStorage').load((...place) =>
+      this.#gate.fetch('getUserStorage', () => getUserStorageData(...place)),
     );
-  }
-
-  async endingInitFlow(): Promise<void> {
-    await this.checkBeforeCalling('loadInitialData', () => this.loadInitialData());
-    await this.checkBeforeCalling('startupComplete', () => this.startupComplete());
-    this.initEndTime = Date.now();
-    log.info(`[#2SEC] App initialisation took: ${this.initEndTime - this.initStartTime}ms`);
+    await this.#soon(load, 'user storage');
   }
 
   /** The last task makes the app usable, so the event stream is opened before it. */
-  startupComplete(): void {
+  #showHome(): void {
     this.initStarted = false;
-    this.isHomeShown = Boolean(Credentials.serialNumber);
+    this.#gate.isHomeShown = Boolean(Credentials.serialNumber);
     openConnection();
     loadActions.plugins();
     actions.clearTakeOvers();
     log.info('Startup complete');
   }
 
+  /** What the user need not wait for: the values, the messages, the other plug-ins. */
+  async #loadRest(forceTermsCheck: boolean): Promise<void> {
+    checkTermsOfUser(forceTermsCheck, this.#gate).catch((error: unknown) =>
+      log.warn('It could not be checked whether the terms are accepted', error),
+    );
+    // The home is drawn first.
+    const drawn = idle();
+    const others = drawn.then(() => this.#plugins.loadOthers());
+    await Promise.all([
+      this.#states.load(drawn),
+      this.#soon(others, 'plug-ins'),
+      this.#soon(loadMessages(others, this.#gate), 'messages'),
+    ]);
+  }
+
+  /** Gives the work ten seconds. It goes on by itself, and `catchUp` does what fails. */
+  async #soon(work: Promise<unknown>, name: string): Promise<void> {
+    try {
+      await inTime(work, name);
+    } catch (error) {
+      this.#gate.check(name, error);
+      if (endsLoad(error)) throw error;
+      log.warn(`The ${name} could not be loaded`, error);
+    }
+  }
+
+  /** Of a home that cannot be loaded, or not yet: there may be an alarm. */
+  #loadMessagesAlone(): void {
+    this.#gate.run('loadMessagesAlone', loadMessagesAlone).catch(() => {});
+  }
+
   // Failures
+
+  /** Tested once per load: with the phone's clock ahead a fresh token looks expired too. */
+  #withValidToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
+    return Credentials.isExpired ? this.#refreshToken(run) : Promise.resolve(run());
+  }
+
+  /** Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure. */
+  async #refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
+    const outcome = await renewToken();
+    // The app may have been put away meanwhile.
+    if (outcome !== 'refused') return this.#gate.run('refreshToken', run);
+    if (!this.#gate.isClosed) actions.logout();
+    return undefined;
+  }
 
   /** Each handler gets the failure of the one before it. What still fails ends the load without a word. */
   async #handle(
@@ -287,7 +319,7 @@ export class AppInit extends BackgroundLoads {
     let failure = error;
     for (const [step, handle] of handlers) {
       try {
-        return await this.checkBeforeCalling(step, () => handle(failure), failure);
+        return await this.#gate.run(step, () => handle(failure), failure);
       } catch (next) {
         failure = next;
       }
@@ -300,17 +332,16 @@ export class AppInit extends BackgroundLoads {
     this.initFailed = true;
   }
 
-  async startupFailure(error: unknown): Promise<unknown> {
-    const record = error as ErrorRecord;
+  async #startupFailure(error: unknown): Promise<unknown> {
     this.#markFailed();
     log.error('Startup failed', error);
-    if (isSpecialError(record)) throw error;
+    if (isSpecialError(error)) throw error;
     // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
     openConnection();
     // The user has been told, and is led out of a home that is not his any more.
     if (hasCode(error, userHasNoShc)) return error;
-    if (isVersionMismatch(record)) await handleVersionMismatchError();
-    else if (isMobile() && isAppOutdated(record)) showRequiredAppUpdate();
+    if (isVersionMismatch(error)) await handleVersionMismatchError();
+    else if (isMobile() && isAppOutdated(error as ErrorRecord)) showRequiredAppUpdate();
     else {
       showLoginError(error);
       loadActions.error(error);
@@ -319,14 +350,14 @@ export class AppInit extends BackgroundLoads {
   }
 
   /** The whole load once more, as at a start: "/loading" shows it, and repeats it while the unit is offline. */
-  async checkReinitFail(error: unknown): Promise<unknown> {
+  async #checkReinitFail(error: unknown): Promise<unknown> {
     const restart = () => {
       actions.deinitialize();
       return this.initializeAppData(true);
     };
     if (hasCode(error, serviceTimeout) && Credentials.isExpired) {
       log.warn('Reinit failed, refreshing token and retrying init flow', error);
-      return this.refreshToken(restart);
+      return this.#refreshToken(restart);
     }
     log.warn('Reinit failed, retrying init flow', error);
     return restart();

@@ -73,6 +73,7 @@ beforeEach(async () => {
   vi.mocked(account.getMemberState).mockResolvedValue({ active: at(1, true) });
   vi.mocked(account.getHome).mockResolvedValue({ id: 'h', config: {} });
   vi.mocked(account.getAllMembers).mockResolvedValue([{ id: 'm', config: {} }]);
+  void entityCache.products.set([{ type: 'Old', version: '1' }]);
   void entityCache.home.set({ id: 'h', config: {} });
   void entityCache.homeMembers.set([{ id: 'm', config: {} }]);
   catchUpWithLoad(5);

@@ -1,25 +1,12 @@
 import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { getUnreadParts, isUnread } from '../data/domain/unreadParts.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import {
-  getCapabilityStates,
-  replaceCapabilityStates,
-  replaceDeviceStates,
-} from '../data/stores/capabilityState.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { getAllMembers, getHome, getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
-import {
-  type ControllerStatus,
-  getAllCapabilityStates,
-  getAllDeviceStates,
-  getControllerStatus,
-} from '../data/transport/homeOperations.ts';
-import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
-import { askProducts, takeProducts } from '../plugins/productsStore.ts';
-import type { Member } from '../records/records.ts';
-import { andTellPlugins } from './missedChanges.ts';
+import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
+import { homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
 
 /** The takeover that asks what to do without the states. */
 export const statesQuestion = 'StatesQuestion';
@@ -35,19 +22,41 @@ export function homeNotLoaded(): void {
   uncheckedVersion = 'incomplete';
 }
 
-/** Reads again what events tell. Changes by an event or a tap are newer than an answer under way, and stay. */
+/** The rest of the home is built on these: it is loaded again as a whole. */
+const isNeeded = (name: string): boolean => Boolean(homeParts[name as PartName].isNeeded);
+
+export const isIncomplete = (): boolean => getUnreadParts().some(isNeeded);
+
+export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
+export type StateKind = (typeof stateKinds)[number];
+const toldByEvents: readonly string[] = [...stateKinds, 'messages', 'products'];
+
+async function readStates(): Promise<void> {
+  const read = async (kind: StateKind) => {
+    await readPart(kind);
+    actions.refreshCapabilityStates();
+  };
+  await Promise.all(stateKinds.map(read));
+  if (!stateKinds.some(isUnread)) actions.deleteTakeOver(statesQuestion);
+}
+
+/**
+ * Reads again what events tell, and what the load has missed. Changes by an event or a tap are newer than an answer under
+ * way, and stay.
+ */
 function readHome(): void {
-  void untilAnswered('states', askStates, andTellPlugins(takeStates));
+  void readStates();
   void untilAnswered('status', getControllerStatus, takeStatus);
-  void untilAnswered('messages', askMessages, takeMessages);
-  void untilAnswered('products', askProducts, takeProducts);
+  void readPart('messages');
+  void readPart('products');
   systemActions.refreshUserStorage();
+  for (const name of getUnreadParts()) {
+    if (!isNeeded(name) && !toldByEvents.includes(name)) void readPart(name as PartName);
+  }
 }
 
 function readHousehold(): void {
-  void untilAnswered('household', getHome, systemActions.setHome);
-  void untilAnswered('members', getAllMembers, andTellPlugins(takeMembers));
-  readHomeState();
+  for (const name of ['household', 'members', 'homeState'] as const) void readPart(name);
 }
 
 /** For an event stream that has opened. While a load runs there is nothing to do: it ends with `catchUpWithLoad`. */
@@ -58,43 +67,15 @@ export function catchUp(): void {
   const members = entityCache.homeMembers.all();
   // The load may have failed to get the household.
   if (!entityCache.home.get() || members.length === 0) return readHousehold();
-  readHomeState();
+  void readPart('homeState');
   for (const { id } of members) readMemberState(id);
 }
 
 /** Reads what changed while the home was being loaded. If the event stream isn't open yet, `catchUp` does it later. */
 export function catchUpWithLoad(configVersion: number | undefined): void {
-  uncheckedVersion = configVersion;
+  uncheckedVersion = configVersion === undefined || isIncomplete() ? 'incomplete' : configVersion;
   if (isConnectionOpen()) readHome();
   readHousehold();
-}
-
-export const readHomeState = (): void =>
-  void untilAnswered('home state', getHomeState, systemActions.updateHomeState);
-
-export const readMemberState = (id: string): void =>
-  void untilAnswered(
-    `state of member ${id}`,
-    () => getMemberState(id),
-    (state) => systemActions.updateMemberState(id, state),
-  );
-
-function takeMembers(members: Member[]): void {
-  const hasLeft = ({ id }: Member) => !members.some((member) => member.id === id);
-  systemActions.removeMembers(entityCache.homeMembers.filter(hasLeft).map(({ id }) => id));
-  for (const member of members) {
-    systemActions.changeMember(member);
-    readMemberState(member.id);
-  }
-}
-
-const askStates = () => Promise.all([getAllDeviceStates(), getAllCapabilityStates()]);
-
-function takeStates([devices, capabilities]: Awaited<ReturnType<typeof askStates>>): void {
-  replaceDeviceStates(devices);
-  replaceCapabilityStates(getCapabilityStates(capabilities));
-  actions.refreshCapabilityStates();
-  actions.deleteTakeOver(statesQuestion);
 }
 
 function takeStatus(status: ControllerStatus): void {

@@ -13,6 +13,7 @@ import { type RequestContext, type RequestOptions, withoutPin } from '../data/tr
 import { retryAfterTerms } from '../data/transport/termsPrompt.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
+import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -29,13 +30,19 @@ const holds = (error: ErrorRecord, value: string): boolean =>
   Array.isArray(error.data) && error.data.some((entry) => entry?.value === value);
 
 /** The central unit's software is too old for the app. */
-export const isVersionMismatch = (error: ErrorRecord | undefined): boolean =>
+export const isVersionMismatch = (error: any): boolean =>
   error?.errorcode === errorCodes.shcInvalidOperation &&
   holds(error, generalStatic.versionMismatchErrorMessage);
 
 /** Ends the start-up without a login error. */
-export const isSpecialError = (error: ErrorRecord | undefined): boolean =>
-  error?.errorcode === errorCodes.controllerOffline;
+export const isSpecialError = (error: any): boolean => error?.errorcode === errorCodes.controllerOffline;
+
+/** What a load ends with whatever the phone knows of the home: each has a notice of its own. */
+export const endsLoad = (error: any): boolean =>
+  isSpecialError(error) ||
+  isVersionMismatch(error) ||
+  isAppOutdated(error) ||
+  error?.errorcode === errorCodes.userHasNoShc;
 
 /** Owners are offered the move to a new unit, guests are told to ask them. */
 async function resolveVersionMismatch(): Promise<void> {

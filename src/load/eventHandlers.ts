@@ -14,7 +14,7 @@ import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts'
 import { readProduct } from '../plugins/productsStore.ts';
 import { flag, readMessage } from '../records/readRecords.ts';
 import type { Message, StateMap } from '../records/records.ts';
-import { readHomeState, readMemberState } from './catchUp.ts';
+import { readMemberState, readPart } from './homeParts.ts';
 
 const stateMapOf = ({ properties, timestamp }: WebSocketEvent): StateMap =>
   Object.fromEntries(
@@ -33,7 +33,7 @@ export function handleStateChanged(event: WebSocketEvent): void {
   if (memberId) {
     readMemberState(memberId);
   } else if (memberId === '') {
-    readHomeState();
+    void readPart('homeState');
   } else if (event.source && event.properties) {
     const [, kind = '', id = ''] = event.source.split('/');
     if (Object.hasOwn(stateHandlers, kind)) stateHandlers[kind]!(id, event);

@@ -20,64 +20,49 @@ export const hasCode = (error: unknown, code: number): boolean =>
 
 /** Every step of a load passes here: none runs once the load was stopped, the user changed or the app was put away. */
 export class LoadGate {
-  initStopped = false;
-  initStopReason: string | undefined;
-  /** Whose home is being loaded. */
-  protected account: string | undefined;
   /** The user has his home, and may leave it while the rest is being loaded. */
-  protected isHomeShown = false;
-  readonly #early = new Map<string, Promise<unknown>>();
+  isHomeShown = false;
+  #stopReason: string | undefined;
+  #isSameUser = (): boolean => false;
 
-  /** Final: the object does nothing any more. */
-  stopInit(reason: string): void {
-    this.initStopped = true;
-    this.initStopReason = reason;
+  /** For the next load. Throws when it may not begin. */
+  open(form: string): void {
+    this.#isSameUser = Credentials.untilSignOut();
+    this.isHomeShown = false;
+    this.check(form);
   }
 
-  protected isAccountGone(): boolean {
+  /** Final: nothing passes any more. */
+  close(reason: string): void {
+    this.#stopReason = reason;
+  }
+
+  get isClosed(): boolean {
     const hasLeftHome = this.isHomeShown && !Credentials.serialNumber;
-    return !this.account || Credentials.accountName !== this.account || hasLeftHome;
-  }
-
-  logInitStopped(step: string): ErrorRecord {
-    log.warn('App (re)init stopped.', this.initStopReason, step);
-    return stoppedRecord;
-  }
-
-  logAppInBackground(step: string): ErrorRecord {
-    log.warn('App in background, we can ignore this action.', step);
-    return backgroundRecord;
+    return this.#stopReason !== undefined || !Credentials.accountName || !this.#isSameUser() || hasLeftHome;
   }
 
   /** Throws when the step must not run. A failure that comes from the background is not handled either. */
-  checkGate(step: string, error?: unknown): void {
-    if (this.initStopped || this.isAccountGone()) throw this.logInitStopped(step);
-    if (!isAppInForeground() || hasCode(error, appInBackground)) throw this.logAppInBackground(step);
+  check(step: string, error?: unknown): void {
+    if (this.isClosed) {
+      log.warn('App (re)init stopped.', this.#stopReason, step);
+      throw stoppedRecord;
+    }
+    if (!isAppInForeground() || hasCode(error, appInBackground)) {
+      log.warn('App in background, we can ignore this action.', step);
+      throw backgroundRecord;
+    }
   }
 
-  async checkBeforeCalling<T>(step: string, run: () => T | Promise<T>, error?: unknown): Promise<T> {
-    this.checkGate(step, error);
-    return run();
-  }
-
-  /** Sends the request of a later step, which then takes the answer or the failure: each wait for the network counts. */
-  protected fetchEarly(step: string, request: () => Promise<unknown>): void {
-    const answer = this.checkBeforeCalling(step, request);
-    answer.catch(() => {});
-    this.#early.set(step, answer);
-  }
-
-  /** Drops the answers that a failed load has asked for and never used. */
-  protected forgetEarly(): void {
-    this.#early.clear();
+  async run<T>(step: string, work: () => T | Promise<T>, error?: unknown): Promise<T> {
+    this.check(step, error);
+    return work();
   }
 
   /** An answer that comes too late is dropped, not stored. */
-  protected async fetch<T>(step: string, request: () => Promise<T>): Promise<T> {
-    const early = this.#early.get(step) as Promise<T> | undefined;
-    this.#early.delete(step);
-    const answer = await this.checkBeforeCalling(step, early ? () => early : request);
-    this.checkGate(step);
+  async fetch<T>(step: string, request: () => Promise<T>): Promise<T> {
+    const answer = await this.run(step, request);
+    this.check(step);
     return answer;
   }
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { deInitialize, onDeInitialize } from '../data/deInitialisation.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
-import { getShcType, setCurrentShc } from '../data/domain/currentShc.ts';
+import { getShcType, getShcVersion, setCurrentShc } from '../data/domain/currentShc.ts';
 import { deleteScenarios } from '../data/domain/scenarioQueries.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
@@ -16,13 +16,11 @@ import { log } from '../log/log.ts';
 import type { PluginMetadata } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import {
-  checkConfigMismatch,
-  checkPluginMetadataHash,
-  checkProductHash,
-  clearVersionSlots,
   filterInvalidPluginMetadata,
   getPluginsByProduct,
   isUpdateRequired,
+  noteUnit,
+  recallUnit,
 } from './startupChecks.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -57,43 +55,19 @@ beforeEach(() => {
   void entityCache.rawPlugins.set([]);
 });
 
-test('the status of the unit tells its kind, and whether its configuration changed', () => {
-  const status = (configVersion?: number) => ({
-    gateway: { connected: true, configVersion, appVersion: '3.0.1.7', controllerType: SHC_TYPE.CLASSIC },
-  });
-  expect([status(7), status(7), status(8), status(), status()].map(checkConfigMismatch)).toEqual([
-    true,
-    false,
-    true,
-    true,
-    false,
-  ]);
-  expect(getShcType()).toBe(SHC_TYPE.CLASSIC);
-  expect(currentSlot()).toMatchObject({ config: 0, shcFullVersion: '3.0.1.7' });
+test('while the unit cannot be asked, it is taken for what it was', () => {
+  const gateway = {
+    connected: true,
+    configVersion: 7,
+    appVersion: '3.0.1.7',
+    controllerType: SHC_TYPE.CLASSIC,
+  };
+  noteUnit({ gateway });
+  expect(currentSlot()).toMatchObject({ config: 7, shcFullVersion: '3.0.1.7' });
   expect(entityCache.slots.get()!.ben!.config).toBe(1);
-});
-
-test('a hash that was never seen counts as changed, a missing one as "0"', () => {
-  expect(['a', 'a', 'b', undefined, undefined].map(checkProductHash)).toEqual([
-    true,
-    false,
-    true,
-    true,
-    false,
-  ]);
-  clearVersionSlots();
-  expect(checkProductHash(undefined)).toBe(true);
-});
-
-test('the hash of the plug-in index vouches only for what is stored', () => {
-  expect(checkPluginMetadataHash('a')).toBe(true);
-  expect(checkPluginMetadataHash('a')).toBe(true);
-  expect(log.warn).toHaveBeenCalledWith(
-    '[#2SEC] No plugins found in cache. Initialization will take longer.',
-  );
-  void entityCache.rawPlugins.set([{ id: 'P', version: '1', type: 'device', content: '' }]);
-  void entityCache.pluginMetadata.set({ P: { type: 'device', versions: {} } });
-  expect([checkPluginMetadataHash('a'), checkPluginMetadataHash('b')]).toEqual([false, true]);
+  setCurrentShc('', '');
+  recallUnit();
+  expect([getShcType(), getShcVersion()]).toEqual([SHC_TYPE.CLASSIC, '3.0']);
 });
 
 const index: PluginMetadata = Object.fromEntries(

@@ -14,20 +14,39 @@ import {
 } from '../data/domain/currentShc.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { skipStoredHome } from '../data/storage/storageReset.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getRelationship } from '../data/transport/accountOperations.ts';
+import { getRelationship, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { ControllerStatus } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { getProductTypeFromDeviceDependency } from '../plugins/productHelpers.ts';
 import type { PluginMetadata, Product } from '../records/records.ts';
+import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
+import type { LoadGate } from './loadGate.ts';
 
 const { SHC_VERSIONS, PRODUCT_TYPE } = staticConfig.generalStatic;
 
 // What the account saw at its last load
 
-export const checkAppVersionMismatch = (version: string): boolean => entityCache.appVersion.get() !== version;
+/** Another version of the app may not understand what this one stored, for any account on the phone. */
+export function checkAppVersion(): void {
+  const { version } = staticConfig.constants;
+  if (entityCache.appVersion.get() === version) return;
+  log.warn('[App] Application version changed, clearing the cache of all users...');
+  for (const account of Object.keys(entityCache.slots.get() ?? {})) void entityCache.destroy(account);
+  clearVersionSlots();
+  entityCache.appVersion.set(version);
+}
+
+/** The account may have another central unit by now. */
+export function forgetFormerHome(): void {
+  const serial = Credentials.serialNumber;
+  if (currentSlot().serial === serial) return;
+  skipStoredHome(true);
+  changeSlot({ serial });
+}
 
 /** Of all accounts. */
 export function clearVersionSlots(): void {
@@ -35,42 +54,22 @@ export function clearVersionSlots(): void {
   entityCache.slots.set(mapValues(entityCache.slots.get() ?? {}, (slot) => ({ ...slot, ...none })));
 }
 
-/** Notes what the central unit reports of itself, and tells whether its configuration changed. */
-export function checkConfigMismatch(status: ControllerStatus): boolean {
-  const { gateway } = status;
-  const config = configVersionOf(status);
-  const isChanged = currentSlot().config !== config;
-  changeSlot({ config, shcFullVersion: gateway.appVersion });
-  if (gateway.appVersion) setCurrentShcVersion(gateway.appVersion, gateway.controllerType ?? '');
-  return isChanged;
+/** What the central unit reports of itself. */
+export function noteUnit(status: ControllerStatus): void {
+  const { appVersion, controllerType = '' } = status.gateway;
+  changeSlot({ config: configVersionOf(status), shcFullVersion: appVersion, shcType: controllerType });
+  recallUnit();
+}
+
+/** While it cannot be asked it is taken for what it was. */
+export function recallUnit(): void {
+  const { shcFullVersion, shcType = '' } = currentSlot();
+  if (shcFullVersion) setCurrentShcVersion(shcFullVersion, shcType);
 }
 
 /** "1.2.9.0" is kept as "1.2". */
 export const setCurrentShcVersion = (fullVersion: string, type: string): void =>
   setCurrentShc(fullVersion.split('.').slice(0, 2).join('.'), type);
-
-type SlotText = 'productHash' | 'pluginMetadataHash' | 'permissionHex';
-
-/** Stores the value, and tells whether it is another one. What was never stored counts as changed. */
-function checkSlotText(field: SlotText, value: string | undefined, old = currentSlot()[field]): boolean {
-  const current = value || '0';
-  changeSlot({ [field]: current });
-  return old !== current;
-}
-
-export const checkProductHash = (hash?: string): boolean => checkSlotText('productHash', hash);
-
-export const isHexMismatch = (): boolean => checkSlotText('permissionHex', Credentials.permissionHex);
-
-/** Also true when there is nothing stored that the hash could vouch for. */
-export function checkPluginMetadataHash(hash?: string): boolean {
-  const old = currentSlot().pluginMetadataHash || '0';
-  const isChanged = checkSlotText('pluginMetadataHash', hash, old);
-  const hasPlugins = entityCache.rawPlugins.length() > 0;
-  if (!hasPlugins) log.warn('[#2SEC] No plugins found in cache. Initialization will take longer.');
-  const hasMetadata = Object.keys(entityCache.pluginMetadata.get() ?? {}).length > 0;
-  return isChanged || !hasMetadata || !hasPlugins;
-}
 
 // Which plug-ins to fetch
 
@@ -169,4 +168,16 @@ async function offerUpdateToOwner(): Promise<void> {
   } catch (error) {
     log.warn('The relationship to the central unit could not be fetched', error);
   }
+}
+
+/** Opens the page with the terms if they are to be accepted anew. */
+export async function checkTermsOfUser(force: boolean, gate: LoadGate): Promise<void> {
+  const now = Math.floor(Date.now() / 1000);
+  const idleTime = staticConfig.generalStatic.APP_MAX_IDLE_TIME / 1000;
+  const isDue = force || now - (entityCache.termsLastCheck.get() ?? 0) > idleTime;
+  if (!isMobile() || !isDue) return;
+  const { data } = await gate.fetch('getUser', getUser);
+  if (!data) throw new Error('The user record has no data');
+  entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
+  if (data.latestTaCAccepted !== true) await redirectToTermsAndCondition();
 }

@@ -28,11 +28,8 @@ const isSpeechless = ({ Messages, localization = {} }: PluginRecord): boolean =>
   Messages !== undefined && (isEmptyObject(Messages) || isEmptyObject(localization));
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */
-export function createMessageDictionaries(force = false): Promise<void> {
+export function createMessageDictionaries(): void {
   const { messagesTemplate, devicePluginByUid, plugins } = entityCache;
-  const isBuilt = Object.keys(messagesTemplate.get() ?? {}).length && devicePluginByUid.keys().length;
-  if (isBuilt && !force) return Promise.resolve();
-
   const templates: MessageTemplates = {};
   const byUid: Record<string, DevicePluginEntry> = {};
   for (const plugin of plugins.all()) {
@@ -56,7 +53,6 @@ export function createMessageDictionaries(force = false): Promise<void> {
   log.debug('Created Dict "devicePluginByUid": ', byUid);
   messagesTemplate.set(templates);
   devicePluginByUid.set(byUid);
-  return Promise.resolve();
 }
 
 /** Alerts that can wait for their texts: they never fill the screen. */

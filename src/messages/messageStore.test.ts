@@ -70,7 +70,7 @@ beforeEach(async () => {
       },
     },
   ]);
-  await createMessageDictionaries(true);
+  createMessageDictionaries();
 });
 
 test('an unread message is offered as its template says, marks its device and is withdrawn when read', () => {
@@ -199,7 +199,7 @@ test('a switch that the message names is tapped, and only a command that was tak
 test('before the first plug-ins are here an alarm is told with what it has', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   entityCache.plugins.set([]);
-  await createMessageDictionaries(true);
+  createMessageDictionaries();
   processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
   processMessageAndUpdateStores(message('m2', 'Battery'));
   processMessageAndUpdateStores(message('m3', 'DeviceLowBattery', { class: 'Alert' }));
@@ -233,7 +233,7 @@ test.each([
 ])('an alarm whose plug-in has lost its texts is told with what it has: %j', async (plugin) => {
   void entityCache.devices.set({ d1: { id: 'd1', type: 'Detector', config: {} } as Device });
   entityCache.plugins.set([{ id: 'Lamps', ProductType: 'Lamps.ORX', ...plugin } as PluginRecord]);
-  await createMessageDictionaries(true);
+  createMessageDictionaries();
   processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
   void entityCache.devices.undefine('d1');
   expect(getMessageText(messages.state.messages[0]!, 'Title')).toBe('Warning from your home');

@@ -1,17 +1,10 @@
-import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { changeSlot } from '../data/domain/accountSlot.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { getStore } from '../data/stores/storeRegistry.ts';
-import { Credentials } from '../data/transport/credentials.ts';
-import {
-  getProduct as fetchProduct,
-  getAvailableProducts,
-  getProductHash,
-} from '../data/transport/homeOperations.ts';
+import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import { isWhole } from '../records/readRecords.ts';
 import type { Product } from '../records/records.ts';
 import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
 
@@ -98,26 +91,6 @@ export const readProduct = (type: string): Promise<void> =>
       if (product) systemActions.changeProduct(product);
     },
   );
-
-/** Nothing if they are the ones that the app has. */
-export async function askProducts() {
-  const known = getStore('products').state.products;
-  const { hash } = await getProductHash();
-  if (hash === currentSlot().productHash) return undefined;
-  const products = await getAvailableProducts();
-  // The list may be older than that.
-  if (getStore('products').state.products !== known) throw new Error('A product has changed meanwhile');
-  return { hash, products };
-}
-
-export function takeProducts(answer: Awaited<ReturnType<typeof askProducts>>): void {
-  if (!answer) return;
-  const isSameUser = Credentials.untilSignOut();
-  void entityCache.products.set(answer.products).then((isWritten) => {
-    if (isWritten && isWhole(answer.products) && isSameUser()) changeSlot({ productHash: answer.hash });
-  });
-  systemActions.refreshProducts();
-}
 
 declare module '../data/stores/storeRegistry.ts' {
   interface NamedStores {

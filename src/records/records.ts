@@ -195,14 +195,15 @@ export interface ErrorRecord {
 export interface AccountSlot {
   /** The unit's configuration version last seen; -1 in a new slot. */
   config: number;
+  /** Of its central unit when it last loaded the home. */
   serial: string;
   /** When the account last signed in, ISO time. */
   seen: string;
   userDataVersion?: number;
   productHash?: string;
   pluginMetadataHash?: string;
-  permissionHex?: string;
   shcFullVersion?: string;
+  shcType?: string;
   pushSubscriptionFilters?: string;
   /** The app itself has sent the unit away: before that time nobody needs to look after it. */
   unitBackBy?: number;

@@ -144,6 +144,8 @@ function forgetAccount(): void {
   KeyPartitionTable.clearAll();
 }
 
+let opening = Promise.resolve();
+
 /** All data that the app keeps: the entities of the signed-in account and a few values of the phone. */
 export const entityCache = {
   ...persistent,
@@ -164,10 +166,14 @@ export const entityCache = {
     );
   },
 
-  async open(accountName: string): Promise<void> {
+  open(accountName: string): Promise<void> {
     if (accountName !== LocalDatabase.account) forgetAccount();
-    await LocalDatabase.open(accountName);
+    opening = LocalDatabase.open(accountName);
+    return opening;
   },
+
+  /** Completes when everything that the phone keeps of the account has been read. */
+  opened: (): Promise<void> => opening,
 
   /** For the time of a load. Returns the function that ends it. */
   holdWrites: (): (() => void) => LocalDatabase.holdWrites(),

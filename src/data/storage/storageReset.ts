@@ -40,14 +40,16 @@ export async function clearUserStorage(all = false): Promise<unknown[]> {
 }
 
 /**
- * What belongs to a configuration of the central unit is to be fetched again. Until it is here the app goes on with
- * what it knew: a home without devices would ask for the first one.
+ * What belongs to a configuration of the central unit is fetched anew by each load, so the phone need not read its copy; that
+ * of a former home is deleted. Until the answers are here the app goes on with what it knew: a home without devices would ask
+ * for the first one.
  */
-export function clearStoredData(): void {
+export function skipStoredHome(isFormer = false): void {
   const { capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers } = entityCache;
   for (const container of [capabilityConfigs, locations, scenarios, devices, homeSetup, home, homeMembers]) {
     const known = memoryKeyStore.get(container.key);
-    void container.clear();
+    if (isFormer) void container.clear();
+    else container.unload();
     memoryKeyStore.set(container.key, known);
   }
 }

@@ -142,7 +142,8 @@ export const systemActions = createActionSet({
   removeMembers: action<[memberIds: string[]]>(),
   updateMemberState: action<[memberId: string, state: StateMap]>(),
   setHome: action<[home: Home]>(),
-  setSetup: action<[homeSetup: HomeSetup]>(),
+  /** None: this home has told nothing of itself. */
+  setSetup: action<[homeSetup?: HomeSetup]>(),
   updateHomeState: action<[state: StateMap]>(),
   setUser: action<[user: User]>(),
   addFriend: action<[friend: Friend]>(),

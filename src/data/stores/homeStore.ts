@@ -35,8 +35,8 @@ export class HomeStore extends Store<HomeState> {
     this.setState({ home });
   }
 
-  onSetSetup(setup: HomeSetup): void {
-    void entityCache.homeSetup.set(setup);
+  onSetSetup(setup?: HomeSetup): void {
+    void (setup ? entityCache.homeSetup.set(setup) : entityCache.homeSetup.clear());
     this.setState({ setup });
   }
 

@@ -1,0 +1,264 @@
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
+import { getShcType } from '../data/domain/currentShc.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
+import { untilAnswered } from '../data/events/untilAnswered.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { inTime } from '../data/storage/inTime.ts';
+import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
+import { loadActions, systemActions } from '../data/stores/actionSets.ts';
+import {
+  getCapabilityStates,
+  replaceCapabilityStates,
+  replaceDeviceStates,
+} from '../data/stores/capabilityState.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import {
+  getAllMembers,
+  getHome,
+  getHomeSetup,
+  getHomeState,
+  getMemberState,
+  getRelationship,
+} from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { getPluginHash, getPluginMetadata } from '../data/transport/dataOperations.ts';
+import {
+  getAllCapabilityStates,
+  getAllDevices,
+  getAllDeviceStates,
+  getAllLocations,
+  getAllScenarios,
+  getAvailableProducts,
+  getProductHash,
+} from '../data/transport/homeOperations.ts';
+import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
+import { log } from '../log/log.ts';
+import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
+import { isWhole } from '../records/readRecords.ts';
+import { endsLoad } from './errorHandlers.ts';
+import type { LoadGate } from './loadGate.ts';
+import { andTellPlugins } from './missedChanges.ts';
+import { filterInvalidPluginMetadata } from './startupChecks.ts';
+
+export interface HomePart<T> {
+  /** `check` throws between two requests if nobody wants the answer any more. */
+  ask(check?: () => void): Promise<T>;
+  take(answer: T): void;
+  /**
+   * The home cannot be drawn without it: the load waits for it, or takes what the phone knows. All others may come later.
+   */
+  readonly isNeeded?: boolean;
+  /** Its step in the progress of the load. */
+  step?: 'devices' | 'capabilityConfigs' | 'locations' | 'scenarios' | 'products' | 'home' | 'relationship';
+  /** What the phone keeps of it. */
+  stored?: { key: string; fromDb: boolean; load(): Promise<void> };
+}
+
+const part = <T>(given: HomePart<T>): HomePart<T> => given;
+
+const idOf = ({ id }: { id: string }): string => id;
+
+interface HashedList<T> {
+  step?: HomePart<T>['step'];
+  hash: 'productHash' | 'pluginMetadataHash';
+  isKnown(): boolean;
+  askHash(): Promise<{ hash: string }>;
+  ask(): Promise<T>;
+  store(list: T): Promise<boolean>;
+}
+
+/** A list that is only fetched when its hash has changed. The hash counts once the list is stored. */
+const hashed = <T extends object>(
+  list: HashedList<T>,
+): HomePart<{ told?: string; content: T } | undefined> => ({
+  step: list.step,
+  get isNeeded() {
+    return !list.isKnown();
+  },
+  async ask(check) {
+    const hash = list.askHash().then((answer) => answer.hash);
+    hash.catch(() => {});
+    await entityCache.opened();
+    if (list.isKnown() && (await hash) === currentSlot()[list.hash]) return undefined;
+    // What is missing is fetched whatever becomes of its hash.
+    const told = await inTime(hash, list.hash).catch(() => undefined);
+    check?.();
+    return { told, content: await list.ask() };
+  },
+  take(answer) {
+    if (!answer) return;
+    const isSameUser = Credentials.untilSignOut();
+    void list.store(answer.content).then((isWritten) => {
+      if (isWritten && isWhole(answer.content) && isSameUser()) changeSlot({ [list.hash]: answer.told });
+    });
+  },
+});
+
+async function askProducts() {
+  const known = getStore('products').state.products;
+  const products = await getAvailableProducts();
+  // The list may be older than that.
+  if (getStore('products').state.products !== known) throw new Error('A product has changed meanwhile');
+  return products;
+}
+
+const {
+  capabilityConfigs,
+  devices,
+  homeMembers,
+  homeSetup,
+  locations,
+  pluginMetadata,
+  products,
+  rawPlugins,
+  relationships,
+  scenarios,
+} = entityCache;
+
+/** What the home consists of. The load reads these parts, and so does `catchUp`. */
+export const homeParts = {
+  devices: part({
+    step: 'devices',
+    isNeeded: true,
+    stored: devices,
+    ask: getAllDevices,
+    take: (list) => devices.setWith(list.map(updateVrccUnderlyingDeviceIds), idOf),
+  }),
+  capabilityConfigs: part({
+    step: 'capabilityConfigs',
+    isNeeded: true,
+    stored: capabilityConfigs,
+    ask: loadCapabilitiesConfig,
+    take: (list) => void capabilityConfigs.set(list),
+  }),
+  locations: part({
+    step: 'locations',
+    isNeeded: true,
+    stored: locations,
+    ask: getAllLocations,
+    take: (list) => locations.setWith(list, idOf),
+  }),
+  scenarios: part({
+    step: 'scenarios',
+    isNeeded: true,
+    stored: scenarios,
+    ask: getAllScenarios,
+    take: (list) => scenarios.setWith(list, idOf),
+  }),
+  products: hashed({
+    step: 'products',
+    hash: 'productHash',
+    isKnown: () => products.length() > 0,
+    askHash: getProductHash,
+    ask: askProducts,
+    store(list) {
+      const stored = products.set(list);
+      systemActions.refreshProducts();
+      return stored;
+    },
+  }),
+  pluginIndex: hashed({
+    hash: 'pluginMetadataHash',
+    isKnown: () => rawPlugins.length() > 0 && Object.keys(pluginMetadata.get() ?? {}).length > 0,
+    askHash: getPluginHash,
+    ask: () => getPluginMetadata(getShcType()),
+    store: (index) => pluginMetadata.set(filterInvalidPluginMetadata(index)),
+  }),
+  homeSetup: part({
+    step: 'home',
+    stored: homeSetup,
+    ask: getHomeSetup,
+    take: (setup) => systemActions.setSetup(setup ?? undefined),
+  }),
+  relationship: part({
+    step: 'relationship',
+    stored: relationships,
+    ask: getRelationship,
+    take: systemActions.setRelationship,
+  }),
+
+  // Told by events
+  deviceStates: part({ ask: getAllDeviceStates, take: replaceDeviceStates }),
+  capabilityStates: part({
+    ask: () => getAllCapabilityStates(),
+    take: (list) => replaceCapabilityStates(getCapabilityStates(list)),
+  }),
+  messages: part({ ask: askMessages, take: takeMessages }),
+  household: part({ ask: getHome, take: systemActions.setHome }),
+  members: part({
+    ask: getAllMembers,
+    take: (list) => {
+      const hasLeft = ({ id }: { id: string }) => !list.some((member) => member.id === id);
+      systemActions.removeMembers(homeMembers.filter(hasLeft).map(idOf));
+      for (const member of list) {
+        systemActions.changeMember(member);
+        readMemberState(member.id);
+      }
+    },
+  }),
+  homeState: part({ ask: getHomeState, take: systemActions.updateHomeState }),
+};
+
+export type PartName = keyof typeof homeParts;
+
+/** Reads a part beside the home, until the back end has answered. */
+export function readPart(name: PartName): Promise<void> {
+  const { ask, take }: HomePart<any> = homeParts[name];
+  const takeAll = (answer: unknown) => {
+    take(answer);
+    noteUnread(name, false);
+  };
+  return untilAnswered(name, () => ask(), andTellPlugins(takeAll));
+}
+
+export const readMemberState = (id: string): void =>
+  void untilAnswered(
+    `state of member ${id}`,
+    () => getMemberState(id),
+    (state) => systemActions.updateMemberState(id, state),
+  );
+
+const isInMemory = ({ key }: { key: string }): boolean =>
+  Object.keys(memoryKeyStore.get(key) ?? {}).length > 0;
+
+/** The copy that the phone keeps is read only now that it is needed. */
+async function isKnown({ stored }: Pick<HomePart<any>, 'stored'>): Promise<boolean> {
+  if (!stored) return false;
+  if (!isInMemory(stored)) await stored.load();
+  return isInMemory(stored) || stored.fromDb;
+}
+
+/**
+ * For the load: what the phone knows, or the home can do without, gets ten seconds. Gives nothing if the home is to be opened
+ * without it.
+ */
+export async function askInTime<T>(
+  name: string,
+  given: Pick<HomePart<T>, 'ask' | 'isNeeded' | 'stored'>,
+  gate: LoadGate,
+): Promise<{ answer: T } | undefined> {
+  const pending = gate.run(name, () => given.ask(() => gate.check(name)));
+  let told: { answer: T } | undefined;
+  try {
+    told = { answer: await inTime(pending, name) };
+  } catch (error) {
+    gate.check(name, error);
+    if (endsLoad(error)) throw error;
+    await entityCache.opened();
+    const isStored = await isKnown(given);
+    if (given.isNeeded && !isStored) told = { answer: await pending };
+    else log.warn(`The home is opened without its ${name}`, error);
+  }
+  // An answer that comes too late is dropped, not stored.
+  gate.check(name);
+  return told;
+}
+
+export async function loadPart(name: PartName, gate: LoadGate): Promise<void> {
+  const given: HomePart<any> = homeParts[name];
+  const told = await askInTime(name, given, gate);
+  if (told) given.take(told.answer);
+  noteUnread(name, !told);
+  if (given.step) loadActions[given.step]();
+}
