@@ -164,17 +164,19 @@ async function otherRelease(route: Route) {
   return true;
 }
 
-test.each([/\/settings\.js$/, /\/assets\/start-.*\.js$/, /\/assets\/start-.*\.css$/])(
-  'a start without %s begins anew by itself',
-  async (file) => {
-    const phone = await newPhone('anna.berg');
-    const pages = await onFirstPage(phone, (route, address) =>
-      file.test(address) && !isFetched(route) ? route.fulfill(missing).then(() => true) : undefined,
-    );
-    await lookAround(await startApp(phone));
-    expect(pages()).toBe(2);
-  },
-);
+test.each([
+  [/\/settings\.js$/, missing],
+  [/\/settings\.js$/, { contentType: 'text/html', body: '<!doctype html>' }],
+  [/\/assets\/start-.*\.js$/, missing],
+  [/\/assets\/start-.*\.css$/, missing],
+])('a start with %s answered by %j begins anew by itself', async (file, answer) => {
+  const phone = await newPhone('anna.berg');
+  const pages = await onFirstPage(phone, (route, address) =>
+    file.test(address) && !isFetched(route) ? route.fulfill(answer).then(() => true) : undefined,
+  );
+  await lookAround(await startApp(phone));
+  expect(pages()).toBe(2);
+});
 
 test('so does one with the page of an old release', async () => {
   const phone = await newPhone('anna.berg');
