@@ -71,7 +71,7 @@ test('a newcomer gets from the first picture to the home screen, and the next da
   await atHome(await startApp(phone));
 });
 
-test('a look into another app, for the password or a code, leaves the page of the account open', async () => {
+test('a look into another app, for the password or a code, or an alarm, leaves the page of the account open', async () => {
   const page = await startApp(await newPhone());
   await page.getByRole('button', { name: 'Sign in' }).tap();
   const anna = browserPage(page).getByRole('button', { name: 'Anna' });
@@ -83,6 +83,12 @@ test('a look into another app, for the password or a code, leaves the page of th
   await page.evaluate(() => void (location.hash = '/editOwnerUser/anna.berg'));
   await page.getByRole('button', { name: 'Change password' }).tap();
   await browserPage(page).getByLabel('Password').fill('half');
+  demo.message({ type: 'SmokeDetected', device: 'Smoke detector', class: 'Alert' });
+  const alarm = page.getByRole('dialog', { name: 'Smoke!' });
+  await alarm.waitFor();
+  // A real one lies above the whole app.
+  await page.locator('.demo_browser').waitFor({ state: 'hidden' });
+  await alarm.getByRole('button', { name: 'OK' }).tap();
   await pause(page, 0.5);
   const before = demo.requests().length;
   await pause(page, 12);

@@ -7,7 +7,14 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { InAppBrowserEvent } from '../phone/phone.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import { changePassword, closeInAppBrowser, login, signUp, termsAndConditions } from './inAppBrowserFlows.ts';
+import {
+  changePassword,
+  closeInAppBrowser,
+  login,
+  signUp,
+  termsAndConditions,
+  yieldToAlarm,
+} from './inAppBrowserFlows.ts';
 
 const back = 'https://app.example/return';
 const { generalStatic } = staticConfig;
@@ -101,6 +108,34 @@ test.each<[string, InAppBrowserEvent, reason: unknown]>([
   browsers[0]!.report(event);
   await expect(flow).rejects.toEqual(reason);
   expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
+});
+
+test('a page that does not come ends like a lost network, one that has come may be read for long', async () => {
+  vi.useFakeTimers();
+  const late = expect(signIn()).rejects.toThrow('could not be loaded');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await late;
+  expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
+
+  const closed = expect(signIn()).rejects.toBeUndefined();
+  browsers[1]!.report({ type: 'loadstop', url: browsers[1]!.address });
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(browsers[1]!.state).toBe('shown');
+  closeInAppBrowser();
+  await closed;
+  vi.useRealTimers();
+});
+
+test('the browser gives way to an alarm, and comes back once its page is there', async () => {
+  const closed = expect(signIn()).rejects.toBeUndefined();
+  const [browser] = browsers;
+  yieldToAlarm(true);
+  browser!.report({ type: 'loadstop', url: browser!.address });
+  expect(browser!.state).toBe('hidden');
+  yieldToAlarm(false);
+  expect(browser!.state).toBe('shown');
+  closeInAppBrowser();
+  await closed;
 });
 
 test('a new flow ends the one that runs, and keeps its own overlay', async () => {

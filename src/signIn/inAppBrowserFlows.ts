@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { newId } from '../data/domain/uniqueId.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { type InAppBrowserEvent, type InAppBrowserEventType, phone } from '../phone/phone.ts';
@@ -14,13 +15,24 @@ import {
 } from './redirectUrlChecks.ts';
 import { queryStringToJSON } from './urlFormHelpers.ts';
 
+/** A busy server may never answer, and the app waits behind its overlay. */
+const LONGEST_LOAD = 30_000;
 const eventTypes: InAppBrowserEventType[] = ['loadstart', 'loadstop', 'loaderror', 'exit'];
 
-/** Ends the flow under way as if the user had closed its browser. */
-let endCurrent: (() => void) | undefined;
+/** The flow under way. */
+let current: { end(): void; draw(): void } | undefined;
+let isAlarm = false;
 
+/** As if the user had closed it. */
 export function closeInAppBrowser(): void {
-  endCurrent?.();
+  current?.end();
+}
+
+/** The browser lies above the whole app: it gives way to an alarm, and comes back afterwards. */
+export function yieldToAlarm(hasAlarm: boolean): void {
+  if (isAlarm === hasAlarm) return;
+  isAlarm = hasAlarm;
+  current?.draw();
 }
 
 /** Queries hold sign-in codes, and a "data:" page the access token. */
@@ -45,35 +57,39 @@ function watchFlow(address: string, hideUntilLoaded: boolean, options: string): 
   const browser = phone().inAppBrowser?.open(address, '_blank', options);
   if (!browser) return Promise.reject(new Error('The phone offers no in-app browser'));
   let done = false;
-  let shown = false;
+  let isLoaded = false;
+  const cannotLoad = () => end(() => reject(new Error('The page could not be loaded')));
+  const cancelExpiry = expiry(cannotLoad, LONGEST_LOAD);
 
   const end = (settle: () => void) => {
     if (done) return;
     done = true;
-    endCurrent = undefined;
+    current = undefined;
+    cancelExpiry();
     browser.close();
     actions.changePendingState(false);
     settle();
   };
-  endCurrent = () => end(reject);
+  const draw = () => {
+    if (isAlarm || (hideUntilLoaded && !isLoaded)) browser.hide();
+    else browser.show();
+  };
+  current = { end: () => end(reject), draw };
 
-  if (hideUntilLoaded) {
-    actions.changePendingState(true);
-    browser.hide();
-  }
+  if (hideUntilLoaded) actions.changePendingState(true);
+  draw();
 
   const onEvent = (event: InAppBrowserEvent) => {
     log.info('InAppBrowserEvent', loggable(event));
     if (done) return;
-    if (isNetworkError(event.code)) end(() => reject(new Error('The page could not be loaded')));
+    if (isNetworkError(event.code)) cannotLoad();
     else if (isCorrectRedirectUrl(event.url)) end(() => resolve(event.url!));
     else if (event.type === 'exit') end(reject);
-    else if (event.type === 'loadstop' && !shown) {
-      shown = true;
-      if (hideUntilLoaded) {
-        actions.changePendingState(false);
-        browser.show();
-      }
+    else if (event.type === 'loadstop' && !isLoaded) {
+      isLoaded = true;
+      cancelExpiry();
+      if (hideUntilLoaded) actions.changePendingState(false);
+      draw();
     }
   };
   for (const type of eventTypes) browser.addEventListener(type, onEvent);

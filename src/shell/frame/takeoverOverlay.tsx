@@ -5,6 +5,7 @@ import { getMessageText } from '../../messages/messageText.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
+import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal, OverAllPages } from '../../ui/dialogs/kitModal.tsx';
@@ -35,9 +36,15 @@ export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { take
     if (before.takeOver !== this.state.takeOver) this.#uncover();
   }
 
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    yieldToAlarm(false);
+  }
+
   /** Nothing may hide a question. */
   #uncover(): void {
     if (this.state.takeOver) actions.changePendingState(false);
+    yieldToAlarm(this.state.takeOver?.type === 'Message');
   }
 
   override render() {
