@@ -11,7 +11,7 @@ import { createPluginLinks } from './pluginLinks.ts';
 import { pluginQueries } from './pluginQueries.ts';
 import { capabilities, components, stores } from './pluginRegistry.ts';
 import { pluginSystemInfo } from './pluginSystemInfo.ts';
-import { createPluginTimer } from './pluginTimer.ts';
+import { PluginTimer } from './pluginTimer.ts';
 
 /** One record for all plug-ins, to read and to write. */
 const shared: Record<string, any> = {};
@@ -41,7 +41,7 @@ export function createCoreApi(raw: RawPlugin, exportedTexts: () => Wording | und
     get version() {
       return entityCache.appVersion.get();
     },
-    timer: createPluginTimer(),
+    timer: new PluginTimer(raw.id),
 
     // Taken as it is, the global function refuses to work as a member.
     fetch: (...request: Parameters<typeof fetch>) => globalThis.fetch(...request),

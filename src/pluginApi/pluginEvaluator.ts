@@ -32,8 +32,8 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
   const raw = { id, version, type, content, signature };
   const { createCoreApi, libraries, readPluginRecord, sharedDependencies, sharedHelpers } = environment!;
   const module: { exports?: { default?: any } } = {};
+  const core = createCoreApi(raw, () => module.exports?.default?.localization);
   try {
-    const core = createCoreApi(raw, () => module.exports?.default?.localization);
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run, behind the check above
     new Function('__api__', '__sys__', 'module', 'exports', content)(
       { core, sharedDependencies, sharedHelpers },
@@ -42,9 +42,12 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
       {},
     );
     const plugin = readPluginRecord(module.exports?.default);
+    if (!plugin) throw new TypeError('it exports nothing');
+    core.timer.endOthers();
     // The bundle's own id and version stay in force, or each load would take the plug-in for a new one.
-    return plugin && { ...raw, ...plugin, id, version, type };
+    return { ...raw, ...plugin, id, version, type };
   } catch (error) {
+    core.timer.end();
     refuse(id, error);
     return undefined;
   }

@@ -21,6 +21,8 @@ test.each<[string, WebSocketEvent, [id: string, type: string, status: string, ke
   ],
   ['a deletion', mixed, ['plug', 'ConfigurationChanged', 'Deleted'], true],
   ['a deletion is no change', mixed, ['plug', 'ConfigurationChanged', 'Updated'], false],
+  ['a change, without a status', mixed, ['lamp', 'ConfigurationChanged', undefined as never], true],
+  ['a change, by another status', mixed, ['lamp', 'ConfigurationChanged', 'Changed'], true],
   ['the home', mixed, ['home', 'ConfigurationChanged', 'Updated'], true],
   ['a list by its name', mixed, ['lamp', 'ConfigurationChanged', 'Updated', 'devices'], true],
   ['one entity by its name', mixed, ['home', 'ConfigurationChanged', 'Updated', 'home'], true],

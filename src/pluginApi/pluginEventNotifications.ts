@@ -16,7 +16,7 @@ let subscriptions: Subscription[] = [];
 /** Which entities an event is about, and what has become of them, where the event says it. */
 interface Concern {
   ids: string[];
-  status?: 'Updated' | 'Deleted';
+  isDeletion?: boolean;
 }
 
 const idsOf = (entities: unknown): string[] =>
@@ -26,12 +26,12 @@ const changedLists = ['devices', 'capabilities', 'locations', 'interactions', 'h
 
 /** One event may delete one thing and change another. */
 function concernsOfChange(data: Record<string, any>, dataKey?: string): Concern[] {
-  if (dataKey) return [{ ids: idsOf(data[dataKey]), status: 'Updated' }];
+  if (dataKey) return [{ ids: idsOf(data[dataKey]), isDeletion: false }];
   const deleted = ((data.deleted ?? []) as string[]).map(getIdFromLinkPath);
   const changed = changedLists.flatMap((list) => idsOf(data[list])).filter((id) => !deleted.includes(id));
   return [
-    { ids: changed, status: 'Updated' },
-    { ids: deleted, status: 'Deleted' },
+    { ids: changed, isDeletion: false },
+    { ids: deleted, isDeletion: true },
   ];
 }
 
@@ -53,7 +53,7 @@ function concernsOf(event: WebSocketEvent, dataKey?: string): Concern[] {
 
 /** The events of the back end, for plug-ins. */
 export const pluginEventNotifications = {
-  /** Events that name no status count for any. */
+  /** The status "Deleted" asks for deletions, any other one for changes. Events that are neither count for all. */
   registerEventNotification(
     id: string,
     eventType: string,
@@ -62,9 +62,10 @@ export const pluginEventNotifications = {
     dataKey?: string,
   ): void {
     const messageType = eventType.toLowerCase();
+    const isDeletionWanted = status === 'Deleted';
     const handler: EventHandler = (event) => {
       const isConcerned = concernsOf(event, dataKey).some(
-        (concern) => concern.ids.includes(id) && (!concern.status || concern.status === status),
+        ({ ids, isDeletion = isDeletionWanted }) => ids.includes(id) && isDeletion === isDeletionWanted,
       );
       if (isConcerned) callPlugin(notify, event);
     };

@@ -111,6 +111,21 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
 });
 
+test('what a plug-in started works on until its next version does, once', async () => {
+  vi.useFakeTimers();
+  const polls: string[] = [];
+  vi.stubGlobal('poll', (version: string) => polls.push(version));
+  const polling = (version: string, rest = exporting('')) =>
+    plugin('Poller', version, `__api__.core.timer.period(() => poll("${version}"), 10); ${rest}`);
+  await install(polling('1'));
+  await install(polling('2', 'throw 0'));
+  vi.advanceTimersByTime(10);
+  await install(polling('3'));
+  vi.advanceTimersByTime(10);
+  vi.useRealTimers();
+  expect(polls).toEqual(['1', '3']);
+});
+
 test('a stored bundle that was changed never runs, and makes room for the real one', async () => {
   const forged = { ...good, content: `throw 0; ${good.content}` };
   await install(forged, plugin('Plug', '1', exporting('')));
