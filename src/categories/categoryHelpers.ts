@@ -23,7 +23,7 @@ export function getSortedCategories(
     const id = category.CategoryId as string;
     const { Visibility, Index } = stored[id] ?? {};
     const entry = { id, category, visible: typeof Visibility === 'boolean' ? Visibility : !category.Hidden };
-    if (callPlugin(category.ShouldBeHidden)) dropped.add(entry);
+    if (callPlugin(() => category.ShouldBeHidden?.())) dropped.add(entry);
     // Two entries may claim one place: the later one then queues like a new one.
     if (typeof Index === 'number' && !slots[Index]) slots[Index] = entry;
     else rest.push(entry);

@@ -48,8 +48,8 @@ type ReadValue = (device: Device, property: InfoProperty, states: StateMap | und
 const sources: Record<string, ReadValue> = {
   FriendlyName: ({ id, config }, { PropertyName = '' }) => {
     const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(id) ?? {};
-    const getName = supportedDevice?.PluginInfo?.GetFriendlyName ?? plugin?.Info?.GetFriendlyName;
-    return callPlugin(getName, config) || config[PropertyName];
+    const info = [supportedDevice?.PluginInfo, plugin?.Info].find((each) => each?.GetFriendlyName);
+    return callPlugin(() => info?.GetFriendlyName(config)) || config[PropertyName];
   },
   CapabilityState: ({ id }, { PropertyName = '', CapabilityType }) =>
     getKnownState(id, PropertyName, CapabilityType)?.stateEntity[PropertyName]?.value,
@@ -90,7 +90,7 @@ export function buildInfoComponent(
   property: InfoProperty,
   index: number,
 ): ReactNode {
-  const { DisplayName, PropertySource, ProcessData, Unit, Url, Title } = property;
+  const { DisplayName, PropertySource, Unit, Url, Title } = property;
   if (Url === 'Empty') {
     log.info('Component url is invalid.');
     return null;
@@ -98,7 +98,10 @@ export function buildInfoComponent(
   const wording = getLocalisationMetaData(device);
   const isLink = PropertySource === 'Link';
   let value = PropertySource in sources ? sources[PropertySource]!(device, property, states) : '';
-  if (typeof ProcessData === 'function') value = callPlugin(ProcessData, value, device.id);
+  if (typeof property.ProcessData === 'function') {
+    const given = value;
+    value = callPlugin(() => property.ProcessData!(given, device.id));
+  }
 
   let row: ReactNode = <FactRow>{textOf(value, property)}</FactRow>;
   if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;

@@ -24,16 +24,17 @@ export async function checkCamera(device: Device, announce: Announce): Promise<N
   // An empty one is none.
   if (!password) tracker.setChange('deviceConfig', omit(changes, ['password']));
   if (!password && IP) return undefined;
-  const validate = entityCache.devicePluginByDeviceId.get(device.id)?.plugin?.ValidateSettings;
-  return (await callPluginForPromise<NamedValue[]>(validate, IP, password, username)) ?? [];
+  const { plugin } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+  const validate = () => plugin?.ValidateSettings?.(IP, password, username);
+  return (await callPluginForPromise<NamedValue[]>(validate)) ?? [];
 }
 
 type Edits = Partial<DeviceSettingsValues>;
 
 const saveCustomSettings = (device: Device): Promise<void> =>
   tracker.send(({ custom }) => {
-    const save = supportedDeviceOf(device)?.ConfigureUi?.JsSaveFunction;
-    return custom && callPluginForPromise(save, { device, changes: custom });
+    const ui = supportedDeviceOf(device)?.ConfigureUi;
+    return custom && callPluginForPromise(() => ui?.JsSaveFunction?.({ device, changes: custom }));
   }, 'custom');
 
 type Config = Record<string, unknown>;

@@ -37,11 +37,12 @@ const heatingDevice = (deviceId: string): SupportedDevice | undefined => {
 
 /** The device is about to leave the home. */
 export async function deleteHeatingCircuits(deviceId: string): Promise<void> {
-  const remove = heatingDevice(deviceId)?.DeleteHeatingCircuits;
-  const heatingControllerInteractions = remove ? circuitRulesOf(deviceId) : [];
-  if (typeof remove !== 'function' || heatingControllerInteractions.length === 0) return;
+  const device = heatingDevice(deviceId);
+  const isAble = typeof device?.DeleteHeatingCircuits === 'function';
+  const heatingControllerInteractions = isAble ? circuitRulesOf(deviceId) : [];
+  if (heatingControllerInteractions.length === 0) return;
   showNotice();
-  await callPluginForPromise(remove, { heatingControllerInteractions });
+  await callPluginForPromise(() => device!.DeleteHeatingCircuits({ heatingControllerInteractions }));
 }
 
 /**
@@ -49,16 +50,17 @@ export async function deleteHeatingCircuits(deviceId: string): Promise<void> {
  * it is there.
  */
 export function findCircuitsToLeave(deviceId: string, locationId: string): (() => Promise<void>) | undefined {
-  const remap = heatingDevice(deviceId)?.RemapClimateHierarchy;
-  const [interaction] = remap ? circuitRulesOf(deviceId) : [];
+  const device = heatingDevice(deviceId);
+  const [interaction] = device?.RemapClimateHierarchy ? circuitRulesOf(deviceId) : [];
   if (!interaction) return undefined;
   const roomClimate = getVRCCByUnderlyingDeviceID(deviceId);
   const isLast = roomClimate && getUnderlyingDeviceIds(roomClimate).length === 1;
+  const remap = (change: object) => callPluginForPromise(() => device!.RemapClimateHierarchy(change));
   return async () => {
     if (isLast) showNotice();
     try {
-      await callPluginForPromise(remap, { locationId, interaction, deviceId });
-      await callPluginForPromise(remap, { locationId, excludedDeviceId: deviceId });
+      await remap({ locationId, interaction, deviceId });
+      await remap({ locationId, excludedDeviceId: deviceId });
     } catch {
       showNotice();
     }

@@ -66,7 +66,7 @@ function DetectedDeviceRow({ device, onClick }: { device: DetectedDevice; onClic
         action={<SvgIcon iconName={System.Next} />}
       >
         <RowTitle>
-          {callPlugin(supportedDevice?.GetDeviceName, device.data) ?? getDeviceName(device)}
+          {callPlugin(() => supportedDevice?.GetDeviceName?.(device.data)) ?? getDeviceName(device)}
         </RowTitle>
         {manufacturer && <p>{manufacturer}</p>}
         <p>{getPropertyOfDeviceToDisplay(device)}</p>

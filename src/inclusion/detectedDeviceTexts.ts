@@ -28,6 +28,6 @@ export const getDeviceManufacturer = (found: DetectedDevice): string =>
 /** What tells it from others of its kind. */
 export function getPropertyOfDeviceToDisplay(found: DetectedDevice): string | undefined {
   const { plugin, supportedDevice } = entryOf(found);
-  const getFriendlyName = supportedDevice?.PluginInfo?.GetFriendlyName ?? plugin?.Info?.GetFriendlyName;
-  return callPlugin(getFriendlyName, found.data.config) || found.data.serialNumber;
+  const info = [supportedDevice?.PluginInfo, plugin?.Info].find((each) => each?.GetFriendlyName);
+  return callPlugin(() => info?.GetFriendlyName(found.data.config)) || found.data.serialNumber;
 }

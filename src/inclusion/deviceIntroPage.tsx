@@ -76,13 +76,15 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
 
   /** The plug-in may know that the device can be looked for at once. */
   #add = async () => {
-    const check = this.#supportedDevice?.PreDetection?.Check ?? this.#plugin?.PreDetection?.Check;
-    if (typeof check !== 'function') return this.goTo(this.#pathTo('driverInstallation'));
+    const detection = [this.#supportedDevice, this.#plugin].find(
+      (each) => each?.PreDetection?.Check,
+    )?.PreDetection;
+    if (typeof detection?.Check !== 'function') return this.goTo(this.#pathTo('driverInstallation'));
     this.setState({ isChecking: true });
     // A timer of the page would end without an answer when the page rests.
     const tooLate = timeout(() => Promise.reject(new Error('No answer')), LONG_TIMEOUT);
     try {
-      await this.whileHere(Promise.race([callPluginForPromise(check), tooLate.promise]));
+      await this.whileHere(Promise.race([callPluginForPromise(() => detection.Check()), tooLate.promise]));
       this.goTo(this.#pathTo('addDevice'));
     } catch {
       this.goTo(this.#pathTo('driverInstallation'));

@@ -77,9 +77,9 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
   async #post(): Promise<void> {
     const device = getStore('detectedDevices').getSelectedDeviceData();
     if (!device) return this.goInto('/addDevice');
-    const { Prepare } = this.#entry?.supportedDevice?.PreInclude ?? {};
+    const include = this.#entry?.supportedDevice?.PreInclude;
     try {
-      const posting = await this.whileHere(postDevice(device, () => callPlugin(Prepare)));
+      const posting = await this.whileHere(postDevice(device, () => callPlugin(() => include?.Prepare?.())));
       const isHalvex = isHalvexDevice(device);
       if (posting.pinAccepted) void this.#followPin(posting, posting.pinAccepted);
       if (posting.isNew && !isHalvex) this.#arriving = posting.device;
@@ -136,8 +136,8 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
   #fail(error: ErrorRecord): void {
     if (this.#isOver || this.#hasFailed) return;
     const isRefusal = refusals.includes(error?.errorcode);
-    const speak = this.props.postByCustomPage && this.#entry?.plugin?.HandleInclusionFailure;
-    if (isRefusal && speak && callPlugin(speak, error) === true) {
+    const plugin = this.props.postByCustomPage ? this.#entry?.plugin : undefined;
+    if (isRefusal && callPlugin(() => plugin?.HandleInclusionFailure?.(error)) === true) {
       pluginActions.requestErrorHandled(error);
       this.props.inclusionFailed();
     } else this.#showFailure(isRefusal ? error.data : undefined);

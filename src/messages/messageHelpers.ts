@@ -65,7 +65,7 @@ function run(
     return switchDevice(devices[0], button.StateName, button.StateValue, capabilities);
   } else {
     const { type, timestamp } = message;
-    callPlugin(button.OnAction, { devices, type, capabilities, timestamp }, fromMessageCentre);
+    callPlugin(() => button.OnAction?.({ devices, type, capabilities, timestamp }, fromMessageCentre));
   }
   return undefined;
 }

@@ -67,7 +67,7 @@ export const pluginEventNotifications = {
       const isConcerned = concernsOf(event, dataKey).some(
         ({ ids, isDeletion = isDeletionWanted }) => ids.includes(id) && isDeletion === isDeletionWanted,
       );
-      if (isConcerned) callPlugin(notify, event);
+      if (isConcerned) callPlugin(() => notify(event));
     };
     subscriptions.push({ id, messageType, status, handler });
     eventHandlerRegistry.registerHandler(messageType, handler);

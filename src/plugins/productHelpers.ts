@@ -3,10 +3,10 @@ import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import { flag } from '../records/readRecords.ts';
 import type { Product } from '../records/records.ts';
 
-/** Flags arrive as truth values or as texts. */
-export const isSet = (flag: unknown): boolean => flag === true || flag === 'True';
+export const isSet = (value: unknown): boolean => flag(value) === true;
 
 export function getProduct(type: string | undefined): Product | undefined {
   const wanted = type?.toLowerCase();

@@ -152,6 +152,9 @@ test('a service’s plug-in may judge its state, in a word or by yes and no', ()
     plugins({ type: 'service', ProductType: 'A', ...members });
     return getServiceActiveState(product('a', { provisioned }));
   };
+  const driver = { type: 'device', ProductType: 'a', ...answering(ACTIVE) };
+  plugins(driver, { type: 'service', ProductType: 'a', ...answering(ERROR) });
+  expect(getServiceActiveState(product('a'))).toBe(ERROR);
   expect([state({}), state({}, false), state(answering(ERROR)), state(answering(false))]).toEqual([
     ACTIVE,
     INACTIVE,

@@ -33,31 +33,38 @@ export const getServiceName = (plugin: PluginRecord | undefined): string =>
   getPluginText(plugin, plugin?.AppName);
 
 export function getServiceDescription(plugin: PluginRecord | undefined): string {
-  const describe = plugin?.Info?.GetServiceDescription;
-  return typeof describe === 'function'
-    ? (callPlugin(describe, getProduct(plugin?.ProductType)) ?? '')
+  const info = plugin?.Info;
+  return typeof info?.GetServiceDescription === 'function'
+    ? (callPlugin(() => info.GetServiceDescription(getProduct(plugin?.ProductType))) ?? '')
     : getPluginText(plugin, plugin?.Description);
 }
 
-/** A plug-in may answer with a state or just say yes or no. */
-const stateOf = (answer: unknown): string =>
-  [ACTIVE, ERROR, INACTIVE].find((state) => state === answer) ?? (answer ? ACTIVE : INACTIVE);
+/** A plug-in may answer with a state or just say yes or no, or leave it to the app. */
+function activeStateOf(
+  plugin: PluginRecord | undefined,
+  product: Product | undefined,
+  isActive: boolean,
+): string {
+  const info = plugin?.Info;
+  const answer: unknown =
+    typeof info?.JsIsActiveFunction === 'function'
+      ? callPlugin(() => info.JsIsActiveFunction(product))
+      : isActive;
+  return [ACTIVE, ERROR, INACTIVE].find((state) => state === answer) ?? (answer ? ACTIVE : INACTIVE);
+}
 
 export function getServiceActiveState(product: Product): string;
 export function getServiceActiveState(product: Product | undefined): string | undefined;
 export function getServiceActiveState(product: Product | undefined): string | undefined {
   if (!product) return undefined;
-  const isActive = getPluginByProductType(product.type)?.Info?.JsIsActiveFunction;
-  return stateOf(typeof isActive === 'function' ? callPlugin(isActive, product) : isSet(product.provisioned));
+  // The driver of a service that brings devices knows nothing of the service.
+  const plugin = getServicePluginByProduct(product) ?? getPluginByProductType(product.type);
+  return activeStateOf(plugin, product, isSet(product.provisioned));
 }
 
 /** Of a service that lives in the app alone. */
-export function getAppServiceActiveState(plugin: PluginRecord | undefined): string {
-  const isActive = plugin?.Info?.JsIsActiveFunction;
-  return stateOf(
-    typeof isActive === 'function' ? callPlugin(isActive, getProduct(plugin?.ProductType)) : true,
-  );
-}
+export const getAppServiceActiveState = (plugin: PluginRecord | undefined): string =>
+  activeStateOf(plugin, getProduct(plugin?.ProductType), true);
 
 export const getCustomSettingsServiceContent = (
   plugin: PluginRecord | undefined,

@@ -139,7 +139,7 @@ export function changeDataWithJsFunction(
   activities: DeviceActivity[],
 ): DeviceActivity[] {
   const shown = report?.Display ? activities.filter(({ dataValue }) => dataValue !== 'false') : activities;
-  return callPlugin(report?.DataFunction, shown) ?? shown;
+  return callPlugin(() => report?.DataFunction?.(shown)) ?? shown;
 }
 
 // Waiting

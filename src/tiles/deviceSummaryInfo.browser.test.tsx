@@ -247,14 +247,14 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
     undefined,
     { resultCode: 'UnexpectedFailure', properties: { type: 'TooManyAttempts' } },
   ];
-  const Unlock = vi.fn(async (_id: string, _pin: string) => {
-    const answer = answers.shift();
+  const Unlock = vi.fn(async function (this: { answers: typeof answers }, _id: string, _pin: string) {
+    const answer = this.answers.shift();
     if (!answer) throw new Error('No network');
     return answer;
   });
   const BlockedUntil = new Date(Date.now() + 100_000).toISOString();
   const GetPinLockState = async () => ({ properties: { NumberOfAvailableRetries: 2, BlockedUntil } });
-  install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState } });
+  install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState, answers } });
   draw(
     <DeviceSummaryInfo
       device={{ ...device, config: { isDevicePaired: true } }}

@@ -77,12 +77,11 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
 
   /** Without a PIN. The door tells itself when it has obeyed. */
   async #turn(button: Button): Promise<void> {
-    const { Lock, Unlock } = this.#locking;
+    const locking = this.#locking;
+    const name = button === 'lock' ? 'Lock' : 'Unlock';
     this.#markActive(button);
     try {
-      const answer = await this.whileHere(
-        callPluginForPromise(button === 'lock' ? Lock : Unlock, this.#capabilityId),
-      );
+      const answer = await this.whileHere(callPluginForPromise(() => locking[name]?.(this.#capabilityId)));
       if (isFailure(answer)) throw answer;
     } catch {
       this.#markActive(button, false);
@@ -103,10 +102,10 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
 
   /** Rejects when the door did not take the PIN. */
   async #unlock(pin: string): Promise<void> {
-    const { Unlock, GetPinLockState } = this.#locking;
-    const answer = await callPluginForPromise(Unlock, this.#capabilityId, pin);
+    const locking = this.#locking;
+    const answer = await callPluginForPromise(() => locking.Unlock?.(this.#capabilityId, pin));
     if (!isFailure(answer)) return;
-    const lockState = await callPluginForPromise(GetPinLockState, this.#capabilityId);
+    const lockState = await callPluginForPromise(() => locking.GetPinLockState?.(this.#capabilityId));
     const type = lockState ? answer.properties?.type : undefined;
     // oxlint-disable-next-line typescript/only-throw-error -- a record, as failed requests reject with
     throw { type, payload: lockState?.properties } satisfies PinError;

@@ -32,11 +32,12 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
 
   #run(target: unknown, direction: 1 | 0 | -1): void {
     const { deviceId, summaryInfo } = this.props;
-    const { CapabilityType = '', JsFunction } = summaryInfo;
+    const { CapabilityType = '' } = summaryInfo;
     actions.capabilityStateChangeRequested(this.#state, target, true);
     const capability = getCapabilityByDeviceIdAndCapabilityType(deviceId, CapabilityType);
     // The tile goes back to the last known value by itself.
-    Promise.resolve(callPlugin(JsFunction, capability?.capabilityId, direction)).catch(() => {});
+    const answer = callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction));
+    Promise.resolve(answer).catch(() => {});
   }
 
   #button(direction: Direction) {

@@ -54,8 +54,12 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
         : `${coreLocalise('StateStillLoadingTag')} ${html.ANIMATED_DOTS}`;
     }
     let value: unknown = getKnownState(device.id, Property, CapabilityType)?.stateEntity[Property]?.value;
-    const format = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.FormatValue;
-    if (Number.isFinite(value)) value = callPlugin(format, Property, value) ?? value;
+    const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+    const hasOwnFormat = typeof supportedDevice?.FormatValue === 'function';
+    if (hasOwnFormat && Number.isFinite(value)) {
+      const given = value;
+      value = callPlugin(() => supportedDevice.FormatValue(Property, given)) ?? value;
+    }
 
     const isUnknown = hasError || value === undefined || value === null;
     if (DisplayType === 'Text') {
@@ -63,12 +67,7 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
       const tag = DisplayValues?.[String(value)];
       return tag && wording ? metadataLocalise(wording, tag) : '';
     }
-    return valueText(
-      isUnknown ? unknownValueSign : value,
-      summaryInfo,
-      wording,
-      typeof format === 'function',
-    );
+    return valueText(isUnknown ? unknownValueSign : value, summaryInfo, wording, hasOwnFormat);
   }
 
   override render() {

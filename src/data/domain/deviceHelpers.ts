@@ -50,7 +50,7 @@ export const getNameOf = (device: Device | undefined): string => device?.config?
 /** The plug-in may name its devices itself. */
 export function getCustomNameOf(device: Device): string {
   const supportedDevice = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice;
-  return callPlugin<string>(supportedDevice?.GetDeviceName, device) ?? getNameOf(device);
+  return callPlugin<string>(() => supportedDevice?.GetDeviceName?.(device)) ?? getNameOf(device);
 }
 
 export const getDeviceName = (deviceId: string): string => getNameOf(devices.get(deviceId));

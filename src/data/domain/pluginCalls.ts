@@ -1,12 +1,12 @@
 import { log } from '../../log/log.ts';
 
-type Exported = ((...args: any[]) => any) | undefined | null;
-
-/** Calls a function that a plug-in exports. One that throws, or that is missing, gives no answer. */
-export function callPlugin<R = any>(exported: Exported, ...args: unknown[]): R | undefined {
-  if (typeof exported !== 'function') return undefined;
+/**
+ * Holds a call of a function that a plug-in exports: one that throws gives no answer. Call it on the record that it stands
+ * in, `callPlugin(() => category.IsHidden?.())`: it may use `this`.
+ */
+export function callPlugin<R = any>(call: () => any): R | undefined {
   try {
-    return exported(...args);
+    return call();
   } catch (error) {
     log.error('A function of a plug-in failed', error);
     return undefined;
@@ -14,12 +14,9 @@ export function callPlugin<R = any>(exported: Exported, ...args: unknown[]): R |
 }
 
 /** The same for a function whose promise counts: a throw is a rejection. */
-export async function callPluginForPromise<R = any>(
-  exported: Exported,
-  ...args: unknown[]
-): Promise<R | undefined> {
+export async function callPluginForPromise<R = any>(call: () => any): Promise<R | undefined> {
   try {
-    return await exported?.(...args);
+    return await call();
   } catch (error) {
     log.error('A function of a plug-in failed', error);
     throw error;

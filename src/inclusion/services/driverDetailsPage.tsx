@@ -46,16 +46,17 @@ interface State {
 
 const { unknownValueSign } = staticConfig.generalStatic;
 
-/** Each member on its own: the first supported device that has information, then the plug-in. */
-const infoOf = (plugin: PluginRecord | undefined, member: string): any =>
-  plugin && (getSupportedDeviceOf(plugin)?.PluginInfo?.[member] ?? plugin.Info?.[member]);
+/** The information that has this member: that of the first supported device with any, then the plug-in's. */
+const infoWith = (plugin: PluginRecord | undefined, member: string): Record<string, any> | undefined =>
+  plugin && [getSupportedDeviceOf(plugin)?.PluginInfo, plugin.Info].find((info) => info?.[member]);
 
 /** One driver, with the settings that its plug-in brings. */
 export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps, State> {
   readonly #type = this.props.params.type;
   /** Stays the one that the page was opened with: the settings of an updated plug-in would lack what the user has entered. */
   readonly #plugin = getDriverPlugin(this.#type);
-  readonly #CustomUi: ComponentType<any> | undefined = infoOf(this.#plugin, 'CustomUiJsPage');
+  readonly #CustomUi: ComponentType<any> | undefined = infoWith(this.#plugin, 'CustomUiJsPage')
+    ?.CustomUiJsPage;
   /** The plug-in's save function reads from it what the user has entered. */
   readonly #settings = createRef<unknown>();
 
@@ -84,10 +85,10 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
 
   #save = async () => {
     this.setState({ pendingState: true, hasFailed: false });
-    const saveFunction = infoOf(this.#plugin, 'JsSaveFunction');
+    const info = infoWith(this.#plugin, 'JsSaveFunction');
     try {
-      if (typeof saveFunction === 'function') {
-        await this.whileHere(callPluginForPromise(saveFunction, this.#settings.current));
+      if (typeof info?.JsSaveFunction === 'function') {
+        await this.whileHere(callPluginForPromise(() => info.JsSaveFunction(this.#settings.current)));
         this.goBack();
       }
       this.setState({ pendingState: false, saveButtonIsEnabled: false });
@@ -162,7 +163,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
           <SaveDeleteButtons
             description={coreLocalise('ProductDeletionTag')}
             buttonName={coreLocalise('DriversDeleteButton')}
-            saveCallback={CustomUi && !infoOf(plugin, 'NoSaveButton') ? save : undefined}
+            saveCallback={CustomUi && !infoWith(plugin, 'NoSaveButton') ? save : undefined}
             saveDisabled={!saveButtonIsEnabled}
             deleteCallback={() => void this.#remove()}
           />

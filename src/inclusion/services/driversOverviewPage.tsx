@@ -1,6 +1,6 @@
 import { getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
 import { getDrivers } from '../../plugins/productOperations.ts';
-import { getDevicePluginByProduct, getPluginText } from '../../plugins/servicePluginHelpers.ts';
+import { getDriverPlugin, getPluginText } from '../../plugins/servicePluginHelpers.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
@@ -19,7 +19,7 @@ interface DriverEntry {
 }
 
 function toEntry(product: Product): DriverEntry {
-  const plugin = getDevicePluginByProduct(product);
+  const plugin = getDriverPlugin(product.type);
   const described = plugin?.SupportedDevices?.find(({ Description }) => Description);
   return {
     product,

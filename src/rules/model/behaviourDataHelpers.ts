@@ -84,18 +84,19 @@ export function generateValueFunction(
   context: InteractionKey & { deviceId: string },
 ): string {
   const { deviceId, ruleId, interactionId } = context;
-  const textOf = getSupportedDeviceForPlugin(deviceUid)?.ScenarioJsValueFunction;
-  if (!textOf) return plainText(dataValue);
+  const supportedDevice = getSupportedDeviceForPlugin(deviceUid);
+  if (!supportedDevice?.ScenarioJsValueFunction) return plainText(dataValue);
   const fragments = getBehaviourValue(deviceId, ruleId, interactionId, behaviourType);
-  const text = callPlugin(
-    textOf,
-    capabilityClass,
-    behaviourType,
-    behaviourId,
-    wording,
-    dataValue,
-    context,
-    fragments,
+  const text = callPlugin(() =>
+    supportedDevice.ScenarioJsValueFunction(
+      capabilityClass,
+      behaviourType,
+      behaviourId,
+      wording,
+      dataValue,
+      context,
+      fragments,
+    ),
   );
   return text ?? '';
 }

@@ -111,7 +111,7 @@ export function createScenarioActionModel(candidates: readonly ActionCandidate[]
   const actions = candidates.map(({ action, mapping, deviceUid, plugInName }): BehaviourModel => {
     const wording = wordingOf(plugInName);
     const hasWording = wording !== undefined && Object.keys(wording).length > 0;
-    const { PropertyName, EvaluateFunction } = action.JsMappingFunction ?? {};
+    const { JsMappingFunction } = action;
     return {
       id: action.Id,
       name: hasWording ? metadataLocalise(wording, action.Name) : action.Name,
@@ -126,8 +126,11 @@ export function createScenarioActionModel(candidates: readonly ActionCandidate[]
       namespace: action.Namespace,
       deviceUid,
       plugInName,
-      ...(action.JsMappingFunction && {
-        jsMappingFunction: { propertyName: PropertyName, evaluateFunction: EvaluateFunction },
+      ...(JsMappingFunction && {
+        jsMappingFunction: {
+          propertyName: JsMappingFunction.PropertyName,
+          evaluateFunction: (params) => JsMappingFunction.EvaluateFunction?.(params),
+        },
       }),
       advancedSettings: advancedSettingsOf(action),
     };

@@ -126,14 +126,16 @@ function valueOf({ behaviour, capability, devices, ruleId, id }: ScenarioInterac
   const { item, behaviourType } = behaviour!;
   const values = behaviour!.dataValue[device.id];
   const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
-  const said = callPlugin(
-    supportedDevice?.PredefinedScenarioJsValueFunction,
-    { default: values },
-    capability?.nameId,
-    behaviourType,
-    item!.id,
-    plugin?.localization,
-    getBehaviourValue(device.id, ruleId, id, behaviourType),
+  const stored = getBehaviourValue(device.id, ruleId, id, behaviourType);
+  const said = callPlugin(() =>
+    supportedDevice?.PredefinedScenarioJsValueFunction?.(
+      { default: values },
+      capability?.nameId,
+      behaviourType,
+      item!.id,
+      plugin?.localization,
+      stored,
+    ),
   );
   const value = said ?? values?.value;
   if (value === undefined) {
@@ -186,15 +188,14 @@ function textOfChoice(
     return fill(valueText, token, pressed.map((index) => Number(index) + 1).join(','));
   }
 
-  const ownText = token.startsWith('^_')
-    ? findGroupById(ScenarioId, groupId)?.BehaviourFunctions?.[token.slice(2)]
-    : undefined;
-  if (typeof ownText === 'function') {
+  const ownTexts = findGroupById(ScenarioId, groupId)?.BehaviourFunctions;
+  const ownName = token.startsWith('^_') ? token.slice(2) : '';
+  if (typeof ownTexts?.[ownName] === 'function') {
     const stored = behaviour
       ? getBehaviourValue(device.id, interaction.ruleId, interaction.id, behaviour.behaviourType)
       : [];
     const wording = localization?.[languageService.getCurrentLanguage()];
-    const text = callPlugin(ownText, stored, device.deviceUid, wording);
+    const text = callPlugin(() => ownTexts[ownName]!(stored, device.deviceUid, wording));
     return text === undefined ? fallback : fill(valueText, token, text);
   }
 

@@ -67,7 +67,7 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
   const recognised = new Set(
     open.filter(({ jsMappingFunction }) => {
       const { propertyName = '', evaluateFunction } = jsMappingFunction ?? {};
-      return callPlugin(evaluateFunction, { [propertyName]: params[propertyName] }) === true;
+      return callPlugin(() => evaluateFunction?.({ [propertyName]: params[propertyName] })) === true;
     }),
   );
   return onlyOne([...recognised]) ?? onlyOne(open.filter((each) => !recognised.has(each)));
