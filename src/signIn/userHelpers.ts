@@ -6,7 +6,6 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import {
-  createUser,
   deleteRelationship,
   deleteUser as deleteAccount,
   getFriends,
@@ -60,9 +59,6 @@ async function succeeds(request: Promise<unknown>, failure: string): Promise<boo
     return false;
   }
 }
-
-export const saveUser = (user: User): Promise<boolean> =>
-  succeeds(createUser(user), 'Server error while saving user information. ');
 
 let deletedAccount: string | undefined;
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
@@ -11,6 +12,7 @@ import {
   deleteStoreAccount,
   deleteUser,
   getPartners,
+  getUser,
   putOptin,
 } from '../../data/transport/accountOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
@@ -59,6 +61,7 @@ const openAnew = () => {
 
 beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockImplementation(goBackTo);
+  vi.mocked(getUser).mockImplementation(async () => users.state.user);
   vi.mocked(getPartners).mockResolvedValue([{ name: 'Tavolu', optins: [optin, untouched] }]);
   for (const operation of [createUser, putOptin, deleteUser, deleteRelationship]) {
     vi.mocked(operation as () => Promise<any>)
@@ -153,7 +156,23 @@ test.each([
   await expect.poll(() => heard).toEqual(['refresh', 'logout']);
 });
 
+test('a lost answer is no failure when the record is stored, and nothing of another phone is undone', async () => {
+  let stored: User = { accountName: 'ben', data: { ...data, lastName: 'Berg' } };
+  vi.mocked(getUser).mockImplementation(async () => stored);
+  vi.mocked(createUser).mockImplementation(async (sent) => {
+    stored = sent;
+    throw { errorcode: staticConfig.errorCodes.serviceTimeout };
+  });
+  await field('First name').fill('Benno');
+  await button('Save').click();
+  await expect.poll(() => goBackTo.mock.calls.length).toBe(1);
+  expect(stored.data).toMatchObject({ firstName: 'Benno', lastName: 'Berg' });
+});
+
 test('without the partners there is still an account to edit', async () => {
+  vi.mocked(getPartners).mockReturnValue(new Promise(() => {}));
+  openAnew();
+  await expect.element(field('First name')).toHaveValue('Ben');
   vi.mocked(getPartners).mockRejectedValue({});
   openAnew();
   await expect.element(page.getByText(/agreed to cannot be read/)).toBeVisible();

@@ -10,12 +10,16 @@ import { redirectToChangePassword } from '../../signIn/accountRedirects.ts';
 import { deleteUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
-import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
 import { CountryCode } from '../../ui/fields/countryCode.tsx';
 import { InputField, type InputFieldProps } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
-import { ActionListItem, ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
+import {
+  ActionListItem,
+  ListItemInfo,
+  ListItemMain,
+  ListItemPendingAnimation,
+} from '../../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { oneAtATime } from '../../ui/oneAtATime.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
@@ -28,8 +32,7 @@ import {
   isWrongEmail,
   isWrongNumber,
   noteOptins,
-  saveOptins,
-  saveRecord,
+  saveForm,
   takeRecord,
   tracker,
   withChangedOptins,
@@ -99,7 +102,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       log.warn('The partners could not be read', error);
       arePartnersUnknown = this.#loadedPartners.length === 0;
     }
-    this.setStateIfMounted({ partners: withChangedOptins(this.#loadedPartners), arePartnersUnknown });
+    this.setState({ partners: withChangedOptins(this.#loadedPartners), arePartnersUnknown });
   }
 
   #change<K extends keyof FormValues>(field: K, value: FormValues[K]): void {
@@ -144,15 +147,15 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       // The button stands far below the fields.
       document.querySelector<HTMLElement>('.input.error')?.focus();
     });
-    const { user } = this.state;
-    if (!user || isWrongNumber() || isWrongEmail()) return;
-    const isSaved = await this.#run('SavingChangesPendingModal', async () => {
-      const results = await Promise.all([saveOptins(), saveRecord(user)]);
-      return results.every(Boolean);
-    });
-    if (!isSaved) return;
-    tracker.resetAll();
-    if (this.mounted) this.#leave();
+    if (isWrongNumber() || isWrongEmail()) return;
+    this.setState({ pendingTag: 'SavingChangesPendingModal', hasFailed: false });
+    try {
+      await this.whileHere(saveForm());
+      this.#leave();
+    } catch (error) {
+      log.warn('The own account was not saved', error);
+      this.setState({ pendingTag: undefined, hasFailed: true });
+    }
   };
 
   #deleteAccount = async () => {
@@ -265,7 +268,6 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   override render() {
     const { user, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
-    if (!partners) return <PendingOverlay showOverlay pendingText="Loading" />;
     const ask = () => this.setState({ dialog: 'leave' });
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
@@ -305,11 +307,15 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
             isLinked={Boolean(user.data?.storeAccountName)}
             onRemove={() => void this.#removeShopLink()}
           />
-          {(partners.length > 0 || arePartnersUnknown) && (
+          {(partners?.length !== 0 || arePartnersUnknown) && (
             <>
               <SectionHeaderMain>{coreLocalise('OptInHeaderTag')}</SectionHeaderMain>
               {arePartnersUnknown && <ListItemInfo>{coreLocalise('OptInsUnknownTag')}</ListItemInfo>}
-              <PartnerOptinList partners={partners} onChange={this.#onOptins} />
+              {partners ? (
+                <PartnerOptinList partners={partners} onChange={this.#onOptins} />
+              ) : (
+                <ListItemPendingAnimation />
+              )}
             </>
           )}
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}

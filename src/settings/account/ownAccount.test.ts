@@ -1,14 +1,10 @@
 import { expect, test } from 'vitest';
 import type { User } from '../../records/records.ts';
-import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { userWith, valuesOf } from './ownAccount.ts';
 
 /** What is left of the record after these edits. */
 function edited(data: User['data'], changes: Partial<ReturnType<typeof valuesOf>> = {}) {
-  const user = { accountName: 'a', data };
-  const form = new ChangeTracker(valuesOf(user));
-  Object.assign(form.currentValue, changes);
-  return userWith(user, form).data!;
+  return userWith({ accountName: 'a', data }, changes).data!;
 }
 
 test.each([

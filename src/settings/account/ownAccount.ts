@@ -1,8 +1,12 @@
-import { isNil, omitBy } from 'es-toolkit';
+import { isEqual, isNil, omitBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { assure } from '../../data/domain/assure.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
+import { getStore } from '../../data/stores/storeRegistry.ts';
+import { createUser, getUser } from '../../data/transport/accountOperations.ts';
+import { askBriefly } from '../../data/transport/askBriefly.ts';
 import type { User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
-import type { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { callingCodeOf, countryOfCallingCode, withoutCallingCode } from './callingCodes.ts';
 
 const { languageCultureName } = staticConfig.generalStatic;
@@ -45,14 +49,11 @@ export function valuesOf({ data = {} }: User): OwnAccountValues {
 }
 
 /** The record to save. What the user has not touched stays as it is, also where the form knows it less exactly. */
-export function userWith(
-  user: User,
-  form: Pick<ChangeTracker<OwnAccountValues>, 'currentValue' | 'isChanged'>,
-): User {
-  const { firstName, lastName, email, mobileNumber, selectedCountryCode, language, dataChecked } =
-    form.currentValue;
+export function userWith(user: User, edits: Partial<OwnAccountValues>): User {
+  const values = { ...valuesOf(user), ...edits };
+  const { firstName, lastName, email, mobileNumber, selectedCountryCode, language, dataChecked } = values;
   const { culture, countryCode } = user.data ?? {};
-  const hasNewNumber = form.isChanged('selectedCountryCode') || form.isChanged('mobileNumber');
+  const hasNewNumber = 'selectedCountryCode' in edits || 'mobileNumber' in edits;
   return {
     ...user,
     data: {
@@ -70,8 +71,23 @@ export function userWith(
       emailAddress: email,
       mobileTelephoneNumber: mobileNumber,
       countryCode: hasNewNumber ? countryOfCallingCode(selectedCountryCode, countryCode) : countryCode,
-      culture: form.isChanged('language') || !culture ? languageCultureName[language] : culture,
+      culture: 'language' in edits || !culture ? languageCultureName[language] : culture,
       newsletterSubscribed: dataChecked,
     },
   };
+}
+
+/** Saves what was edited. What another phone has changed of the record meanwhile stays. */
+export async function saveOwnAccount(edits: Partial<OwnAccountValues>): Promise<void> {
+  const user = (await askBriefly(getUser())) ?? getStore('user').state.user;
+  if (!user) throw new Error('The account is not known yet');
+  const changed = userWith(user, edits);
+  await assure({
+    send: () => createUser(changed),
+    read: getUser,
+    isIn: (stored) => stored && isEqual(valuesOf(stored), { ...valuesOf(stored), ...edits }),
+  });
+  systemActions.setUser(changed);
+  // Whether a new address is confirmed only the server knows.
+  if ('email' in edits) systemActions.updateUserInfos();
 }

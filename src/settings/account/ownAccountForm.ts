@@ -1,11 +1,7 @@
 import { validateEmail } from '../../data/domain/validationHelpers.ts';
-import { systemActions } from '../../data/stores/actionSets.ts';
-import { Credentials } from '../../data/transport/credentials.ts';
-import { log } from '../../log/log.ts';
 import type { User } from '../../records/records.ts';
-import { saveUser } from '../../signIn/userHelpers.ts';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
-import { type OwnAccountValues, userWith, valuesOf } from './ownAccount.ts';
+import { type OwnAccountValues, saveOwnAccount, valuesOf } from './ownAccount.ts';
 import { type Partner, putOptins } from './partnerOptins.ts';
 
 export interface FormValues extends OwnAccountValues {
@@ -36,7 +32,7 @@ export function takeRecord(user: User): void {
   const values = valuesOf(user);
   // The picker gives a user without a country that of the home, once.
   values.selectedCountryCode ||= tracker.getDefault('selectedCountryCode');
-  tracker.follow({ ...values, optins: tracker.getDefault('optins') });
+  tracker.follow(values);
 }
 
 const optinsOf = (partners: readonly Partner[]) => partners.flatMap(({ optins }) => optins ?? []);
@@ -56,27 +52,13 @@ export function noteOptins(loaded: readonly Partner[], partners: readonly Partne
   tracker.setChange('optins', Object.fromEntries(changed.map(({ id, accepted = false }) => [id, accepted])));
 }
 
-/** Whether the server has taken the record. */
-export async function saveRecord(user: User): Promise<boolean> {
-  const isSameUser = Credentials.untilSignOut();
-  const changed = userWith(user, tracker);
-  const hasNewAddress = tracker.isChanged('email');
-  const { optins: _ownWay, ...saved } = tracker.currentValue;
-  if (!(await saveUser(changed)) || !isSameUser()) return false;
-  tracker.setDefault(saved);
-  systemActions.setUser(changed);
-  // Whether it is confirmed only the server knows.
-  if (hasNewAddress) systemActions.updateUserInfos();
-  return true;
-}
-
-/** Whether nothing is left to save of the consents. Others may have been taken back on another phone meanwhile. */
-export async function saveOptins(): Promise<boolean> {
-  try {
-    await putOptins(tracker.getCurrent('optins'));
-    return true;
-  } catch (error) {
-    log.warn('The consents were not saved', error);
-    return false;
-  }
+/** Fails when record or consents were not saved. Then both are sent again. */
+export async function saveForm(): Promise<void> {
+  await tracker.send(async ({ optins = {}, ...edits }) => {
+    // The country that was only proposed counts once there is a number.
+    if ('mobileNumber' in edits) edits.selectedCountryCode = tracker.getCurrent('selectedCountryCode');
+    const results = await Promise.allSettled([putOptins(optins), saveOwnAccount(edits)]);
+    for (const result of results) if (result.status === 'rejected') throw result.reason;
+  });
+  tracker.follow({ optins: {} });
 }

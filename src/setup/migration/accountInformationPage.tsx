@@ -1,13 +1,8 @@
 import { systemActions } from '../../data/stores/actionSets.ts';
-import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
+import { log } from '../../log/log.ts';
 import type { User } from '../../records/records.ts';
-import {
-  callingCodeOf,
-  countryOfCallingCode,
-  withoutCallingCode,
-} from '../../settings/account/callingCodes.ts';
-import { saveUser } from '../../signIn/userHelpers.ts';
+import { saveOwnAccount, valuesOf } from '../../settings/account/ownAccount.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -21,17 +16,17 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SetupText } from '../setupText.tsx';
 
 /** The list of calling codes is a page of its own. */
-const tracker = new ChangeTracker({ firstName: '', lastName: '', callingCode: '', number: '' });
+const tracker = new ChangeTracker({ firstName: '', lastName: '', selectedCountryCode: '', mobileNumber: '' });
 type Field = keyof typeof tracker.currentValue;
 
-function takeRecord({ data = {} }: User): void {
-  const callingCode = callingCodeOf(data.countryCode);
+function takeRecord(user: User): void {
+  const { firstName, lastName, mobileNumber, selectedCountryCode } = valuesOf(user);
   tracker.follow({
-    firstName: data.firstName ?? '',
-    lastName: data.lastName ?? '',
+    firstName,
+    lastName,
+    mobileNumber,
     // The picker gives a user without a country that of the home.
-    callingCode: callingCode || tracker.getDefault('callingCode'),
-    number: withoutCallingCode(data.mobileTelephoneNumber ?? '', callingCode),
+    selectedCountryCode: selectedCountryCode || tracker.getDefault('selectedCountryCode'),
   });
 }
 
@@ -67,27 +62,21 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
 
   #onCallingCode = ({ code = '' }: { code?: string }) => {
     // The home country's, which nobody has chosen.
-    if (tracker.getCurrent('callingCode')) tracker.setChange('callingCode', code);
-    else tracker.follow({ callingCode: code });
+    if (tracker.getCurrent('selectedCountryCode')) tracker.setChange('selectedCountryCode', code);
+    else tracker.follow({ selectedCountryCode: code });
     this.forceUpdate();
   };
 
   #save = async () => {
-    const { firstName, lastName, callingCode, number } = tracker.currentValue;
-    const { user } = getStore('user').state;
-    if (!user) return;
-    const countryCode = countryOfCallingCode(callingCode, user.data?.countryCode) ?? '';
+    const { selectedCountryCode } = tracker.currentValue;
     this.setState({ pending: true, hasFailed: false });
-    const isSaved = await saveUser({
-      ...user,
-      data: { ...user.data, firstName, lastName, mobileTelephoneNumber: number, countryCode },
-    });
-    if (!this.componentIsMounted()) return;
-    this.setState({ pending: false, hasFailed: !isSaved });
-    if (!isSaved) return;
-    tracker.restart();
-    this.goTo('/welcomeScreen');
-    systemActions.updateUserInfos();
+    try {
+      await this.whileHere(tracker.send((edits) => saveOwnAccount({ ...edits, selectedCountryCode })));
+      this.goTo('/welcomeScreen');
+    } catch (error) {
+      log.warn('The own account was not saved', error);
+      this.setState({ pending: false, hasFailed: true });
+    }
   };
 
   #text(field: Field, placeholder: string) {
@@ -103,8 +92,8 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { firstName, lastName, callingCode, number } = tracker.currentValue;
-    const isNumber = /^\d*$/.test(number);
+    const { firstName, lastName, selectedCountryCode, mobileNumber } = tracker.currentValue;
+    const isNumber = /^\d*$/.test(mobileNumber);
     return (
       <FullbleedContainer
         buttonText={coreLocalise('NextButtonCaption')}
@@ -117,16 +106,16 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
           {this.#text('firstName', 'MigrationFirstNameTag')}
           {this.#text('lastName', 'MigrationLastNameTag')}
           <SectionHeaderSmall>{coreLocalise('SelectCountryCode')}</SectionHeaderSmall>
-          {this.state.user && <CountryCode code={callingCode} onChange={this.#onCallingCode} />}
+          {this.state.user && <CountryCode code={selectedCountryCode} onChange={this.#onCallingCode} />}
           <InputField
             ignoreLocalization
             inputType="tel"
             labelHtml={coreLocalise('MigrationPhoneNumberTag')}
             placeholderText={coreLocalise('MigrationPhoneNumberTag')}
-            inputValue={number}
+            inputValue={mobileNumber}
             hasError={!isNumber}
             errorMessage={coreLocalise('MobileNumberIsNotValidTag')}
-            onChange={this.#note('number')}
+            onChange={this.#note('mobileNumber')}
           />
           {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>

@@ -8,10 +8,10 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { createUser, getUser } from '../../data/transport/accountOperations.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { saveUser } from '../../signIn/userHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { AccountInformationPage } from './accountInformationPage.tsx';
@@ -25,7 +25,7 @@ vi.mock('../../data/domain/changeRecord.ts', () => ({ changeRecord: vi.fn() }));
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../devices/climateControlNames.ts');
 vi.mock('../../data/domain/deviceCategoryHelpers.ts', { spy: true });
-vi.mock('../../signIn/userHelpers.ts', () => ({ saveUser: vi.fn(async () => true) }));
+vi.mock('../../data/transport/accountOperations.ts', { spy: true });
 
 const devices = new Store<{ devices: Record<string, any> }>(() => ({ devices: {} }));
 const user = new Store<{ user?: any }>(() => ({ user: undefined }));
@@ -123,16 +123,18 @@ test('the list of devices without a type leads on when another phone has given t
 
 test('a Canadian stays one, and his number stays whole', async () => {
   const data = { firstName: 'Jo', lastName: 'Roy', countryCode: 'CA', mobileTelephoneNumber: '1514555' };
-  user.setState({ user: { accountName: 'jo', data } });
+  const jo = { accountName: 'jo', data };
+  user.setState({ user: jo });
+  vi.mocked(getUser).mockResolvedValue(jo);
   draw(<AccountInformationPage />);
   await name.fill('Joe');
-  vi.mocked(saveUser).mockResolvedValueOnce(false);
+  vi.mocked(createUser).mockRejectedValueOnce({}).mockResolvedValueOnce('');
   await next.click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
   expect(goTo).not.toHaveBeenCalled();
   await next.click();
   await expect.poll(() => goTo.mock.calls).toEqual([['/welcomeScreen']]);
-  expect(saveUser).toHaveBeenLastCalledWith({ accountName: 'jo', data: { ...data, firstName: 'Joe' } });
+  expect(vi.mocked(createUser).mock.lastCall![0].data).toMatchObject({ ...data, firstName: 'Joe' });
   expect(user.state.user.data).toBe(data);
 });
 

@@ -26,11 +26,6 @@ export class ChangeTracker<F extends Fields = Fields> {
     return Object.keys(this.currentValue).some((field) => this.isChanged(field));
   }
 
-  setDefault(values: Partial<F>): void {
-    Object.assign(this.defaultValue, values);
-    Object.assign(this.currentValue, values);
-  }
-
   /** The values as they are stored. Those that are edited here stay edited. */
   follow(values: Partial<F>): void {
     for (const field of Object.keys(values) as (keyof F)[]) {
