@@ -96,6 +96,10 @@ test('a driver that does not exist or was refused leads back, a late one may sti
     await page.getByRole('dialog', { name }).getByRole('button', { name: 'Go back' }).click();
   }
   await expect.poll(() => goBack).toHaveBeenCalledTimes(2);
+  // Nobody has asked the unit: it can be tried again at once.
+  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.serviceUnavailable });
+  await button('Install now').click();
+  await page.getByRole('dialog', { name: 'The driver was not installed' }).getByRole('button').click();
   vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   await button('Install now').click();
   await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();

@@ -99,7 +99,20 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     if (errorcode === errorCodes.termsAndConditions) {
       return <TermsAcceptanceModal show onAccept={() => void this.#showTerms()} onClose={this.#giveUp} />;
     }
-    if (failureOf(error) === 'unheard') {
+    const failure = failureOf(error);
+    if (failure === 'later') {
+      return (
+        <WarningModal
+          show
+          headerText={coreLocalise('InstallationRefusedTag')}
+          bodyText={coreLocalise('AccountErrorTag')}
+          buttonText={coreLocalise('OkTag')}
+          onContinue={this.#forgetError}
+          onClose={this.#forgetError}
+        />
+      );
+    }
+    if (failure === 'unheard') {
       return (
         <WarningModal
           show

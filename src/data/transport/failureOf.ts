@@ -7,7 +7,7 @@ const { errorCodes } = staticConfig;
  * - "later": nothing was done, for a reason that passes.
  * - "unheard": it may have been done. What is stored tells.
  */
-type Failure = 'refused' | 'later' | 'unheard';
+export type Failure = 'refused' | 'later' | 'unheard';
 
 /** Every other code is a refusal. */
 const passing: Record<number, Failure> = {

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getFilePath } from '../../data/domain/linkHelpers.ts';
-import { failureOf } from '../../data/transport/failureOf.ts';
+import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { PluginText } from '../../plugins/pluginText.tsx';
@@ -37,6 +37,12 @@ interface State {
 
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
 
+const failureTags: Record<Failure, string> = {
+  refused: 'InsufficientMemoryTag',
+  later: 'AccountErrorTag',
+  unheard: 'ServiceStillComingDesc',
+};
+
 /** Presents a service; a free one can be installed here. */
 export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalogDetailsPageProps, State> {
   constructor(props: ServiceCatalogDetailsPageProps) {
@@ -58,8 +64,7 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
       this.setState({ isInstalling: false });
     } catch (error: any) {
       log.warn('Service installation failed', error);
-      const failure = failureOf(error) === 'unheard' ? 'ServiceStillComingDesc' : 'InsufficientMemoryTag';
-      this.setState({ isInstalling: false, failure });
+      this.setState({ isInstalling: false, failure: failureTags[failureOf(error)] });
     }
   };
 
@@ -124,7 +129,7 @@ export class ServiceCatalogDetailsPage extends StoreConnectedPage<ServiceCatalog
                 />
               )
             )}
-            {failure && status === INACTIVE && <ErrorBanner text={coreLocalise(failure)} />}
+            {failure && canInstall && <ErrorBanner text={coreLocalise(failure)} />}
           </MainContentFrame>
         </PageWithHeader>
         <InstallingServiceModal

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { failureOf } from '../../data/transport/failureOf.ts';
+import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { getProduct, isFreeProduct } from '../../plugins/productHelpers.ts';
@@ -45,6 +45,12 @@ interface State {
 
 const { generalStatic } = staticConfig;
 const { ACTIVE, INACTIVE } = generalStatic.SERVICE_STATUS;
+
+const failureTexts: Record<Failure, [title: string, body: string]> = {
+  refused: ['InsufficientMemoryTag', 'InsufficientMemoryDesc'],
+  later: ['InsufficientMemoryTag', 'AccountErrorTag'],
+  unheard: ['InstallationTakesLongerTag', 'ServiceStillComingDesc'],
+};
 
 /** What a service does, with the page that its plug-in brings; a free one can be installed here. */
 export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPageProps, State> {
@@ -105,23 +111,18 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
   };
 
   #failure(error: ErrorRecord) {
-    return failureOf(error) === 'unheard' ? (
+    const failure = failureOf(error);
+    const [title, body] = failureTexts[failure];
+    const isRefused = failure === 'refused';
+    const goOn = isRefused ? this.#leave : this.#forgetError;
+    return (
       <WarningModal
         show
-        headerText={coreLocalise('InstallationTakesLongerTag')}
-        bodyText={coreLocalise('ServiceStillComingDesc')}
-        buttonText={coreLocalise('OkTag')}
-        onContinue={this.#forgetError}
-        onClose={this.#forgetError}
-      />
-    ) : (
-      <WarningModal
-        show
-        headerText={coreLocalise('InsufficientMemoryTag')}
-        bodyText={coreLocalise(failureOf(error) === 'later' ? 'AccountErrorTag' : 'InsufficientMemoryDesc')}
-        buttonText={coreLocalise('CancelTag')}
-        onContinue={this.#leave}
-        onClose={this.#leave}
+        headerText={coreLocalise(title)}
+        bodyText={coreLocalise(body)}
+        buttonText={coreLocalise(isRefused ? 'CancelTag' : 'OkTag')}
+        onContinue={goOn}
+        onClose={goOn}
       />
     );
   }

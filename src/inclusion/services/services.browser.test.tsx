@@ -102,17 +102,18 @@ test('a page opened again finds the installation that is under way', async () =>
 });
 
 test.each([
-  [staticConfig.errorCodes.shcInvalidOperation, /Remove a service/],
-  [staticConfig.errorCodes.serviceUnavailable, 'That did not work. Please try again.'],
-])('a service that could not be installed says so, and stays as it was: %i', async (errorcode, advice) => {
+  [staticConfig.errorCodes.shcInvalidOperation, /Remove a service/, 'Cancel', 1],
+  [staticConfig.errorCodes.serviceUnavailable, 'That did not work. Please try again.', 'OK', 0],
+])('a service that could not be installed says so: %i', async (errorcode, advice, answer, steps) => {
   provide({ provisioned: false });
   vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode });
   draw(details);
   await button('Install now').click();
   const dialog = page.getByRole('dialog', { name: 'The service was not installed' });
   await expect.element(dialog.getByText(advice)).toBeVisible();
-  await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await expect.poll(() => goBack).toHaveBeenCalledOnce();
+  await dialog.getByRole('button', { name: answer }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(goBack).toHaveBeenCalledTimes(steps);
   await expect.element(page.getByText('Not active')).toBeVisible();
 });
 
@@ -143,6 +144,14 @@ test.each<[string, Partial<Product>, settings: boolean, install: boolean]>([
   expect(button('Settings').elements().length).toBe(hasSettings ? 1 : 0);
   expect(button('Install now').elements().length).toBe(canInstall ? 1 : 0);
   expect(document.querySelector('iframe')!.getAttribute('sandbox')).toBe('allow-scripts');
+});
+
+test('an extension that could not be installed says so, though its service is active', async () => {
+  provide({ config: { productKind: 'Free', isExtension: 'True' } });
+  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: staticConfig.errorCodes.serviceBusy });
+  draw(<ServiceCatalogDetailsPage params={{ serviceType: 'T.ORX' }} />);
+  await button('Install now').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
 });
 
 test('an update that cannot be started can be tried again', async () => {
