@@ -20,6 +20,7 @@ const activate = (page: Page, role: Role, name: string | RegExp) =>
     .dispatchEvent('click');
 
 test('whoever only listens arranges the home screen, warms a room and builds a rule', async () => {
+  demo.operate('Bedroom', { pointTemperature: 21 });
   const page = await startApp(await newPhone('anna.berg'));
   await activate(page, 'button', 'Arrange categories');
   const climate = page.getByRole('button', { name: 'Move: Climate', description: '2 / 9' });
@@ -63,6 +64,7 @@ async function reach(page: Page, role: Role, name: string | RegExp): Promise<Loc
 }
 
 test('keys alone warm a room, switch a rule off and sign out', async () => {
+  demo.operate('Bedroom', { pointTemperature: 21 });
   const page = await startApp(await newPhone('anna.berg'));
   const press = async (role: Role, name: string | RegExp) => {
     await reach(page, role, name);
