@@ -1,13 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { isShcClassic } from '../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { addDevice } from '../data/domain/deviceOperations.ts';
 import { createVariableActuator } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { getDevice } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -17,7 +16,6 @@ import { AddStatePage } from './addStatePage.tsx';
 vi.mock('../data/domain/currentShc.ts', { spy: true });
 vi.mock('../data/domain/deviceOperations.ts', { spy: true });
 vi.mock('../data/events/eventWaiters.ts', { spy: true });
-vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();
 
@@ -33,8 +31,7 @@ beforeEach(() => {
   leave = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
   discover = vi.spyOn(getStore('detectedDevices'), 'onStartDeviceDiscovery').mockReturnValue();
   vi.mocked(waitForDeviceState).mockResolvedValue({});
-  vi.mocked(waitForDeviceUpdated).mockReturnValue(new Promise(() => {}));
-  vi.mocked(saveDeviceOnServer).mockResolvedValue(undefined as never);
+  vi.mocked(addDevice).mockReset().mockResolvedValue();
   const plugin = { id: 'States' } as never;
   entityCache.devicePluginByUid.define('VariableActuator.ORX.VariableActuator.2.0', { plugin });
 });
@@ -42,7 +39,7 @@ beforeEach(() => {
 /** As the central unit proposes it. */
 const detect = (id: string) =>
   deviceDetectionActions.deviceDetected({ data: createVariableActuator(id, '') } as never);
-const saved = () => vi.mocked(saveDeviceOnServer).mock.calls.map(([{ id, config }]) => [id, config.name]);
+const saved = () => vi.mocked(addDevice).mock.calls.map(([{ id, config }]) => [id, config.name]);
 
 test('a new state gets an id of its own, and is listed once it is there', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
@@ -73,12 +70,11 @@ test('a classic unit proposes the state; one that was taken meanwhile is not tak
 });
 
 test.each([
-  ['could not be sent', () => vi.mocked(saveDeviceOnServer).mockRejectedValueOnce({ errorcode: 1 })],
   [
     'the unit cannot use',
     () => {
       vi.mocked(waitForDeviceState).mockReturnValueOnce(new Promise(() => {}));
-      vi.mocked(waitForDeviceUpdated).mockRejectedValueOnce({ errorcode: 1 });
+      vi.mocked(addDevice).mockRejectedValueOnce({ errorcode: 1 });
     },
   ],
   [
@@ -90,7 +86,6 @@ test.each([
   ],
 ])('a state that %s keeps its name for the next try', async (_reason, refuse) => {
   vi.mocked(isShcClassic).mockReturnValue(false);
-  vi.mocked(getDevice).mockRejectedValue({ errorcode: 1 });
   refuse();
   draw(<AddStatePage />);
   await name.fill('Party');
@@ -99,17 +94,17 @@ test.each([
   await expect.element(name).toHaveValue('Party');
   await save.click();
   await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
+  // The first try may have made it all the same.
+  expect(saved()[1]).toEqual(saved()[0]);
 });
 
-test('a state whose events were lost is looked up, and not made a second time', async () => {
+test('a state counts as made when only the word that it is ready was lost', async () => {
   vi.mocked(isShcClassic).mockReturnValue(false);
   vi.mocked(waitForDeviceState).mockRejectedValue({ errorcode: 1 });
-  vi.mocked(getDevice).mockImplementation(async (id) => createVariableActuator(id, 'Party'));
   draw(<AddStatePage />);
   await name.fill('Party');
   await save.click();
   await expect.poll(() => leave.mock.calls).toEqual([['/statesOverview']]);
-  expect(entityCache.devices.has(saved()[0]![0]!)).toBe(true);
 });
 
 test('a pause while a state is saved does not save it twice', async () => {

@@ -1,18 +1,15 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { addDevice } from '../data/domain/deviceOperations.ts';
 import {
   createVariableActuator,
   generateValidDeviceId,
   isVariableActuatorIdUnique,
 } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { askBriefly } from '../data/transport/askBriefly.ts';
-import { Credentials } from '../data/transport/credentials.ts';
-import { getDevice } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
@@ -24,7 +21,6 @@ import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { addOrUpdateDevice } from './deviceArrival.ts';
 
 interface State {
   name: string;
@@ -48,30 +44,21 @@ const findProposedState = (): Device | undefined =>
     .map(({ data }) => data)
     .find(({ id }) => !entityCache.devices.has(id));
 
-async function post(device: Device): Promise<void> {
-  const ready = waitForDeviceState(device.id);
-  // The unit's refusal of the record ends this wait only.
-  const taken = waitForDeviceUpdated(device.id);
-  const outcome = Promise.race([ready, taken.then(() => ready)]);
-  // When the request fails, the waits still run out, with nobody listening.
-  outcome.catch(() => {});
-  let isRefused = false;
-  try {
-    await saveDeviceOnServer(device);
-    isRefused = (await outcome).properties?.deviceInclusionState === 'InclusionFailed';
-  } catch (error) {
-    if (entityCache.devices.has(device.id)) return;
-    // The answer or the events may have been lost: a second try would make a second state.
-    const { session } = Credentials;
-    const stored = await askBriefly(getDevice(device.id));
-    if (!stored || session !== Credentials.session) throw error;
-    addOrUpdateDevice(stored);
+/** The unit may take the record, and refuse the state. */
+async function waitUntilReady({ id }: Device): Promise<void> {
+  const event = await waitForDeviceState(id).catch(() => undefined);
+  if (event?.properties?.deviceInclusionState === 'InclusionFailed') {
+    throw new Error('The central unit has refused the state');
   }
-  if (isRefused) throw new Error('The central unit has refused the state');
 }
+
+const add = (device: Device) => Promise.all([waitUntilReady(device), addDevice(device)]);
 
 /** A new state, by its name. */
 export class AddStatePage extends StoreConnectedPage<object, State> {
+  /** The same for all tries: one that seems to have failed may have made the state. */
+  readonly #newId = generateValidDeviceId(isVariableActuatorIdUnique);
+
   constructor(props: object) {
     super(props);
     this.state = { name: '', pending: false, waitForDeviceToBeFound: isShcClassic(), hasFailed: false };
@@ -99,7 +86,7 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
   }
 
   #getDeviceId(): string | undefined {
-    return isShcClassic() ? findProposedState()?.id : generateValidDeviceId(isVariableActuatorIdUnique);
+    return isShcClassic() ? findProposedState()?.id : this.#newId;
   }
 
   #saveState = async (): Promise<void> => {
@@ -107,7 +94,7 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
     if (!id) return this.#discover();
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.whileHere(post(createVariableActuator(id, this.state.name)));
+      await this.whileHere(add(createVariableActuator(id, this.state.name)));
       if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
       NavigationHistoryCache.giveWayTo('/statesOverview');
     } catch (error) {

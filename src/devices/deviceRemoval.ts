@@ -3,7 +3,7 @@ import { refreshCategoryOptions, removeDeviceFromHomepage } from '../categories/
 import { noCamera, setUserOptions } from '../categories/homepageUserOptions.ts';
 import { removeRecord } from '../data/domain/assure.ts';
 import { getDefaultVariableActuator } from '../data/domain/variableActuators.ts';
-import { processMessage } from '../data/events/eventSequencer.ts';
+import { replaceLostEvent } from '../data/events/eventSequencer.ts';
 import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
@@ -19,8 +19,7 @@ export async function removeDeviceFromHome(id: string): Promise<void> {
     () => getDevice(id, true),
     told,
   );
-  if (!isTold)
-    processMessage({ type: 'ConfigurationChanged', data: { deleted: [`/device/${id}`, ...capabilities] } });
+  if (!isTold) replaceLostEvent({ deleted: [`/device/${id}`, ...capabilities] });
 }
 
 function isGone(cameraId: string, removedId: string): boolean {

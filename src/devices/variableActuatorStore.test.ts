@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { addDevice } from '../data/domain/deviceOperations.ts';
 import { createVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -12,7 +12,7 @@ import type { Device } from '../records/records.ts';
 import { VariableActuatorStore } from './variableActuatorStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
-vi.mock('../data/domain/deviceOperations.ts', () => ({ saveDeviceOnServer: vi.fn() }));
+vi.mock('../data/domain/deviceOperations.ts', () => ({ addDevice: vi.fn() }));
 
 const {
   ADD_VARIABLE_ACTUATOR_DEVICE_UID,
@@ -36,7 +36,7 @@ listenTo(
   deviceDetectionActions,
 );
 
-const posts = vi.mocked(saveDeviceOnServer);
+const posts = vi.mocked(addDevice);
 const posted = () => posts.mock.calls.map(([{ id, tags }]) => [id, tags?.[internalStateId]]);
 const flush = () => vi.advanceTimersByTimeAsync(0);
 const present = (id: string, value: string): Device => ({

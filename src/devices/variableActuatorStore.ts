@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { addDevice } from '../data/domain/deviceOperations.ts';
 import { claimProposedState, releaseProposedState } from '../data/domain/proposedStates.ts';
 import {
   addVariableActuatorTags,
@@ -116,7 +116,7 @@ export class VariableActuatorStore extends Store<object> {
     state.deviceId = id;
     log.info(`Variable Actuator "${name}" missing. Creating now with id ${id}`);
     try {
-      await saveDeviceOnServer(device);
+      await addDevice(device);
       state.isAdded = true;
     } catch (error) {
       log.warn(`The state "${name}" could not be created`, error);

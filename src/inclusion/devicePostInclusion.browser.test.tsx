@@ -10,7 +10,12 @@ import {
   systemActions,
 } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { postDevice, postDeviceDiscoveryAction, putDevice } from '../data/transport/homeOperations.ts';
+import {
+  getDevice,
+  postDevice,
+  postDeviceDiscoveryAction,
+  putDevice,
+} from '../data/transport/homeOperations.ts';
 import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
@@ -81,6 +86,8 @@ beforeEach(() => {
   vi.mocked(postDevice)
     .mockReset()
     .mockReturnValue(request.promise as never);
+  // Nothing is stored yet.
+  vi.mocked(getDevice).mockReset().mockRejectedValue({ errorcode: errorCodes.entityNotFound });
   vi.mocked(putDevice)
     .mockReset()
     .mockReturnValue(request.promise as never);
@@ -128,25 +135,41 @@ test('a pause posts nothing twice, and a device without capabilities is added, t
   await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
 });
 
-test('a known device is saved without what is sent once; a save that failed does not pass for one', async () => {
-  systemActions.addOrUpdateDevice(lamp);
-  select({ ...lamp, config: { name: 'Lantern' }, volatile: { pin: 1 } });
+test('a device that is sent once more keeps its capabilities, and what others have set', async () => {
+  const known = { ...lamp, capabilities: ['/capability/switch'], config: { wattage: 5 } };
+  systemActions.addOrUpdateDevice(known);
+  systemActions.changeCapability({ id: 'lamp', capabilityId: 'switch', device: '', type: '', config: {} });
+  vi.mocked(getDevice).mockResolvedValue(known);
+  select({ ...lamp, capabilities: [], config: { name: 'Lantern' }, volatile: { pin: 1 } });
   open();
   await expect.poll(() => putDevice).toHaveBeenCalledOnce();
+  expect(putDevice).toHaveBeenCalledWith({
+    ...known,
+    config: { name: 'Lantern', wattage: 5 },
+    volatile: { pin: 1 },
+  });
   await settle();
   expect(ledTo()).toEqual([]);
   request.resolve();
+  updated.resolve();
   await expect.poll(ledTo).toEqual(['/deviceInclusionFinish']);
-  expect(entityCache.devices.get('lamp')).toEqual({ ...lamp, config: { name: 'Lantern' } });
+});
+
+test('a unit that is away for a moment leads back to the entries, one that refuses to the search', async () => {
+  select(lamp);
+  vi.mocked(postDevice).mockRejectedValueOnce({ errorcode: errorCodes.controllerOffline });
+  open();
+  await expect.poll(() => inclusionFailed).toHaveBeenCalledOnce();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 
   clearDrawing();
-  vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.controllerOffline });
+  vi.mocked(postDevice).mockRejectedValueOnce({ errorcode: errorCodes.requestContentInvalid });
   open();
   await page
     .getByRole('dialog', { name: 'The device was not added' })
     .getByRole('button', { name: 'OK' })
     .click();
-  await expect.poll(ledTo).toEqual(['/deviceInclusionFinish', '/addDevice']);
+  await expect.poll(ledTo).toEqual(['/addDevice']);
 });
 
 test.each<[string, object, string, string]>([

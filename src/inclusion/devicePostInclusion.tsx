@@ -4,6 +4,7 @@ import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { Modal } from '../ui/dialogs/modal.tsx';
@@ -20,7 +21,7 @@ export interface DevicePostInclusionProps {
   hasPostInclusionPages: boolean;
   /** The host is a page of the plug-in's, which may speak about failures itself. */
   postByCustomPage?: boolean;
-  /** The PIN was wrong, or the plug-in speaks about the failure. */
+  /** The PIN was wrong, the plug-in speaks about the failure, or the same entries may do next time. */
   inclusionFailed: () => void;
 }
 
@@ -140,7 +141,9 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     if (isRefusal && callPlugin(() => plugin?.HandleInclusionFailure?.(error)) === true) {
       pluginActions.requestErrorHandled(error);
       this.props.inclusionFailed();
-    } else this.#showFailure(isRefusal ? error.data : undefined);
+    } else if (failureOf(error) === 'refused' || error.errorcode === errorCodes.serviceTimeout) {
+      this.#showFailure(isRefusal ? error.data : undefined);
+    } else this.props.inclusionFailed();
   }
 
   #showFailure(response?: State['response']): void {

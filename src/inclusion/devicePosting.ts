@@ -1,10 +1,11 @@
-import { cloneDeep } from 'es-toolkit';
+import { cloneDeep, merge, omit } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
-import { isHalvexDevice, saveChangedDevice, saveDeviceOnServer } from '../data/domain/deviceOperations.ts';
+import { changeRecord } from '../data/domain/changeRecord.ts';
+import { addDevice, isHalvexDevice } from '../data/domain/deviceOperations.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getFirstIdFromLocationPathArray, getLocationById } from '../data/domain/locationHelpers.ts';
-import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
@@ -32,10 +33,11 @@ async function checkPin(id: string): Promise<boolean | undefined> {
   }
 }
 
+/** One that is there already knows its capabilities, and what others have set: the device as it was found does not. */
 function send(device: Device, isNew: boolean): Promise<unknown> {
-  if (!isNew) return saveChangedDevice(device);
-  const updated = waitForDeviceUpdated(device.id);
-  return saveDeviceOnServer(device).then(() => updated);
+  if (isNew) return addDevice(device);
+  const chosen = omit(device, ['capabilities']);
+  return changeRecord('device', device.id, (stored) => merge(stored, chosen));
 }
 
 /** `prepare` may still change the device. */

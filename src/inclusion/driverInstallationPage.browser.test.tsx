@@ -42,6 +42,7 @@ const button = (name: string) => page.getByRole('button', { name });
 beforeEach(() => {
   setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
   vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
+  vi.mocked(server.getProduct).mockReset().mockResolvedValue([]);
   vi.mocked(waitForProvisioning)
     .mockReset()
     .mockResolvedValue({} as never);

@@ -1,8 +1,11 @@
 import { cloneDeep } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
+import { assure } from '../data/domain/assure.ts';
 import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';
@@ -11,19 +14,32 @@ import { getProduct, getProductsOf, isProductActive, isSet } from './productHelp
 
 const exactly = (wanted: string) => (product: Product) => product.type === wanted;
 
-/** Settles with the request. The unit has the product once `waitForProvisioning` ends, too. */
-export const installProduct = (type: string) => server.provisionProduct(type);
 const isInstalled = (type: string): boolean => isSet(getProduct(type)?.provisioned);
+const askProduct = async (type: string) => (await server.getProduct(type))[0];
+
+const LONGEST_INSTALLATION = { driver: 120_000, service: 300_000 };
 
 async function install(type: string): Promise<void> {
+  // Then only the event tells that it was installed once more.
   const wasInstalled = isInstalled(type);
-  const provisioned = waitForProvisioning(type);
+  const kind = getAddInProducts().some(exactly(type)) ? 'driver' : 'service';
+  let isTaken = false;
+  const order = async () => {
+    await server.provisionProduct(type);
+    isTaken = true;
+  };
   try {
-    await installProduct(type);
-    await provisioned;
+    const product = await assure({
+      send: order,
+      told: waitForProvisioning(type, LONGEST_INSTALLATION[kind]),
+      read: () => askProduct(type),
+      isIn: (stored) => !wasInstalled && isSet(stored?.provisioned),
+    });
+    if (product) systemActions.changeProduct(product);
   } catch (error) {
-    // Answer and event may have come while the phone was paused.
-    if (wasInstalled || !isInstalled(type)) throw error;
+    if (isTaken || failureOf(error) !== 'unheard') throw error;
+    // Nobody has got the order: the product will not come by itself.
+    throw { errorcode: staticConfig.errorCodes.serviceUnavailable, description: 'The order was lost' };
   }
 }
 
@@ -46,23 +62,28 @@ export const activateProduct = (type: string) => server.activateProduct(type);
 /** Every product without a type. */
 export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOfProduct(type);
 
-/** Never fails, but tells whether it worked. With `keep` the product stays on the app's list, to be installed again. */
+/**
+ * Never fails, but tells whether the unit has taken the order. With `keep` the product stays on the app's list, to be
+ * installed again.
+ */
 export async function removeProduct(type: string, keep = false): Promise<boolean> {
-  const isSameUser = Credentials.untilSignOut();
-  const wasInstalled = isInstalled(type);
-  const removed = waitForRemoval(type);
-  try {
+  let isTaken = false;
+  const remove = async () => {
     await server.removeProduct(type);
-    await removed.catch((error: unknown) => {
-      // As in `install`.
-      if (!wasInstalled || isInstalled(type)) throw error;
+    isTaken = true;
+  };
+  try {
+    await assure({
+      send: remove,
+      told: waitForRemoval(type),
+      read: () => askProduct(type),
+      isIn: (stored) => !isSet(stored?.provisioned),
     });
   } catch (error) {
     log.warn(`Could not remove product from server: ${type}`, error);
-    return false;
+    // Then an event tells when it has gone.
+    return isTaken && failureOf(error) === 'unheard';
   }
-  // By now somebody else may be signed in.
-  if (!isSameUser()) return true;
   const product = entityCache.products.first(exactly(type));
   if (!keep) systemActions.removeProducts([type]);
   else if (product) systemActions.changeProduct({ ...cloneDeep(product), provisioned: false });

@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
+import { socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
@@ -13,6 +13,7 @@ import { getServices, isUpdateAvailable, updateProductWithDataMessage } from './
 import {
   getDrivers,
   getServiceStateCacheOrServer,
+  installAndConfirm,
   isProductReadyToUse,
   removeProduct,
 } from './productOperations.ts';
@@ -128,15 +129,40 @@ test('a removed service stays on offer, a removed driver goes', async () => {
 test('a removal that nobody confirms, or that ends with another account, changes nothing', async () => {
   products(product('A'));
   vi.mocked(server.removeProduct).mockResolvedValue('');
+  vi.mocked(server.getProduct).mockResolvedValue([product('A', { provisioned: true })]);
   const unconfirmed = removeProduct('A');
-  await vi.advanceTimersByTimeAsync(120_000);
-  await unconfirmed;
-  expect(log.warn).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(130_000);
+  // The unit has taken the order, and is slow.
+  expect(await unconfirmed).toBe(true);
+  vi.mocked(server.removeProduct).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.brokenPipe });
+  const lost = removeProduct('A');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await lost).toBe(false);
   const late = removeProduct('A');
   vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('ben');
   tellRemoved();
   await late;
   expect(removed).not.toHaveBeenCalled();
+});
+
+test('a driver that came while the event stream was away is not waited for any longer', async () => {
+  products(product('A'));
+  vi.mocked(server.provisionProduct).mockResolvedValue('');
+  vi.mocked(server.getProduct).mockResolvedValue([product('A', { provisioned: true })]);
+  const installation = installAndConfirm('A');
+  socketActions.eventsMissed();
+  await installation;
+  expect(changed).toHaveBeenCalledWith(product('A', { provisioned: true }));
+});
+
+test('an order that a gateway has lost is told as one that can be repeated, not as one that takes its time', async () => {
+  products(product('A'));
+  const { brokenPipe, serviceUnavailable } = staticConfig.errorCodes;
+  vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: brokenPipe });
+  vi.mocked(server.getProduct).mockResolvedValue([product('A')]);
+  const lost = expect(installAndConfirm('A')).rejects.toMatchObject({ errorcode: serviceUnavailable });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await lost;
 });
 
 test('the state of a product comes from the server when the app does not know it', async () => {

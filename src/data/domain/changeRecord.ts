@@ -2,7 +2,7 @@ import { cloneDeep, isEqual, isEqualWith, isPrimitive } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Capability, Device, HomeSetup, Location } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { processMessage } from '../events/eventSequencer.ts';
+import { replaceLostEvent } from '../events/eventSequencer.ts';
 import {
   waitForCapabilityUpdated,
   waitForDeviceUpdated,
@@ -48,8 +48,7 @@ const kinds: { [K in keyof Records]: Kind<Records[K]> } = {
     find: (id) => entityCache.devices.get(id),
     send: home.putDevice,
     told: waitForDeviceUpdated,
-    // It was read in place of an event: the app does more with a device than to file it.
-    keep: (device) => processMessage({ type: 'ConfigurationChanged', data: { devices: [device] } }),
+    keep: (device) => replaceLostEvent({ devices: [device] }),
   },
   capability: {
     fetch: home.getCapability,

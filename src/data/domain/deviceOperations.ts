@@ -1,6 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import type { CapabilityConfig, Device } from '../../records/records.ts';
+import type { Capability, CapabilityConfig, Device } from '../../records/records.ts';
+import { replaceLostEvent } from '../events/eventSequencer.ts';
+import { waitForDeviceUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
@@ -8,14 +10,18 @@ import {
   createDeactivateDeviceDiscoveryRequest,
 } from '../transport/actionRecords.ts';
 import {
+  getCapability,
+  getDevice as fetchDevice,
   postDevice,
   postDeviceDiscoveryAction,
   putDevice as sendDevice,
 } from '../transport/homeOperations.ts';
+import { assure } from './assure.ts';
 import { indexBy } from './cacheIndex.ts';
 import { isShcClassic } from './currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
+import { getIdFromLinkPath } from './linkHelpers.ts';
 import { getUtilityId } from './utilityId.ts';
 
 const { PRODUCT_TYPE } = staticConfig.generalStatic;
@@ -80,7 +86,24 @@ export async function putDevice(device: Device): Promise<void> {
   }
 }
 
-export const saveDeviceOnServer = (device: Device) => postDevice(device);
+/** Those that cannot be read come when the home is loaded next. */
+async function fetchCapabilitiesOf({ capabilities = [] }: Device): Promise<Capability[]> {
+  const answers = await Promise.allSettled(
+    capabilities.map((link) => getCapability(getIdFromLinkPath(link), true)),
+  );
+  return answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
+}
+
+/** Completes once the home has the new device. */
+export async function addDevice(device: Device): Promise<void> {
+  const stored = await assure({
+    send: () => postDevice(device),
+    told: waitForDeviceUpdated(device.id),
+    read: () => fetchDevice(device.id, true),
+    isIn: Boolean,
+  });
+  if (stored) replaceLostEvent({ devices: [stored], capabilities: await fetchCapabilitiesOf(stored) });
+}
 
 /** Changes the setting where a record has it, and gives the ids of the capabilities changed. */
 export function setCapabilityConfig(

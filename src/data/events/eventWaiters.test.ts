@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Device } from '../../records/records.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { systemActions } from '../stores/actionSets.ts';
+import { socketActions } from '../stores/actionSets.ts';
 import { getDeviceState } from '../transport/homeOperations.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage } from './eventSequencer.ts';
 import {
-  waitForCapabilityUpdated,
   waitForControllerConnectivityChanged,
   waitForDeviceDeleted,
   waitForDeviceState,
@@ -149,49 +147,28 @@ test('a wait ends in its time-out, without a central unit too', async () => {
   });
 });
 
-test('what the unit did during a pause is told by the home that is loaded again', async () => {
-  const { capabilityConfigs, devices } = entityCache;
-  const device = (id: string, name: string) => ({ id, config: { name } }) as Device;
-  const capability = (delay: number) => ({ capabilityId: 'c', config: { delay } }) as never;
-  const load = (delay: number, ...records: Device[]) => {
-    void capabilityConfigs.set([capability(delay)]);
-    devices.setWith(records, ({ id }) => id);
-    systemActions.initialized();
-  };
-  load(9, device('saved', 'Lamp'), device('gone', 'Fan'));
-  const waits = [waitForDeviceUpdated('saved'), waitForDeviceDeleted('gone'), waitForCapabilityUpdated('c')];
-  const settled = vi.fn();
-  for (const wait of waits) void wait.then(settled);
-
-  // Asleep, the phone notices only now that the time is over.
-  vi.setSystemTime(Date.now() + 3_600_000);
-  vi.advanceTimersByTime(120_000);
-  load(5, device('saved', 'Lamp'), device('gone', 'Fan'));
-  await Promise.resolve();
-  expect(settled).not.toHaveBeenCalled();
-  load(9, device('saved', 'Lantern'));
-  await Promise.all(waits);
-});
-
-test('what became of a device during a pause is told by the states, but not by those of an earlier try', async () => {
+test('what became of a device is asked for when its event may have got lost, but an earlier try doesn’t count', async () => {
   const inclusion = (value: string, lastChanged: string) => ({
     deviceInclusionState: { value, lastChanged },
   });
   const earlier = inclusion('InclusionFailed', '2026-01-01T10:00:00Z');
-  const failedAgain = inclusion('InclusionFailed', '2026-01-01T10:05:00Z');
-  const failed = { properties: { deviceInclusionState: 'InclusionFailed' } };
   entityCache.deviceConfigs.define('d', earlier);
+  vi.mocked(getDeviceState)
+    .mockResolvedValueOnce(earlier)
+    .mockResolvedValueOnce(inclusion('InclusionFailed', '2026-01-01T10:05:00Z'));
+  const waiting = waitForDeviceState('d');
+  const ended = vi.fn();
+  void waiting.then(ended);
+  socketActions.eventsMissed();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended).not.toHaveBeenCalled();
+  socketActions.eventsMissed();
+  await expect(waiting).resolves.toEqual({ properties: { deviceInclusionState: 'InclusionFailed' } });
 
-  const loaded = waitForDeviceState('d');
-  systemActions.setDeviceStates([{ id: 'd', state: earlier }]);
-  systemActions.setDeviceStates([{ id: 'd', state: inclusion('Included', '2026-01-01T10:05:00Z') }]);
-  await expect(loaded).resolves.toEqual({ properties: { deviceInclusionState: 'Included' } });
-
-  // The time is over when the phone wakes, before anything is loaded.
-  vi.mocked(getDeviceState).mockResolvedValueOnce(failedAgain).mockResolvedValueOnce(earlier);
-  const [asked, open] = [waitForDeviceState('d', 1000), waitForDeviceState('d', 2000)];
-  vi.advanceTimersByTime(1000);
-  await expect(asked).resolves.toEqual(failed);
-  vi.advanceTimersByTime(1000);
-  await expect(open).rejects.toMatchObject({ errorcode: errorCodes.serviceTimeout });
+  vi.mocked(getDeviceState).mockResolvedValue(earlier);
+  const open = expect(waitForDeviceState('d', 1000)).rejects.toMatchObject({
+    errorcode: errorCodes.serviceTimeout,
+  });
+  await vi.advanceTimersByTimeAsync(6000);
+  await open;
 });

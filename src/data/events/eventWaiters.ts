@@ -1,12 +1,10 @@
-import { cloneDeep, isEqual } from 'es-toolkit';
+import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { ErrorRecord, StateMap } from '../../records/records.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import { assure } from '../domain/assure.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { listenTo } from '../stores/actionSet.ts';
-import { systemActions } from '../stores/actionSets.ts';
-import { askBriefly } from '../transport/askBriefly.ts';
 import { getDeviceState } from '../transport/homeOperations.ts';
 import { expiry } from '../transport/promiseUtils.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
@@ -25,33 +23,24 @@ type ErrorTest = (event: WebSocketEvent) => ErrorRecord | undefined;
 
 const DEFAULT_TIMEOUT = 120_000;
 const CONFIGURATION = 'configurationchanged';
-const { errorCodes, generalStatic } = staticConfig;
+const { errorCodes } = staticConfig;
 
 /**
- * The first event that the test accepts. Listens from the call on, so start it before the request it confirms. What
- * happens while the phone is paused or offline comes without an event: `isLoaded` looks for it in the home that is loaded
- * again.
+ * The first event that the test accepts. Listens from the call on, so start it before the request it confirms. An event can
+ * get lost, as in a pause of the phone: `assure` looks at what the home has then.
  */
 export function handleAsync(
   type: string,
   accepts: Test,
   timeout: number,
   errorOf?: ErrorTest,
-  isLoaded?: () => boolean,
 ): Promise<WebSocketEvent> {
   const wait = new Promise<WebSocketEvent>((resolve, reject) => {
     const end = () => {
       cancelExpiry();
       eventHandlerRegistry.removeHandler(type, handler);
-      stopListening();
       stopWatching();
     };
-    const onInitialized = () => {
-      if (!isLoaded?.()) return;
-      end();
-      resolve({});
-    };
-    const stopListening = listenTo({ onInitialized }, systemActions);
     const stopWatching = watchStream();
     const handler = (event: WebSocketEvent) => {
       if (accepts(event)) {
@@ -67,7 +56,7 @@ export function handleAsync(
       end();
       reject({ errorcode: errorCodes.serviceTimeout, description: `Timeout of ${timeout}ms reached` });
     };
-    const cancelExpiry = expiry(giveUp, timeout, isLoaded && generalStatic.MEDIUM_TIMEOUT);
+    const cancelExpiry = expiry(giveUp, timeout);
     eventHandlerRegistry.registerHandler(type, handler);
   });
   // Callers may have given up on it: its failure must not surface as an uncaught one.
@@ -76,49 +65,24 @@ export function handleAsync(
 }
 
 /** A classic unit reports a refused configuration with an event of its own, which can only end the wait. */
-function waitForSavedConfig(
-  accepts: Test,
-  timeout: number,
-  errorOf: ErrorTest,
-  isLoaded?: () => boolean,
-): Promise<WebSocketEvent> {
-  const saved = handleAsync(CONFIGURATION, accepts, timeout, errorOf, isLoaded);
+function waitForSavedConfig(accepts: Test, timeout: number, errorOf: ErrorTest): Promise<WebSocketEvent> {
+  const saved = handleAsync(CONFIGURATION, accepts, timeout, errorOf);
   if (isShcQuorelOrVirtual()) return saved;
-  const refused = handleAsync('saveconfigerror', () => false, timeout, errorOf, isLoaded);
+  const refused = handleAsync('saveconfigerror', () => false, timeout, errorOf);
   const outcome = Promise.race([saved, refused]);
   outcome.catch(() => {});
   return outcome;
 }
 
-const { capabilityConfigs, devices, homeSetup, products, scenarios } = entityCache;
-
-/** Whether the record is another one than at the call. */
-function isChanged(read: () => unknown): () => boolean {
-  const before = cloneDeep(read());
-  return () => !isEqual(read(), before);
-}
-
 const waitForListed =
-  (list: string, loadedTestFor: (id: string) => () => boolean) =>
+  (list: string) =>
   (id: string, timeout: number = DEFAULT_TIMEOUT) =>
-    handleAsync(
-      CONFIGURATION,
-      (event) => isEntityWithStatus(event, list, id),
-      timeout,
-      undefined,
-      loadedTestFor(id),
-    );
+    handleAsync(CONFIGURATION, (event) => isEntityWithStatus(event, list, id), timeout);
 
-export const waitForInteractionDeleted = waitForListed('deleted', (id) => () => !scenarios.has(id));
-export const waitForDeviceDeleted = waitForListed('deleted', (id) => () => !devices.has(id));
-export const waitForHomeSetupConfigChange = waitForListed('homeSetups', () =>
-  isChanged(() => homeSetup.get()),
-);
-/** The cache already holds the settings that are being saved: loaded again, they must be the same. */
-export const waitForCapabilityUpdated = waitForListed('capabilities', (id) => {
-  const isOther = isChanged(() => capabilityConfigs.first(({ capabilityId }) => capabilityId === id)?.config);
-  return () => !isOther();
-});
+export const waitForInteractionDeleted = waitForListed('deleted');
+export const waitForDeviceDeleted = waitForListed('deleted');
+export const waitForHomeSetupConfigChange = waitForListed('homeSetups');
+export const waitForCapabilityUpdated = waitForListed('capabilities');
 
 export function waitForInteractionUpdated(id: string, timeout = DEFAULT_TIMEOUT): Promise<WebSocketEvent> {
   return waitForSavedConfig(
@@ -141,7 +105,6 @@ export function waitForDeviceUpdated(id: string, timeout = DEFAULT_TIMEOUT): Pro
       const data = getErrorOfDevice(event, id) ?? (isUnnamed ? invalidKey : undefined);
       return data && { errorcode: errorCodes.missingArgument, data };
     },
-    isChanged(() => devices.get(id)),
   );
 }
 
@@ -150,21 +113,12 @@ export function waitForShcConfigChange(timeout = 60_000): Promise<WebSocketEvent
     const shc = getShc();
     return shc && isEntityWithStatus(event, 'devices', shc.id);
   };
-  return handleAsync(CONFIGURATION, isShcListed, timeout, undefined, isChanged(getShc));
+  return handleAsync(CONFIGURATION, isShcListed, timeout);
 }
 
 /** The source is "/device/{id}" or "/product/{type}". */
-const waitForState = (name: string, accepts: Test, timeout: number, isLoaded?: () => boolean) =>
-  handleAsync(
-    'statechanged',
-    (event) => event.source?.split('/').includes(name) && accepts(event),
-    timeout,
-    undefined,
-    isLoaded,
-  );
-
-const isProvisioningChanged = (type: string) =>
-  isChanged(() => products.first((product) => product.type === type)?.provisioned);
+const waitForState = (name: string, accepts: Test, timeout: number) =>
+  handleAsync('statechanged', (event) => event.source?.split('/').includes(name) && accepts(event), timeout);
 
 export const waitForProvisioning = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
   waitForState(
@@ -172,16 +126,12 @@ export const waitForProvisioning = (type: string, timeout: number = DEFAULT_TIME
     // Flags arrive as truth values or as texts.
     ({ properties }) => properties?.activeOnShc && properties.activeOnShc !== 'False',
     timeout,
-    isProvisioningChanged(type),
   );
 
 export const waitForRemoval = (type: string, timeout: number = DEFAULT_TIMEOUT) =>
-  waitForState(type, () => true, timeout, isProvisioningChanged(type));
+  waitForState(type, () => true, timeout);
 
-/**
- * Whether a device could be included. What the unit decides while the phone is paused comes without an event: the states
- * that are loaded again tell it, too, and a wait that ends with the pause asks for it.
- */
+/** Whether a device could be included. */
 export async function waitForDeviceState(
   deviceId: string,
   timeout: number = DEFAULT_TIMEOUT,
@@ -189,32 +139,21 @@ export async function waitForDeviceState(
   const isOutcome = (value: unknown) => value === 'Included' || value === 'InclusionFailed';
   // An earlier try has left its own outcome.
   const before = entityCache.deviceConfigs.get(deviceId)?.deviceInclusionState;
-  const newsIn = (states?: StateMap): WebSocketEvent | undefined => {
-    const present = states?.deviceInclusionState;
-    if (!isOutcome(present?.value) || isEqual(present, before)) return undefined;
-    return { properties: { deviceInclusionState: present?.value } };
-  };
-
-  const loaded = Promise.withResolvers<WebSocketEvent>();
-  const onSetDeviceStates = (all: { id: string; state: StateMap }[]) => {
-    const news = newsIn(all.find(({ id }) => id === deviceId)?.state);
-    if (news) loaded.resolve(news);
-  };
-  const stopListening = listenTo({ onSetDeviceStates }, systemActions);
   const told = waitForState(
     deviceId,
     ({ properties }) => isOutcome(properties?.deviceInclusionState),
     timeout,
   );
-  try {
-    return await Promise.race([told, loaded.promise]);
-  } catch (error) {
-    const news = newsIn(await askBriefly(getDeviceState(deviceId)));
-    if (news) return news;
-    throw error;
-  } finally {
-    stopListening();
-  }
+  const states = await assure({
+    send: async () => {},
+    told,
+    read: () => getDeviceState(deviceId),
+    isIn: (now) => {
+      const present = now?.deviceInclusionState;
+      return isOutcome(present?.value) && !isEqual(present, before);
+    },
+  });
+  return states ? { properties: { deviceInclusionState: states.deviceInclusionState!.value } } : told;
 }
 
 export const waitForMemberUpdated = (id: string, timeout: number = DEFAULT_TIMEOUT) =>

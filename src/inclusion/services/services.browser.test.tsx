@@ -47,6 +47,7 @@ beforeEach(() => {
   resetStores();
   vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
   vi.mocked(server.removeProduct).mockReset().mockResolvedValue('');
+  vi.mocked(server.getProduct).mockReset().mockResolvedValue([]);
   vi.mocked(server.updateSHCWithNewVersionOfProduct).mockReset().mockResolvedValue('');
   vi.mocked(waitForProvisioning).mockResolvedValue({} as never);
   vi.mocked(waitForRemoval).mockResolvedValue({} as never);
@@ -232,7 +233,9 @@ test.each([
   ['Remove the service', {}, () => <ServiceSettingsPage params={{ type: 'T.ORX', version: '1' }} />],
 ])('%s: a failure is told, and nothing changes', async (name, plugin, drawScreen) => {
   vi.spyOn(NavigationHistoryCache, 'goBackTo').mockClear().mockReturnValue();
-  vi.mocked(server.removeProduct).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(server.removeProduct).mockRejectedValue({
+    errorcode: staticConfig.errorCodes.controllerOffline,
+  });
   provide({}, plugin);
   draw(drawScreen());
   await button(name).click();

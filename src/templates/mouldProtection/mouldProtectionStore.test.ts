@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { addDevice } from '../../data/domain/deviceOperations.ts';
 import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
@@ -12,7 +12,7 @@ import { log } from '../../log/log.ts';
 import { MouldProtectionStore } from './mouldProtectionStore.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
-vi.mock('../../data/domain/deviceOperations.ts', () => ({ saveDeviceOnServer: vi.fn() }));
+vi.mock('../../data/domain/deviceOperations.ts', () => ({ addDevice: vi.fn() }));
 vi.mock('../../data/stores/capabilityState.ts', () => ({ updateCapabilityStatesForDevice: vi.fn() }));
 vi.mock('../../categories/categoryOptionDefaults.ts', () => ({ refreshCategoryOptions: vi.fn() }));
 
@@ -33,7 +33,7 @@ listenTo(
   deviceDetectionActions,
 );
 
-const posts = vi.mocked(saveDeviceOnServer);
+const posts = vi.mocked(addDevice);
 const flush = () => vi.advanceTimersByTimeAsync(0);
 const tell = (originator: string, data: unknown) => detection.setState({ originator, data });
 const found = (id: string, product: string = PRODUCT_TYPE.VARIABLE_ACTUATOR) => ({ data: { id, product } });

@@ -2,7 +2,7 @@ import { refreshCategoryOptions } from '../../categories/categoryOptionDefaults.
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { isShcClassic } from '../../data/domain/currentShc.ts';
-import { saveDeviceOnServer } from '../../data/domain/deviceOperations.ts';
+import { addDevice } from '../../data/domain/deviceOperations.ts';
 import { claimProposedState } from '../../data/domain/proposedStates.ts';
 import { getScenariosByDeviceId } from '../../data/domain/scenarioQueries.ts';
 import {
@@ -110,7 +110,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     const device = createVariableActuator(deviceId, coreLocalise('MouldAbstractStateName'));
     const isCurrent = () => this.#request === request;
     try {
-      await saveDeviceOnServer(device);
+      await addDevice(device);
       if (!isCurrent()) return;
       refreshCategoryOptions();
       await updateCapabilityStatesForDevice(device);
