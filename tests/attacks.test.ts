@@ -31,13 +31,13 @@ test('nothing on the phone names an account that was deleted', async () => {
   await expect.poll(stored).not.toMatch(/anna|BrivolaData|"serial/);
 });
 
-test('markup that slips through runs no script and fetches nothing from strangers', async () => {
+test('markup that slips through runs no script and frames no stranger', async () => {
   const page = await openHome();
   await page.evaluate(() => {
     document.querySelector('main')!.innerHTML = `<img src="/none" onerror="document.title = 'Taken over'">
-      <img src="https://stranger.example/x.png"><iframe src="https://stranger.example/"></iframe>`;
+      <iframe src="https://stranger.example/"></iframe>`;
   });
-  await expect.poll(() => violations).toHaveLength(3);
-  expect(violations.splice(0).join()).toMatch(/(?=.*inline event handler)(?=.*x\.png)(?=.*Framing)/s);
+  await expect.poll(() => violations).toHaveLength(2);
+  expect(violations.splice(0).join()).toMatch(/(?=.*inline event handler)(?=.*Framing)/s);
   expect(await page.title()).toBe('Brivola');
 });

@@ -103,6 +103,14 @@ const readTemplate = record<ScenarioTemplate>({
   Rules: list(record<TemplateRule>({ Steps: steps })),
 });
 
+const statusOption = record({
+  include: texts,
+  exclude: texts,
+  warningList: texts,
+  states: texts,
+  capabilities: record({ positive: texts, negative: texts }),
+});
+
 const readOthers = record<PluginRecord>({
   localization: map(map(text)),
   ProductType: text,
@@ -110,7 +118,7 @@ const readOthers = record<PluginRecord>({
   Routes: list(record<PluginRoute>({ url: text }, 'url')),
   // Empty where they cannot be read: whoever has none to tell doesn't name them.
   Messages: (value) => (value === undefined ? value : (messages(value) ?? {})),
-  Info: record({ Properties: objects }),
+  Info: record({ Properties: objects, SelectOnParameter: objects }),
   HideWhenNoDriver: flag,
   SHCSupported: texts,
   DeviceCategories: texts,
@@ -119,7 +127,7 @@ const readOthers = record<PluginRecord>({
   // Of a category, a tip and an insight
   CategoryId: text,
   EmptyState: object,
-  StatusOptions: record({ Options: map(object) }),
+  StatusOptions: record({ Default: text, Options: map(statusOption) }),
   Slides: objects,
   SelectOnParameter: objects,
 });

@@ -1,7 +1,10 @@
 import { staticConfig } from '../config/staticConfig.ts';
 
-const { apiServerIp, resourcesServerIp, mapServerIp } = staticConfig.paths;
+const { apiServerIp, resourcesServerIp } = staticConfig.paths;
 const originOf = (address: string): string => new URL(address, location.href).origin;
+
+/** Plug-ins show pictures of their makers, and of cameras in the local network, which answer at any address. */
+const anyPicture = ["'self'", 'data:', 'blob:', 'http:', 'https:'];
 
 /** What the page may load and run. It names the servers of "/settings.js", so only the app can write it. */
 const policy: Record<string, string[]> = {
@@ -10,9 +13,8 @@ const policy: Record<string, string[]> = {
   'script-src': ["'self'", "'unsafe-eval'"],
   // Texts of plug-ins may bring styles in attributes, and the development server adds whole style sheets.
   'style-src': ["'self'", "'unsafe-inline'"],
-  // Cameras send their pictures as text.
-  'img-src': ["'self'", 'data:', ...[resourcesServerIp, mapServerIp].map(originOf)],
-  'media-src': ["'self'", originOf(resourcesServerIp)],
+  'img-src': anyPicture,
+  'media-src': anyPicture,
   // Through "brivola:" a web view may talk to the phone.
   'frame-src': ["'self'", 'brivola:', originOf(resourcesServerIp)],
   'connect-src': [

@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { log } from '../log/log.ts';
 import { languageService } from './languageService.ts';
 import { replaceLinks, replaceResourceLink } from './linkPlaceholders.ts';
-import { coreLocalise, formatDecimal, localise } from './localisationHelpers.ts';
+import { coreLocalise, formatDecimal, localise, metadataLocalise } from './localisationHelpers.ts';
 import { getLocalizedValue } from './localizedNumbers.ts';
 
 beforeEach(() => languageService.setLanguage('de'));
@@ -30,6 +30,15 @@ test('a plug-in text falls back on the core wording, an empty one stands', () =>
   expect(localise({}, 'CancelTag')).toBe('Abbrechen');
   expect(localise(wording, 'NoSuchTag')).toBe('NoSuchTag___de');
   expect(localise(wording, 'NoSuchTag', true)).toBeUndefined();
+});
+
+test.each([
+  [{ fr: { Name: 'Lampe à pied' }, en: { Name: 'Lamp' } }, 'Lamp'],
+  [{ fr: { Name: 'Lampe à pied' } }, 'Lampe à pied'],
+  [{ de: {}, en: { Name: 'Lamp' } }, 'Name___de'],
+])('a plug-in without the language of the user speaks another one: %j', (wording, text) => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  expect([metadataLocalise(wording, 'Name'), localise(wording, 'Name')]).toEqual([text, text]);
 });
 
 test('numbers are shown and read with the separator of the language', () => {

@@ -5,8 +5,12 @@ import { languageService } from './languageService.ts';
 
 const missing = (tag: string, language: string) => `${tag}___${language}`;
 
+/** A plug-in that doesn't speak the user's language speaks another one. */
+export const textsIn = (wording: Wording = {}, language: string): Wording[string] | undefined =>
+  wording[language] ?? wording.en ?? Object.values(wording)[0];
+
 const textOf = (wording: Wording | undefined, language: string, tag: string): string | undefined => {
-  const texts = wording?.[language];
+  const texts = textsIn(wording, language);
   return texts && Object.hasOwn(texts, tag) ? texts[tag] : undefined;
 };
 

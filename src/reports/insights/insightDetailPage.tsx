@@ -3,7 +3,7 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
-import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
+import { coreLocalise, metadataLocalise, textsIn } from '../../text/localisationHelpers.ts';
 import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
 import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
@@ -59,7 +59,7 @@ export class InsightDetailPage extends StoreConnectedPage<
     }
     const wording = getInsightsLocalisation(plugins, insight);
     const { Properties = [], Explanation } = getInsightsInfo(plugins, insight) ?? {};
-    const explanation = wording?.[language]?.[Explanation ?? ''];
+    const explanation = textsIn(wording, language)?.[Explanation ?? ''];
     const devices = getDeviceList(result?.deviceId);
     return (
       <>

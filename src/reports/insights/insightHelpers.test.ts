@@ -8,6 +8,7 @@ import {
   formatUnits,
   getInsightTitle,
   getParameterByIndication,
+  getPicture,
 } from './insightHelpers.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
@@ -48,6 +49,17 @@ test.each([
   [3, 'Nachts: {IndicationName}'],
 ])('the indication %s chooses the title "%s"', (indication, title) => {
   expect(getInsightTitle(plugins, 'de', 'Use', indication, plugins[0]!.localization)).toBe(title);
+});
+
+test('a card finds its words in the information of its plug-in, and its picture by its address, too', () => {
+  const Info = { SelectOnParameter: [{ Image: 'sun.svg' }] };
+  const plugin = { id: 'Sun', version: '1', InsightId: 'Sun', Info } as unknown as PluginRecord;
+  const { Image } = getParameterByIndication([plugin], 'Sun')!;
+  const named = [Image, '/images/sun.svg', 'https://maker.example/sun.svg'];
+  expect(named.map((name) => getPicture(plugin, { Image: name }))).toEqual([
+    expect.stringMatching(/\/Sun\/1\/.*sun\.svg$/),
+    ...named.slice(1),
+  ]);
 });
 
 test('what is not there is nothing', () => {

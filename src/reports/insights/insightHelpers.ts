@@ -1,5 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceByUtilityId } from '../../data/domain/deviceOperations.ts';
+import { getFilePath } from '../../data/domain/linkHelpers.ts';
 import { toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
@@ -14,11 +15,12 @@ export interface InsightParameter {
   Value?: string;
   /** Tag of the card's text. */
   Description?: string;
-  /** File of the plug-in. */
+  /** File of the plug-in, or an address. */
   Image?: string;
 }
 interface InsightInfo {
   Explanation?: string;
+  SelectOnParameter?: InsightParameter[];
   Properties?: { DisplayName: string; PropertyName: string }[];
 }
 
@@ -40,12 +42,16 @@ export function getParameterByIndication(
   insightId: string,
   indication?: number,
 ): InsightParameter | undefined {
-  const parameters: InsightParameter[] = getInsightsDetails(plugins, insightId)?.SelectOnParameter ?? [];
+  const plugin = getInsightsDetails(plugins, insightId);
+  const parameters: InsightParameter[] = plugin?.SelectOnParameter ?? plugin?.Info?.SelectOnParameter ?? [];
   if (!indication) return parameters[0];
   return parameters.find(
     ({ Name, Value = '' }) => Name?.startsWith('Indication') && Number.parseInt(Value, 10) === indication,
   );
 }
+
+export const getPicture = (plugin: PluginRecord, { Image }: InsightParameter): string | undefined =>
+  Image && !/^([a-z][a-z\d+.-]*:|\/)/i.test(Image) ? getFilePath(plugin, Image) : Image;
 
 export const getInsightsLocalisation = (plugins: Plugins, insightId: string): Wording | undefined =>
   getInsightsDetails(plugins, insightId)?.localization;

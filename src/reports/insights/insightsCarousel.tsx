@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceName } from '../../data/domain/deviceHelpers.ts';
-import { getFilePath } from '../../data/domain/linkHelpers.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
@@ -20,6 +19,7 @@ import {
   getInsightsDetails,
   getInsightTitle,
   getParameterByIndication,
+  getPicture,
   type InsightResult,
 } from './insightHelpers.ts';
 import './insights.css';
@@ -77,7 +77,7 @@ export function InsightsCarousel({
     const text = metadataLocalise(localization, parameter.Description);
     return (
       <Link key={key} to={`/insightDetail/${insight}/${index}`} className="list_item_tap">
-        <Card picture={parameter.Image && getFilePath(plugin, parameter.Image)}>
+        <Card picture={getPicture(plugin, parameter)}>
           <Markup
             as="h3"
             text={getInsightTitle(plugins, language, insight, result.indication, localization)}

@@ -1,3 +1,4 @@
+import { escapeRegExp } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { compareVersions } from '../../data/domain/compareVersions.ts';
 import {
@@ -32,12 +33,10 @@ const devicesOfClass = (capabilityClass: string): Device[] =>
         .flatMap(() => getDevicesByDeviceUid(DeviceUid)),
   );
 
-/** The name may be any part of a UID, but a whole one: "HLLE" is another kind than "HLL". */
+/** Any part of a UID will do, such as "HLL" of "BT-HLL", but "HLLE" is another kind. */
 function devicesOfPlugin({ Plugin = '', TypeCategoryFilter }: TemplateRequirement): Device[] {
-  const wanted = `.${Plugin}.`.toUpperCase();
-  const devices = entityCache.devices.filter((device) =>
-    `.${getDeviceUid(device)}.`.toUpperCase().includes(wanted),
-  );
+  const wanted = new RegExp(String.raw`${escapeRegExp(Plugin)}(?![a-z\d])`, 'i');
+  const devices = entityCache.devices.filter((device) => wanted.test(getDeviceUid(device)));
   return TypeCategoryFilter ? filterDevicesByTypesList(devices, TypeCategoryFilter) : devices;
 }
 

@@ -5,7 +5,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { languageService } from '../../text/languageService.ts';
-import { metadataLocalise } from '../../text/localisationHelpers.ts';
+import { metadataLocalise, textsIn } from '../../text/localisationHelpers.ts';
 import { getAction, getBehaviourValue } from '../model/behaviourDataHelpers.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
@@ -194,7 +194,7 @@ function textOfChoice(
     const stored = behaviour
       ? getBehaviourValue(device.id, interaction.ruleId, interaction.id, behaviour.behaviourType)
       : [];
-    const wording = localization?.[languageService.getCurrentLanguage()];
+    const wording = textsIn(localization, languageService.getCurrentLanguage());
     const text = callPlugin(() => ownTexts[ownName]!(stored, device.deviceUid, wording));
     return text === undefined ? fallback : fill(valueText, token, text);
   }

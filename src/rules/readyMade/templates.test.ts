@@ -133,7 +133,7 @@ test.each<[boolean, TemplateRequirement[]]>([
   [true, [{ CapabilityClass: 'Level', Number: 5 }, { Plugin: 'A.b.LAMP' }]],
   [false, [{ Plugin: 'a.b.Lamp', Number: 2 }]],
   [false, [{ Plugin: 'a.b.Lam' }]],
-  [true, [{ Plugin: 'Lamp' }]],
+  [true, [{ Plugin: 'amp' }]],
   [false, [{ Plugin: 'a.b.Lamp', TypeCategoryFilter: { TCDoor: {} } }]],
   [true, [{ CapabilityClass: 'Level', MinAvailable: 5, Id: 'WhenHigh' }]],
   [false, [{ CapabilityClass: 'Level', MinAvailable: 5, Id: 'WhenOn' }]],
