@@ -138,7 +138,7 @@ function fromTemplate(templateId: string): Scenario {
     fillRuleFromTemplate(templateId, rule, false);
     for (const interaction of rule.interactions) {
       const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
-      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks, false);
+      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks);
     }
   }
   return scenario;

@@ -3,6 +3,7 @@ import { generalStatic } from '../src/config/generalStatic.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../src/data/domain/capabilityHelpers.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
+import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { takeOverDevices } from '../src/ruleEditor/steps/predefinedDevices.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import { generateValueFunction, getTrigger } from '../src/rules/model/behaviourDataHelpers.ts';
@@ -27,6 +28,7 @@ import {
   getTemplates,
 } from '../src/rules/readyMade/templateLookups.ts';
 import {
+  getBehaviourValueText,
   getDeviceText,
   readTemplateSegment,
   splitTemplateInteractionText,
@@ -101,7 +103,7 @@ test('a sentence with several devices stays one; where a rule tells of each alon
   fillRuleFromTemplate('OpenWindows', rule!, false);
   for (const interaction of rule!.interactions) {
     const callbacks = createSaveCallbacks({ ruleId: rule!.id, interactionId: interaction.id });
-    generateInteraction(scenario, interaction, findTemplate('OpenWindows')!, callbacks, false);
+    generateInteraction(scenario, interaction, findTemplate('OpenWindows')!, callbacks);
   }
   const [{ devices }] = rule!.triggers as [ScenarioInteraction];
 
@@ -155,6 +157,106 @@ test('who only looks at the devices of a ready-made rule keeps its values', () =
   for (const lamp of others) light.behaviour!.setDataValue(lamp.id, { value: 55 });
   rule!.addOrUpdateInteraction(light.getCopy());
   expect(new Set(choose(others.slice(1)))).toEqual(new Set([55]));
+});
+
+/** As it stands on its page before the user has chosen anything, or as it is opened again. */
+function complete(scenario: Scenario): Scenario {
+  const templateId = scenario.tags[generalStatic.TEMPLATE_ID]!;
+  const isStored = entityCache.scenarios.has(scenario.id);
+  for (const rule of prepareScenarioSummary(scenario).rules) {
+    fillRuleFromTemplate(templateId, rule, isStored);
+    for (const interaction of rule.interactions) {
+      const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
+      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks);
+    }
+  }
+  return scenario;
+}
+function begin(templateId: string): Scenario {
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, name: templateId });
+  scenario.addTag({ [generalStatic.TEMPLATE_ID]: templateId });
+  return complete(scenario);
+}
+function reopen(scenario: Scenario, change: (record: InteractionDto) => void = () => {}): Scenario {
+  const record = createInteractionDTO(scenario);
+  change(record);
+  entityCache.scenarios.define(record.id, record);
+  const stored = complete(getStoreScenario(record));
+  stored.isInEditMode = true;
+  return stored;
+}
+const part = (scenario: Scenario, id: string): ScenarioInteraction =>
+  scenario.rules
+    .flatMap(({ interactions }) => interactions)
+    .find(({ tags }) => tags[generalStatic.TEMPLATE_GROUP_ID] === id)!;
+const modelsOf = (...names: string[]) =>
+  createScenarioDeviceModel(
+    names.map((name) => entityCache.devices.first(({ config }) => config.name === name)!),
+  );
+function choose(scenario: Scenario, id: string, ...names: string[]): void {
+  const copy = part(scenario, id).getCopy();
+  copy.devices = modelsOf(...names);
+  takeOverDevices(scenario, copy, 'value');
+}
+const valuesIn = ({ devices, behaviour }: ScenarioInteraction) =>
+  devices.map(({ id, label }) => [label, behaviour!.getDataValue(id).value]);
+const textOf = (scenario: Scenario, id: string) =>
+  getBehaviourValueText(
+    '[none:^value]',
+    part(scenario, id),
+    findTemplate(scenario.tags[generalStatic.TEMPLATE_ID])!,
+    id,
+  );
+
+test('lamps keep their value when others join them, in whichever sentence, and what differs is told', () => {
+  languageService.setLanguage('en');
+  const scenario = begin('LightOnMotion');
+  choose(scenario, 'Light', 'Reading lamp', 'Dining table');
+  // On the ceiling they are brighter.
+  expect(valuesIn(part(scenario, 'Light'))).toEqual([
+    ['Reading lamp', 70],
+    ['Dining table', 40],
+  ]);
+  expect(textOf(scenario, 'Light')).toBe('different values');
+
+  const { behaviour } = part(scenario, 'Light');
+  for (const { id } of modelsOf('Reading lamp', 'Dining table')) behaviour!.setDataValue(id, { value: 66 });
+  choose(scenario, 'NoLight', 'Reading lamp', 'Ceiling light', 'Desk lamp');
+  expect(valuesIn(part(scenario, 'Light'))).toEqual([
+    ['Reading lamp', 66],
+    ['Ceiling light', 66],
+    ['Desk lamp', 66],
+  ]);
+  expect(valuesIn(part(scenario, 'NoLight')).map(([, value]) => value)).toEqual([0, 0, 0]);
+  expect(textOf(scenario, 'Light')).toBe('66 %');
+});
+
+test('another kind of detector is asked for the same darkness', () => {
+  const scenario = begin('LightOnMotion');
+  choose(scenario, 'Motion', 'Hall motion');
+  const { behaviour, devices } = part(scenario, 'Dark');
+  behaviour!.setDataValue(devices[0]!.id, { value: 10 });
+  choose(scenario, 'Motion', 'Garden motion');
+  expect(valuesIn(part(scenario, 'Dark'))).toEqual([['Garden motion', 10]]);
+});
+
+test('a stored rule that works by day and night can be saved, and goes on doing so with another detector', () => {
+  const scenario = reopen(begin('LightOnMotion'), ({ rules }) => {
+    rules[0]!.constraints = [];
+    rules.length = 1;
+  });
+  expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
+  choose(scenario, 'Motion', 'Hall motion');
+  expect(part(scenario, 'Dark').devices).toEqual([]);
+  expect(createInteractionDTO(scenario).rules.map(({ constraints }) => constraints)).toEqual([[]]);
+});
+
+test('a ready-made rule that is started by hand can be edited again', () => {
+  const scenario = reopen(begin('LightsOff'));
+  expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
+  expect(part(scenario, 'Hand').predefinedStoreText).toContain('starts the rule');
+  const { rules } = createInteractionDTO(scenario);
+  expect(rules).toMatchObject([{ triggers: [], tags: { [generalStatic.RunFromUiTag]: 'True' } }]);
 });
 
 const context = { deviceId: '', ruleId: '', interactionId: '' };

@@ -98,6 +98,7 @@ export const catalogue: Record<string, PluginEntry> = {
   OpenWindows: plain('scenario', 'templates', 'openWindows'),
   LeakAlarm: plain('scenario', 'templates', 'leakAlarm'),
   GoodMorning: plain('scenario', 'templates', 'goodMorning'),
+  LightsOff: plain('scenario', 'templates', 'lightsOff'),
   Standby: plain('insight', 'insights', 'standby'),
   SolarUse: plain('insight', 'insights', 'solarUse'),
   RoomsTip: plain('tips', 'tips', 'roomsTip'),

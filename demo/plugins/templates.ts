@@ -262,6 +262,11 @@ export const leakAlarm = () =>
     },
   );
 
+const unit: PlugInGroup = {
+  Filter: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => `${CORE}.${type}.1.0`),
+  AutoSelect: {},
+};
+
 const raised = (Id: string): TemplateEntry => ({
   Id,
   PlugInGroup: { GroupId: 'shutters', SyncId: 'shutters' },
@@ -303,10 +308,7 @@ export const goodMorning = () =>
       Layer: generalStatic.LAYER_TYPE.ZELVIO,
       RequiredPlugins: needs('ShutterLevel'),
       PlugInGroups: {
-        unit: {
-          Filter: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => `${CORE}.${type}.1.0`),
-          AutoSelect: {},
-        },
+        unit,
         shutters: { Filter: own('ULK2.1.0'), AutoSelect: {} },
         detectors,
       },
@@ -352,6 +354,57 @@ export const goodMorning = () =>
                 },
               ],
               Then: [raised('UpToo')],
+            },
+          ],
+        },
+      ],
+    },
+  );
+
+export const lightsOff = () =>
+  template(
+    'LightsOff',
+    {
+      LightsOff: ['Lights off', 'Licht aus'],
+      Description: [
+        'One tap in the app, and you can go to bed.',
+        'Einmal in der App getippt, und Sie können schlafen gehen.',
+      ],
+      Off: ['Lights off', 'Licht aus'],
+      // The app has nothing to fill in.
+      OffWhen: ['somebody starts the rule in the app{Hand|}', 'jemand die Regel in der App startet{Hand|}'],
+      OffThen: [
+        '{Dark|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
+        '[geht:gehen] {Dark|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
+      ],
+    },
+    {
+      Categories: ['LightingId'],
+      PositionInCategory: 2,
+      Image: '{resourceUrl}/lights-off.svg',
+      RequiredPlugins: needs('OnOffSwitch'),
+      PlugInGroups: {
+        unit,
+        lamps: { Filter: own('HLL.1.0', 'ULL2.1.1'), AutoSelect: { TypeCategories: { TCLightId: {} } } },
+      },
+      Rules: [
+        {
+          Description: 'Off',
+          Steps: [
+            {
+              Id: 'OffStep',
+              HyperLinkedWhen: 'OffWhen',
+              HyperLinkedThen: 'OffThen',
+              When: [
+                {
+                  Id: 'Hand',
+                  PlugInGroup: { GroupId: 'unit', ReadOnly: true },
+                  Behaviours: { Triggers: { RunFromUi: { ReadOnly: true } } },
+                },
+              ],
+              Then: [
+                { Id: 'Dark', PlugInGroup: { GroupId: 'lamps' }, Actions: { SwitchOff: { ReadOnly: true } } },
+              ],
             },
           ],
         },

@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
@@ -16,32 +15,15 @@ import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
 import { OtherEditModal } from './otherEditModal.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
-import { categoriesFor, dropUnfinishedInteractions } from './scenarioSaving.ts';
+import { categoriesFor, withoutTemplate } from './scenarioSaving.ts';
 import { ScenarioSavingPage } from './scenarioSavingPage.ts';
 import { TurnIntoCustomModal } from './turnIntoCustomModal.tsx';
 
-const { NoCategoryFlag, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+const { NoCategoryFlag } = staticConfig.generalStatic;
 
 /** Says that a scenario is leaving its template: it is saved as one of the user's own. */
 const TURNING = 'TurnIntoCustomScenario';
 export const isTurningIntoCustom = (): boolean => Boolean(entityCache.scenarioData.getObject(TURNING));
-
-/** Nothing in it is fixed by the template any more. */
-function withoutTemplate(scenario: Scenario): Scenario {
-  const own = deepCopy(scenario);
-  own.deleteTagByName(TEMPLATE_ID);
-  own.isPredefinedScenario = false;
-  for (const rule of own.rules) {
-    rule.deleteTagByName(TEMPLATE_RULE_ID);
-    for (const interaction of rule.interactions) {
-      interaction.deviceReadOnly = false;
-      interaction.behaviourValueReadOnly = false;
-      interaction.behaviourBubbleReadOnly = false;
-    }
-  }
-  dropUnfinishedInteractions(own.rules);
-  return own;
-}
 
 export interface EditScenarioFormProps {
   scenario: Scenario;

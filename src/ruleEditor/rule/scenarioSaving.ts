@@ -1,9 +1,11 @@
 import { partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { failureOf } from '../../data/transport/failureOf.ts';
+import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import { isValid as isRuleValid } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
@@ -11,18 +13,15 @@ import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { outcomeRoute, unanswered } from '../../rules/ruleRoutes.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
-const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER, SPECIAL_DEVICES_IDS } =
-  generalStatic;
+const { POSITIVE_FEEDBACK_ERROR_PARAMETER, POSITIVE_FEEDBACK_TIMEOUT_PARAMETER } = generalStatic;
 
 /**
- * A start by hand has nothing to finish, and what is stored was finished once. What a plug-in failed to make was
- * finished by the user: the save has to refuse it.
+ * What is stored was finished once. What a plug-in failed to make was finished by the user: the save has to refuse it.
  */
 const isFinished = (interaction: ScenarioInteraction): boolean =>
   interaction.isValid() ||
   interaction.storedParts !== undefined ||
-  InteractionValueStore.hasFailure(interaction.ruleId, interaction.id) ||
-  interaction.capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
+  InteractionValueStore.hasFailure(interaction.ruleId, interaction.id);
 
 /** Takes out what the user has begun and not finished, with all that plug-ins have filed for it. */
 export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void {
@@ -31,6 +30,31 @@ export function dropUnfinishedInteractions(rules: readonly ScenarioRule[]): void
     rule.interactions = finished;
     for (const { id } of begun) InteractionValueStore.deleteInteraction(rule.id, id);
   }
+}
+
+/** Nothing in it is fixed by the template any more. */
+export function withoutTemplate(scenario: Scenario): Scenario {
+  const own = deepCopy(scenario);
+  own.deleteTagByName(generalStatic.TEMPLATE_ID);
+  own.isPredefinedScenario = false;
+  for (const rule of own.rules) {
+    rule.deleteTagByName(generalStatic.TEMPLATE_RULE_ID);
+    for (const interaction of rule.interactions) {
+      Object.assign(interaction, {
+        singleSelection: false,
+        optional: false,
+        syncId: undefined,
+        deviceReadOnly: false,
+        behaviourValueReadOnly: false,
+        behaviourBubbleReadOnly: false,
+      });
+    }
+  }
+  dropUnfinishedInteractions(own.rules);
+  // Parts that only the template's sentences filled.
+  const complete = own.rules.filter(isRuleValid);
+  if (complete.length) own.rules = complete;
+  return own;
 }
 
 /** The page that tells why a scenario was not saved. Nowhere, if only its page was left. */

@@ -66,7 +66,7 @@ export class TemplateInteractionText extends PromiseTrackingPage<TemplateInterac
     if (!interaction || !template) return;
     const { id, ruleId } = interaction;
     const callbacks = createSaveCallbacks({ ruleId, interactionId: id });
-    generateInteraction(scenario, interaction, template, callbacks, false);
+    generateInteraction(scenario, interaction, template, callbacks);
     if (!interaction.capability) {
       log.warn(
         `Unable to find capability for interactionId: ${id}. Interaction condition will be removed from scenario.`,

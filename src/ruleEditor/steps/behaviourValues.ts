@@ -1,10 +1,9 @@
-import { isEqual, mapKeys, mapValues, omitBy, partition, pick, pickBy } from 'es-toolkit';
-import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
-import { getDevice } from '../../data/domain/deviceOperations.ts';
+import { isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
 import type { BehaviourItem, DeviceValues } from '../../rules/model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../../rules/model/scenarioModelBuilders.ts';
-import { getStateName, type PluginData } from '../../rules/offer/interactionPluginData.ts';
+import type { PluginData } from '../../rules/offer/interactionPluginData.ts';
+import { getSharedValue, isPerChild } from '../../rules/offer/sharedValue.ts';
 
 // The values of an interaction as its page edits them. A change gives a changed copy, and the same interaction when
 // it brings nothing new: an editor that reports at every drawing would never rest.
@@ -104,9 +103,6 @@ export function takeSettingValues(
 export const allSettings = (data: PluginData, line: DeviceLine): Record<string, object> =>
   Object.fromEntries(line.advancedSettings.map(({ id }) => [id, settingsOf(data, line)[id] ?? {}]));
 
-const isPerChild = (value: unknown): boolean =>
-  Array.isArray(value) && value.some((child) => child?.capabilityId);
-
 /** A list with a value for each child fits its own device only. */
 const takeOver = (own: DeviceValues, shown: DeviceValues): DeviceValues => ({
   ...omitBy(shown, isPerChild),
@@ -138,34 +134,16 @@ export function shareValues(
   return { interaction: copy, settings };
 }
 
-const renameValue = (values: DeviceValues, from: string | undefined, to: string | undefined): DeviceValues =>
-  mapKeys(values, (_value, name) => (name === from && to) || name);
-
 /**
  * Lets the newly chosen behaviour keep its value when it is the one from before: a user who only changes the lamp of a
  * rule does not mean its time. Only a value that all devices shared fits others.
  */
 export function keepSharedValue(interaction: ScenarioInteraction, before: BehaviourItem | undefined): void {
   const behaviour = interaction.behaviour!;
-  if (!before || before.item?.id !== behaviour.item?.id || before.behaviourType !== behaviour.behaviourType)
-    return;
-  const known = Object.entries(before.dataValue).map(([deviceId, values]) => {
-    const device = getDevice(deviceId);
-    return { values, stateName: device && getStateName(interaction, getDeviceUid(device)) };
-  });
-  const [first, ...others] = known;
-  if (!first || BUTTONS in before.dataValue || Object.values(first.values).some(isPerChild)) return;
-  if (
-    !others.every(({ values, stateName }) =>
-      isEqual(renameValue(values, stateName, first.stateName), first.values),
-    )
-  )
-    return;
-  // The editors of advanced settings begin anew.
-  const hasSettings = behaviour.advancedSettings.some(({ jsControl }) => jsControl);
-  const kept = hasSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
-  for (const { id, deviceUid } of interaction.devices)
-    behaviour.setDataValue(id, renameValue(kept, first.stateName, getStateName(interaction, deviceUid)));
+  if (before?.item?.id !== behaviour.item?.id || before?.behaviourType !== behaviour.behaviourType) return;
+  const shared = getSharedValue(interaction, before);
+  if (!shared) return;
+  for (const { id, deviceUid } of interaction.devices) behaviour.setDataValue(id, shared(deviceUid));
 }
 
 /** Values as plug-ins get them. */

@@ -145,7 +145,12 @@ export class InteractionBlock extends PromiseTrackingPage<
       if (specialDevices.includes(nameId)) {
         return this.#bubble(coreLocalise('CustomScenarioDevicesNotApplicableTag'), 'specifyDevices', true);
       }
-      return this.#bubble(nameOf(device), 'specifyDevices', deviceReadOnly);
+      // Which devices there are to choose from depends on what an unknown part is to be instead.
+      return this.#bubble(
+        nameOf(device),
+        capability ? 'specifyDevices' : 'specifyCapability',
+        deviceReadOnly,
+      );
     }
     const text = `${devices.length} ${coreLocalise('CustomScenario_Devices')}`;
     return (

@@ -1,15 +1,15 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import type { BehaviourModel } from '../../rules/model/behaviourItem.ts';
 import { getScenarioEditRoute, syncInteractionsDevices } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { generateInteraction } from '../../rules/readyMade/predefinedInteractionGenerator.ts';
+import { PredefinedScenarioHelper } from '../../rules/readyMade/predefinedScenarioHelper.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { behaviourCanBeModified } from '../../rules/readyMade/templateTextParser.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
-import { keepSharedValue } from './behaviourValues.ts';
 
 const { TEMPLATE_GROUP_ID, TEMPLATE_ID } = staticConfig.generalStatic;
 
@@ -21,35 +21,40 @@ function canChangeValue({ tags }: Scenario, interaction: ScenarioInteraction): b
   );
 }
 
-/** Completes the interaction from the scenario's template. */
-function completeFromTemplate(scenario: Scenario, interaction: ScenarioInteraction): void {
-  const { id: interactionId, ruleId, behaviourValueReadOnly } = interaction;
-  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
-  if (!template) return;
-  const callbacks = createSaveCallbacks({ ruleId, interactionId });
-  // A value that the user may change is written by its page.
-  const addToRule = !canChangeValue(scenario, interaction) || behaviourValueReadOnly;
-  generateInteraction(scenario, interaction, template, callbacks, addToRule);
-}
-
-function writeWithoutValues(scenario: Scenario, interaction: ScenarioInteraction): void {
-  const { id, ruleId, behaviour } = interaction;
-  InteractionValueStore.deleteInteraction(ruleId, id);
-  delete behaviour?.item?.dataValue;
-  scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction);
-}
-
 const deviceIds = (interaction: ScenarioInteraction | undefined): string[] =>
   interaction?.devices.map(({ id }) => id).sort() ?? [];
 
-/** Values belong to the devices that they were chosen for. */
-function forgetOldValues(interaction: ScenarioInteraction): void {
-  const { id, ruleId, behaviour } = interaction;
-  if (behaviour?.item?.dataValue) {
-    delete behaviour.item.dataValue;
-    interaction.deviceByDeviceSelected = false;
-  }
-  InteractionValueStore.deleteInteraction(ruleId, id);
+/** Of the devices left. Where one has none, none counts: a trigger without a value would fire at every change. */
+function forgetOldValues({ devices }: ScenarioInteraction, item: BehaviourModel): void {
+  const { buttonValues, ...dataValue } = item.dataValue ?? {};
+  const ids = devices.map(({ id }) => id);
+  const isComplete = ids.length > 0 && ids.every((id) => dataValue[id] ?? buttonValues?.[id]);
+  if (!isComplete) delete item.dataValue;
+  else
+    item.dataValue = {
+      ...pick(dataValue, ids),
+      ...(buttonValues && { buttonValues: pick(buttonValues, ids) }),
+    };
+}
+
+/**
+ * Writes the interaction into its rule with its new devices. Those that stay keep their values, the others get one: the
+ * user may leave the page of the value, which comes next.
+ */
+function complete(scenario: Scenario, interaction: ScenarioInteraction): void {
+  const { id: interactionId, ruleId, devices, behaviour } = interaction;
+  const ids = devices.map(({ id }) => id);
+  InteractionValueStore.deleteInteraction(ruleId, interactionId, ids);
+  const { item, behaviourType } = behaviour ?? {};
+  const declared =
+    behaviourType && PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, devices[0]?.deviceUid);
+  if (declared) behaviour!.item = { ...declared, dataValue: item!.dataValue };
+  interaction.deviceByDeviceSelected = undefined;
+  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
+  const callbacks = createSaveCallbacks({ ruleId, interactionId });
+  if (template) generateInteraction(scenario, interaction, template, callbacks);
+  if (interaction.behaviour?.item) forgetOldValues(interaction, interaction.behaviour.item);
+  scenario.getRule(ruleId)!.addOrUpdateInteraction(interaction);
 }
 
 /** Earlier versions stored a plug-in's own triggers one by one: the template's sentence stands there for each device. */
@@ -64,17 +69,6 @@ const isToldElsewhere = (scenario: Scenario, { id, ruleId, tags }: ScenarioInter
     );
 
 /**
- * Who chooses another lamp doesn't mean another brightness. For another kind of device the template may lay down its own
- * value.
- */
-function keepValue(interaction: ScenarioInteraction, before: ScenarioInteraction | undefined): void {
-  const kinds = new Set(before?.devices.map(({ deviceUid }) => deviceUid));
-  if (interaction.devices.every(({ deviceUid }) => kinds.has(deviceUid))) {
-    keepSharedValue(interaction, before?.behaviour);
-  }
-}
-
-/**
  * Takes the devices just chosen for an interaction over into the scenario, which the caller publishes. Gives the path
  * of the page that comes next: that of the value, or a way back.
  */
@@ -82,38 +76,19 @@ export function takeOverDevices(
   scenario: Scenario,
   interaction: ScenarioInteraction,
   valuePage: string,
-): string | undefined {
+): string {
   const { id, ruleId, syncId, devices, behaviourValueReadOnly } = interaction;
-  const hasValuePage = !behaviourValueReadOnly && devices.length > 0;
-  const nextPage = () =>
-    hasValuePage && canChangeValue(scenario, interaction) ? valuePage : getScenarioEditRoute(scenario);
+  const hasValuePage = !behaviourValueReadOnly && devices.length > 0 && canChangeValue(scenario, interaction);
+  const nextPage = hasValuePage ? valuePage : getScenarioEditRoute(scenario);
   const former = scenario.getInteractionFromRule(ruleId, id);
-  const hasSameDevices = isEqual(deviceIds(former), deviceIds(interaction));
-  const before = scenario.rules.flatMap(({ interactions }) => interactions.map((each) => each.getCopy()));
   // After a mere look at the devices all values stay, also those of the parts that share them.
-  const isUnchanged = hasSameDevices && former?.isValid();
-  const synced = syncId && !isUnchanged ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
-  if (!hasSameDevices) forgetOldValues(interaction);
-  if (findScenarioRecord(scenario.id) && !scenario.isInEditMode) {
-    if (!devices.length) writeWithoutValues(scenario, interaction);
-    return hasValuePage ? valuePage : undefined;
-  }
-  if (isUnchanged) return nextPage();
+  if (isEqual(deviceIds(former), deviceIds(interaction)) && former?.isValid()) return nextPage;
   if (!devices.length && isToldElsewhere(scenario, interaction)) {
     // Without a device it would keep the rule from being saved.
     scenario.deleteInteractionFromRule(ruleId, id);
-    return getScenarioEditRoute(scenario);
+    return nextPage;
   }
-  for (const each of [interaction, ...synced]) {
-    writeWithoutValues(scenario, each);
-    completeFromTemplate(scenario, each);
-    // Where a plug-in writes the value into the rule, the value's page has to follow: it does so for the first one alone.
-    if (each === interaction || !each.behaviour?.hasAdvancedSettings) {
-      keepValue(
-        each,
-        before.find((copy) => copy.id === each.id),
-      );
-    }
-  }
-  return nextPage();
+  const synced = syncId ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
+  for (const each of [interaction, ...synced]) complete(scenario, each);
+  return nextPage;
 }

@@ -1,4 +1,5 @@
 import { uniqBy } from 'es-toolkit';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -7,6 +8,7 @@ import {
   ScenarioInteractionVisibility,
 } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
 import { getAllAvailableDevicesForInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
@@ -20,17 +22,21 @@ import { interactionStep, InteractionStepFrame, type InteractionStepProps } from
 import { takeOverDevices } from './predefinedDevices.ts';
 import { RecommendedDevicesList } from './recommendedDevicesList.tsx';
 
-/** A device that offers several capabilities of the class comes once for each. */
-const offeredDevices = (
-  { scenarioCapabilityType, capability }: ScenarioInteraction,
+function offeredDevices(
+  { scenarioCapabilityType, capability, devices }: ScenarioInteraction,
   { isPredefinedScenario }: Scenario,
-): ScenarioDeviceModel[] =>
-  capability
-    ? uniqBy(
-        getAllAvailableDevicesForInteraction(scenarioCapabilityType, capability, isPredefinedScenario),
-        ({ id }) => id,
-      )
-    : [];
+): ScenarioDeviceModel[] {
+  if (!capability) return [];
+  const offered = getAllAvailableDevicesForInteraction(
+    scenarioCapabilityType,
+    capability,
+    isPredefinedScenario,
+  );
+  // A template may not know the newest version of a device that the rule has.
+  const chosen = devices.flatMap(({ id }) => entityCache.devices.get(id) ?? []);
+  // A device that offers several capabilities of the class comes once for each.
+  return uniqBy([...offered, ...createScenarioDeviceModel(chosen)], ({ id }) => id);
+}
 
 /** Whether the rule of a template needs the device before it can do anything. */
 function isMandatory(interaction: ScenarioInteraction, scenario: Scenario): boolean {
@@ -63,10 +69,12 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
   #onNextButtonClicked = (): void => {
     const { interaction, scenario, params } = this.props;
     const devices = this.#chosen;
-    if (devices[0]) {
-      const { deviceUid } = devices[0];
-      interaction.capability =
-        getCapabilityByInteractionConditionAndDeviceUid(interaction, deviceUid) ?? interaction.capability;
+    const [device] = devices;
+    const ofDevice = device && getCapabilityByInteractionConditionAndDeviceUid(interaction, device.deviceUid);
+    if (ofDevice) {
+      // Whoever steps back is offered all kinds again.
+      const { deviceUid, filterTypeCategory } = interaction.capability!;
+      interaction.capability = { ...ofDevice, deviceUid, filterTypeCategory };
     }
     interaction.devices = devices;
     if (!scenario.isPredefinedScenario) {

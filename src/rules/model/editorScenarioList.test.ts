@@ -11,7 +11,6 @@ import {
   getScenarioEditRoute,
   syncInteractionsDevices,
 } from './editorScenarioList.ts';
-import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario } from './scenario.ts';
 import { ScenarioInteraction } from './scenarioInteraction.ts';
 import { ScenarioRule } from './scenarioRule.ts';
@@ -49,17 +48,13 @@ test('new scenarios join the list, each with what its kind begins with', () => {
   expect([custom.id, custom.id].map(deleteScenarioWithId)).toEqual([true, false]);
 });
 
-test('interactions that share their devices take them over and lose their values', () => {
+test('interactions that share their devices take them over', () => {
   const [rule, other] = [new ScenarioRule(), new ScenarioRule()];
   const interaction = (of: ScenarioRule, syncId?: string) => {
     const made = new ScenarioInteraction(1, of.id);
     const item = { id: `of ${syncId}`, dataValue: { lamp: { value: 1 } } };
     Object.assign(made, { syncId, storedParts: {}, behaviour: new BehaviourItem(item, 'Triggers') });
     of.addInteraction(made);
-    InteractionValueStore.setTriggerData('lamp', 'fragment', {}, 'P', {
-      ruleId: of.id,
-      interactionId: made.id,
-    });
     return made;
   };
   const [changed, same, unrelated] = [interaction(rule, 's'), interaction(other, 's'), interaction(other)];
@@ -69,11 +64,7 @@ test('interactions that share their devices take them over and lose their values
 
   expect(syncInteractionsDevices(scenario, changed.id, 's', devices)).toEqual([same]);
   expect(same).toMatchObject({ devices, storedParts: undefined });
-  expect(same.behaviour!.item).toEqual({ id: 'of s' });
-  expect(unrelated.behaviour!.item!.dataValue).toBeDefined();
-  expect(InteractionValueStore.getTriggers(other.id).map(({ interactionId }) => interactionId)).toEqual([
-    unrelated.id,
-  ]);
+  expect(unrelated).toMatchObject({ devices: [], storedParts: {} });
   expect(getMappingIds(scenario)).toEqual({
     trigger: [['of s'], ['of s', 'of undefined']],
     conditions: [[], []],

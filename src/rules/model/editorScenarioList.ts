@@ -1,7 +1,6 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { summaryRoute } from '../ruleRoutes.ts';
-import { InteractionValueStore } from './interactionValueStore.ts';
 import { Scenario, type ScenarioMetadata } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from './scenarioModels.ts';
@@ -72,7 +71,7 @@ export function getMappingIds({ rules }: Scenario): Record<'trigger' | 'conditio
   };
 }
 
-/** Interactions of a ready-made rule may share their devices: the others take them over, and need new values. */
+/** Interactions of a ready-made rule may share their devices: the others take them over. */
 export function syncInteractionsDevices(
   { rules }: Scenario,
   interactionId: string,
@@ -82,12 +81,7 @@ export function syncInteractionsDevices(
   const others = rules
     .flatMap(({ interactions }) => interactions)
     .filter((interaction) => interaction.id !== interactionId && interaction.syncId === syncId);
-  for (const interaction of others) {
-    interaction.devices = devices;
-    interaction.storedParts = undefined;
-    delete interaction.behaviour?.item?.dataValue;
-    InteractionValueStore.deleteInteraction(interaction.ruleId, interaction.id);
-  }
+  for (const interaction of others) Object.assign(interaction, { devices, storedParts: undefined });
   return others;
 }
 

@@ -124,13 +124,11 @@ export const InteractionValueStore = {
   getConditions: (ruleId: string): Fragment[] => fragmentsOf(ruleId, 'Conditions'),
 
   deleteRule: (ruleId: string): void => void rules.delete(ruleId),
-  deleteInteraction(ruleId: string, interactionId: string): void {
+  /** `kept`: devices that stay in it. */
+  deleteInteraction(ruleId: string, interactionId: string, kept: readonly string[] = []): void {
     const isHere = isOf(interactionId);
-    if (rules.has(ruleId))
-      rules.set(
-        ruleId,
-        ofRule(ruleId).filter((each) => !isHere(each)),
-      );
+    const stays = (each: Filed) => !isHere(each) || kept.includes(each.fragment.deviceId);
+    if (rules.has(ruleId)) rules.set(ruleId, ofRule(ruleId).filter(stays));
   },
 
   deleteDevice(deviceId: string): void {

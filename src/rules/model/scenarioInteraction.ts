@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
@@ -90,6 +91,8 @@ export class ScenarioInteraction {
   /** Whether the user has nothing more to choose. */
   isValid(): boolean {
     if (isUnknown(this)) return canBeSaved(this);
+    // Started by hand: a tag of the rule says so, and no device does anything.
+    if (this.capability?.nameId === staticConfig.generalStatic.SPECIAL_DEVICES_IDS.ViaUiId) return true;
     const [device] = this.devices;
     const { item, behaviourType } = this.behaviour ?? {};
     if (!device || !item || !behaviourType) return false;

@@ -1,5 +1,7 @@
-import { mapValues } from 'es-toolkit';
+import { isEmptyObject, mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type {
   PlugInGroup,
@@ -14,6 +16,7 @@ import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
+import { getSharedValue } from '../offer/sharedValue.ts';
 import { PredefinedScenarioHelper } from './predefinedScenarioHelper.ts';
 import { getBehaviourTypeOfEntry, getCapabilityOfEntry } from './predefinedScenarioSupport.ts';
 import { findBehaviour, getPlugInGroup, getTemplateBehaviourKey } from './templateLookups.ts';
@@ -54,10 +57,13 @@ function defaultsFor(
   template: ScenarioTemplate,
 ): DeviceValues | undefined {
   const values = PredefinedScenarioHelper.getDefaultValue(definition, deviceUid);
-  if (values) return getTemplateValues(values, template);
+  if (values && !isEmptyObject(values)) return getTemplateValues(values, template);
   const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
-  if (isSettled && item?.value != null) return { value: item.value };
-  return PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid) && {};
+  const own = PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, deviceUid);
+  const fixed = own?.value ?? item?.value;
+  if (isSettled && fixed != null) return { value: fixed };
+  const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid);
+  return values ?? (settings && {});
 }
 
 /** Only where the user has chosen nothing yet. */
@@ -68,10 +74,11 @@ function fillDevice(
   definition: TemplateBehaviour,
   template: ScenarioTemplate,
   callbacks: FilingCallbacks,
+  valueOfOthers: (device: ScenarioDeviceModel) => DeviceValues | undefined,
 ): void {
   if (!behaviour.hasDataValue(device.id)) {
-    const defaults = defaultsFor(definition, behaviour, device, template);
-    if (defaults) behaviour.setDataValue(device.id, defaults);
+    const values = valueOfOthers(device) ?? defaultsFor(definition, behaviour, device, template);
+    if (values) behaviour.setDataValue(device.id, values);
   }
   if (hasAdvancedSetting(device.id, ruleId, id, behaviour.behaviourType)) return;
   const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(
@@ -82,13 +89,29 @@ function fillDevice(
   saveAdvancedSetting(changes, device.id, behaviour, callbacks);
 }
 
+/**
+ * Who chooses another lamp doesn't mean another brightness. Only for a new kind of device the template may have a value of
+ * its own.
+ */
+function valueOfOthersIn(
+  interaction: ScenarioInteraction,
+  behaviour: BehaviourItem,
+  { CustomValues }: TemplateBehaviour,
+) {
+  const shared = getSharedValue(interaction, behaviour);
+  const kinds = Object.keys(behaviour.dataValue).map((id) => getDeviceUid(entityCache.devices.get(id)));
+  return ({ deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
+    const hasOwn = CustomValues?.some(({ Filter }) => Filter.includes(deviceUid));
+    return hasOwn && !kinds.includes(deviceUid) ? undefined : shared?.(deviceUid);
+  };
+}
+
 /** Completes an interaction by its template: capability, behaviour, and the values to begin with. */
 export function generateInteraction(
   scenario: Scenario,
   interaction: ScenarioInteraction,
   template: ScenarioTemplate,
   callbacks: FilingCallbacks,
-  addToRule: boolean,
 ): void {
   const entry = findEntry(scenario, interaction);
   if (!entry) return;
@@ -103,15 +126,16 @@ export function generateInteraction(
     const map = PredefinedScenarioHelper.getTemplateBehaviours(entry, behaviourType);
     const definition = PredefinedScenarioHelper.getBehaviourRule(map, behaviourType, behaviourId);
     if (definition) {
+      const valueOfOthers = valueOfOthersIn(interaction, behaviour, definition);
       for (const device of interaction.devices) {
-        fillDevice(interaction, behaviour, device, definition, template, callbacks);
+        fillDevice(interaction, behaviour, device, definition, template, callbacks, valueOfOthers);
       }
     }
     const isSingle = interaction.devices.length === 1;
-    if (isSingle || getScenarioDeviceGroupListed(interaction).length > 1) {
+    const hasOneValue = behaviour.item?.dataValue === undefined || getSharedValue(interaction, behaviour);
+    if (isSingle || !hasOneValue || getScenarioDeviceGroupListed(interaction).length > 1) {
       interaction.deviceByDeviceSelected ??= true;
     }
-    if (addToRule) scenario.getRule(interaction.ruleId)!.addOrUpdateInteraction(interaction);
   }
   if (!interaction.behaviour?.item) log.warn('Behaviour Item was not created correctly.');
 }

@@ -26,19 +26,20 @@ function needsNewItem({ behaviour, devices, ruleId, id }: ScenarioInteraction): 
   return !behaviour.item.dataValue && !hasAdvancedSetting(device.id, ruleId, id, 'Actions');
 }
 
-function findBehaviour(
-  behaviourType: BehaviourType,
-  behaviourId: string,
-  deviceUid: string | undefined,
-): BehaviourItem['item'] {
-  if (!deviceUid) return undefined;
-  return behaviourType === 'Actions'
-    ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, behaviourId).actions[0]
-    : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, behaviourType);
-}
-
 /** What a template says of its behaviours. */
 export const PredefinedScenarioHelper = {
+  /** As this kind of device declares it. */
+  findBehaviour(
+    behaviourType: BehaviourType,
+    behaviourId: string | undefined,
+    deviceUid: string | undefined,
+  ): BehaviourItem['item'] {
+    if (!deviceUid || !behaviourId) return undefined;
+    return behaviourType === 'Actions'
+      ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, behaviourId).actions[0]
+      : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, behaviourType);
+  },
+
   getDefaultValue: (
     { Values, CustomValues = [] }: TemplateBehaviour,
     deviceUid: string,
@@ -72,7 +73,7 @@ export const PredefinedScenarioHelper = {
     const current = interaction.behaviour?.item;
     if (!needsNewItem(interaction)) return new BehaviourItem(current, behaviourType);
     const deviceUid = interaction.devices[0]?.deviceUid ?? group.Filter[0];
-    const item = findBehaviour(behaviourType, behaviourId, deviceUid) ?? current;
+    const item = PredefinedScenarioHelper.findBehaviour(behaviourType, behaviourId, deviceUid) ?? current;
     interaction.behaviour = new BehaviourItem(item, behaviourType);
     return interaction.behaviour;
   },

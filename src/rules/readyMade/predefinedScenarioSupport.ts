@@ -1,5 +1,6 @@
 import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import type { PlugInGroup, TemplateEntry, TemplateStep } from '../../records/scenarioTemplate.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
@@ -107,11 +108,14 @@ export function createPredefinedInteraction(
   return interaction;
 }
 
-/** Gives the rule all interactions that the template's sentences tell of. What it has already stays. */
+/**
+ * Gives the rule all interactions that the template's sentences tell of. What it has already stays. A stored rule works
+ * without the others: they are only offered, and take over no devices.
+ */
 export function fillRuleFromTemplate(
   templateId: string | undefined,
   rule: ScenarioRule,
-  skipDevices: boolean,
+  isStored: boolean,
 ): void {
   const template = findTemplate(templateId);
   const templateRule = findRuleById(template?.Rules, rule.tags[TEMPLATE_RULE_ID]);
@@ -121,8 +125,10 @@ export function fillRuleFromTemplate(
   for (const step of templateRule.Steps ?? []) {
     const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
     for (const text of texts) {
-      const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, skipDevices);
-      if (interaction) rule.addInteraction(interaction);
+      const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, isStored);
+      if (!interaction) continue;
+      if (isStored) Object.assign(interaction, { optional: true, syncId: undefined });
+      rule.addInteraction(interaction);
     }
   }
 }
@@ -130,7 +136,7 @@ export function fillRuleFromTemplate(
 /** Adds the rules of the template that a new scenario still lacks. */
 export function prepareScenarioSummary(scenario: Scenario): Scenario {
   const template = findTemplate(scenario.tags[TEMPLATE_ID]);
-  if (!template || !scenario.isPredefinedScenario || scenario.isInEditMode) return scenario;
+  if (!template || !scenario.isPredefinedScenario || findScenarioRecord(scenario.id)) return scenario;
   for (const { Description, Steps } of template.Rules ?? []) {
     const tag = { [TEMPLATE_RULE_ID]: Description };
     if (scenario.getRuleByTag(tag)) continue;

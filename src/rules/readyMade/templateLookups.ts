@@ -79,7 +79,7 @@ export function findGroupById(
 
 /**
  * The id of the entry that lays down this behaviour for this kind of device; "" when none does. Several entries may: one
- * that is not taken comes first.
+ * that is not taken comes first. The template may not know the newest version of a device: then such a one is meant.
  */
 export function getGroupIdByBehaviourId(
   rule: TemplateRule,
@@ -89,14 +89,14 @@ export function getGroupIdByBehaviourId(
   taken: readonly (string | undefined)[] = [],
 ): string {
   const [step] = rule.Steps ?? [];
-  const entries = entriesOf(step ?? {}).filter(({ PlugInGroup, Behaviours, Actions }) => {
-    const group = PlugInGroup && groups[PlugInGroup.GroupId];
-    return (
-      group?.Filter?.includes(deviceUid) &&
-      [Behaviours?.Triggers, Behaviours?.Conditions, Actions].some((map) => map && behaviourId in map)
-    );
-  });
-  return (entries.find(({ Id }) => !taken.includes(Id)) ?? entries[0])?.Id ?? '';
+  const entries = entriesOf(step ?? {}).filter(({ Behaviours, Actions }) =>
+    [Behaviours?.Triggers, Behaviours?.Conditions, Actions].some((map) => map && behaviourId in map),
+  );
+  const listed = entries.filter(({ PlugInGroup }) =>
+    groups[PlugInGroup?.GroupId ?? '']?.Filter?.includes(deviceUid),
+  );
+  const free = (listed.length ? listed : entries).find(({ Id }) => !taken.includes(Id));
+  return (free ?? listed[0])?.Id ?? '';
 }
 
 // Behaviours

@@ -1,11 +1,15 @@
+import { partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioTemplateId } from '../../data/domain/scenarioDtoHelpers.ts';
+import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { ScenarioTemplate, TemplateEntry, TemplateRule } from '../../records/scenarioTemplate.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../model/scenarioModelBuilders.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
 import {
   getTemplateInteractionFromStepById,
@@ -18,8 +22,14 @@ import {
   splitTemplateTextInInteractionsText,
 } from './templateTextParser.ts';
 
-const { DescriptionTag, TEMPLATE_BEHAVIOUR_ID, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } =
-  staticConfig.generalStatic;
+const {
+  DescriptionTag,
+  SPECIAL_DEVICES_IDS,
+  TEMPLATE_BEHAVIOUR_ID,
+  TEMPLATE_GROUP_ID,
+  TEMPLATE_ID,
+  TEMPLATE_RULE_ID,
+} = staticConfig.generalStatic;
 
 /** What the template lays down for an interaction. */
 export function settleByEntry(
@@ -62,6 +72,14 @@ function markInteraction(
   settleByEntry(interaction, entry, template);
 }
 
+/** A stored start by hand names neither device nor behaviour. By these the template's sentence is found. */
+function completeStartByHand(interaction: ScenarioInteraction): void {
+  const unit = getShc();
+  if (!unit || interaction.capability?.nameId !== SPECIAL_DEVICES_IDS.ViaUiId) return;
+  interaction.devices = createScenarioDeviceModel([unit]);
+  interaction.behaviour = new BehaviourItem({ id: 'RunFromUi' }, 'Triggers');
+}
+
 function markRule(rule: ScenarioRule, position: number, template: ScenarioTemplate): void {
   if (!rule.tags[TEMPLATE_RULE_ID]) {
     const description = template.Rules?.[position]?.Description;
@@ -77,8 +95,13 @@ function markRule(rule: ScenarioRule, position: number, template: ScenarioTempla
   }
   const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : '');
   const texts = splitTemplateTextInInteractionsText(say(step?.HyperLinkedWhen), say(step?.HyperLinkedThen));
-  for (const interaction of rule.interactions) {
-    if (!interaction.behaviour?.item || !interaction.devices.length) continue;
+  rule.interactions.forEach(completeStartByHand);
+  const known = rule.interactions.filter(({ behaviour, devices }) => behaviour?.item && devices.length);
+  const groups = Object.values(template.PlugInGroups ?? {});
+  // What is left of the sentences may stand for devices that the template doesn't know.
+  const isListed = ({ devices }: ScenarioInteraction) =>
+    groups.some(({ Filter }) => Filter?.includes(devices[0]!.deviceUid));
+  for (const interaction of partition(known, isListed).flat()) {
     const taken = rule.interactions.map(({ tags }) => tags[TEMPLATE_GROUP_ID]);
     markInteraction(interaction, template, templateRule, texts, taken);
     rule.addTag({ [DescriptionTag]: say(templateRule.Description) });

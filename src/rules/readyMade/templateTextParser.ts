@@ -165,13 +165,13 @@ function textOfChoice(
   groupId: string | undefined,
 ): string {
   const { fallback, valueText, token } = choice;
-  const { behaviour, devices, deviceByDeviceSelected } = interaction;
+  const { behaviour, devices } = interaction;
   const { localization, ScenarioId } = template;
   const [device] = devices;
   if (!device) return fallback;
   const several = () => metadataLocalise(localization, 'MultipleValues');
   if (devices.some(({ deviceUid }) => deviceUid === LAMP_WITH_PARTS)) return several();
-  if (devices.length > 1 && deviceByDeviceSelected) {
+  if (devices.length > 1) {
     const texts = devices.map((each) => {
       const ofOne = Object.assign(interaction.getCopy(), { devices: [each] });
       return textOfChoice(choice, ofOne, template, groupId);

@@ -98,8 +98,10 @@ test('the parts of a template are found, and what it lacks is no failure', () =>
     'other',
     'motion',
     'light',
-    '',
+    'light',
   ]);
+  // Only a free one may stand for a kind of device that the template doesn't know.
+  expect(getGroupIdByBehaviourId(rule!, 'On', 'x', template.PlugInGroups, ['light'])).toBe('');
   expect(getGroupIdByBehaviourId(bare!, 'On', lamp, template.PlugInGroups)).toBe('');
   expect(getTriggersArrayFromTemplate(template)).toEqual({
     trigger: [{ WhenOn: {} }, {}, {}],

@@ -14,7 +14,7 @@ import { createConstraintConditionDTO, createDependentStatePart } from './constr
 import { RecordGroups } from './recordGroups.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
 
-const { EVENT_TYPE_BUTTON, OPERATOR_BETWEEN, TRIGGER_TYPE } = staticConfig.generalStatic;
+const { EVENT_TYPE_BUTTON, OPERATOR_BETWEEN, SPECIAL_DEVICES_IDS, TRIGGER_TYPE } = staticConfig.generalStatic;
 
 /** The capability types to build for. A plug-in may name the type together with its first suffix. */
 function suffixedTypes(
@@ -62,7 +62,9 @@ function buttonTriggers({ dataValue }: BehaviourModel, device: string, capabilit
 
 function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): TriggerDto[] {
   const item = behaviour?.item;
-  if (!item || item.skipDefaultAction === true) return [];
+  // A start by hand is a tag of the rule.
+  const isByHand = capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
+  if (!item || item.skipDefaultAction === true || isByHand) return [];
 
   const ofDevice = ({ id, deviceUid }: ScenarioDeviceModel): TriggerDto[] => {
     const model = getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid);

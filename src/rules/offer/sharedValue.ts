@@ -1,0 +1,36 @@
+import { isEqual, mapKeys, pick } from 'es-toolkit';
+import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import { getStateName } from './interactionPluginData.ts';
+
+/** A value for each child fits its own device only. */
+export const isPerChild = (value: unknown): boolean =>
+  Array.isArray(value) && value.some((child) => child?.capabilityId);
+
+const renameValue = (values: DeviceValues, from: string | undefined, to: string | undefined): DeviceValues =>
+  mapKeys(values, (_value, name) => (name === from && to) || name);
+
+/**
+ * The value that all devices of the behaviour share, for a further device: each kind may have its own name for it. Nothing
+ * where they differ.
+ */
+export function getSharedValue(
+  interaction: ScenarioInteraction,
+  { dataValue, advancedSettings }: BehaviourItem,
+): ((deviceUid: string) => DeviceValues) | undefined {
+  const [first, ...others] = Object.entries(dataValue).map(([deviceId, values]) => {
+    const device = entityCache.devices.get(deviceId);
+    return { values, stateName: device && getStateName(interaction, getDeviceUid(device)) };
+  });
+  if (!first || 'buttonValues' in dataValue || Object.values(first.values).some(isPerChild)) return undefined;
+  const isShared = others.every(({ values, stateName }) =>
+    isEqual(renameValue(values, stateName, first.stateName), first.values),
+  );
+  if (!isShared) return undefined;
+  // The editors of advanced settings begin anew.
+  const hasSettings = advancedSettings.some(({ jsControl }) => jsControl);
+  const kept = hasSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
+  return (deviceUid) => renameValue(kept, first.stateName, getStateName(interaction, deviceUid));
+}
