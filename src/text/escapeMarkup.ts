@@ -1,6 +1,5 @@
-import { escape } from 'es-toolkit';
+const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 /** For foreign text, such as a device's name, that is filled into wording shown as markup. */
-export function escapeMarkup(value: unknown): string {
-  return escape(String(value ?? ''));
-}
+export const escapeMarkup = (value: unknown): string =>
+  String(value ?? '').replace(/[&<>"']/g, (sign) => signs[sign]!);
