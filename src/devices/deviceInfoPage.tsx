@@ -55,13 +55,8 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     this.observe('capabilityState', () => this.forceUpdate());
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    if (!this.state.device) this.leave();
-  }
-
-  override componentDidUpdate(): void {
-    if (!this.state.device) this.leave();
+  override get device(): Device | undefined {
+    return this.state.device;
   }
 
   triggerDeviceUpdate = async (): Promise<void> => {

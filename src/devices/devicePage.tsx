@@ -71,7 +71,7 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
     );
   }
 
-  get #device(): Device | undefined {
+  override get device(): Device | undefined {
     return this.state.devices[this.props.params.deviceID ?? ''];
   }
 
@@ -83,12 +83,12 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
   }
 
   override componentDidUpdate(): void {
+    super.componentDidUpdate();
     this.#settle();
   }
 
+  /** Some web views draw a changed page only after it was moved. */
   #settle(): void {
-    if (!this.#device) this.leave();
-    // Some web views draw a changed page only after it was moved.
     if (isIOS()) window.scrollBy(0, 1);
   }
 
@@ -124,7 +124,7 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
   }
 
   override render() {
-    const device = this.#device;
+    const { device } = this;
     if (!device) return null;
     const settings = this.state.legit && <IconLink icon="settings" to={`/deviceSettings/${device.id}`} />;
     return (

@@ -1,13 +1,19 @@
+import type { Device } from '../records/records.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
 /** Base of the screens of one device: a device that is gone takes its screens along. */
 export abstract class DeviceScreen<P, S> extends StoreConnectedPage<P, S> {
-  #isLeaving = false;
+  protected abstract readonly device: Device | undefined;
 
-  /** Once: deleting one device may be told in several notices, and a second way back would lead further. */
+  constructor(props: P) {
+    super(props);
+    this.follow(
+      () => Boolean(this.device),
+      (isThere) => isThere || this.leave(),
+    );
+  }
+
   protected leave(): void {
-    if (this.#isLeaving) return;
-    this.#isLeaving = true;
     this.goBackTo(this.getFilteredBackUrl(['devices', 'statesOverview', 'home']));
   }
 }

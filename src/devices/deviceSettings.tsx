@@ -107,19 +107,13 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.connect('locations', () => ({}));
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#leaveWithDevice();
+  override get device(): Device | undefined {
+    return this.state.device;
   }
 
-  override componentDidUpdate(): void {
-    this.#leaveWithDevice();
-  }
-
-  #leaveWithDevice(): void {
-    if (this.state.device) return;
+  protected override leave(): void {
     this.#reset();
-    this.leave();
+    super.leave();
   }
 
   #reset(): void {

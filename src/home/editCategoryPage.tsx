@@ -40,28 +40,15 @@ function Section({ title, line, link, choice }: SectionProps) {
 
 /** What a category of the home screen shows. Whichever way back is taken, the choices are kept. */
 export class EditCategoryPage extends StoreConnectedPage<EditCategoryPageProps, EditedCategory> {
-  #isLeaving = false;
-
   constructor(props: EditCategoryPageProps) {
     super(props);
     actions.editCategory(props.params.categoryId);
     this.connect('updateCategory', (state) => state);
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#leaveWhenEmpty();
-  }
-
-  override componentDidUpdate(): void {
-    this.#leaveWhenEmpty();
-  }
-
-  /** The category is unknown, or saved. */
-  #leaveWhenEmpty(): void {
-    if (this.state.category || this.#isLeaving) return;
-    this.#isLeaving = true;
-    this.goBack();
+    // Unknown, or saved.
+    this.follow(
+      () => Boolean(this.state.category),
+      (isThere) => isThere || this.goBack(),
+    );
   }
 
   #save = (): void => {

@@ -54,17 +54,16 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
       }
       return { friend };
     });
+    this.follow(
+      () => !this.state.friend && !this.state.pendingTag,
+      (isMissing) => isMissing && void this.#lookFor(),
+    );
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
     // No event tells what others have changed about him.
-    void this.#lookFor();
-  }
-
-  /** Removed from elsewhere. */
-  override componentDidUpdate(_before: AddedUserPageProps, { friend }: State): void {
-    if (friend && !this.state.friend && !this.state.pendingTag) void this.#lookFor();
+    void loadFriends();
   }
 
   async #lookFor(): Promise<void> {
@@ -90,8 +89,6 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     } catch (error) {
       log.warn('The guest was not changed', error);
       this.setState({ pendingTag: undefined, hasFailed: true });
-      // Perhaps he is gone.
-      void this.#lookFor();
     }
   }
 

@@ -47,8 +47,8 @@ export async function saveFriend(accountName: string, permission: string): Promi
 
 /** Everything else stays as it is by now: the owner may have taken a right from the guest on another phone. */
 export async function changeFriend(accountName: string, edits: Friend['config']): Promise<void> {
-  const friends = (await askBriefly(getFriends())) ?? getStore('user').state.friends;
-  const friend = findIn(friends, accountName);
+  await askBriefly(loadFriends());
+  const friend = findGuest(accountName);
   if (!friend) throw new Error('The guest has been removed meanwhile');
   const { name = '', permission = '' } = { ...friend.config, ...edits };
   await assure({

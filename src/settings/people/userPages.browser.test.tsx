@@ -36,7 +36,10 @@ const user = new Store(() => ({
 }));
 registerStore('user', user as never);
 const refresh = vi.fn();
-listenTo({ onUpdateUserInfos: refresh }, systemActions);
+listenTo(
+  { onUpdateUserInfos: refresh, onRefreshFriends: (friends: Friend[]) => user.setState({ friends }) },
+  systemActions,
+);
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const box = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}`) });
@@ -157,10 +160,7 @@ test('an invitation says what is wrong with it', async () => {
   await box('Configure').click();
   // The answer to the first try was lost.
   vi.mocked(createFriend).mockRejectedValueOnce({ errorcode: userAlreadyExist });
-  vi.mocked(getFriends).mockImplementationOnce(async () => {
-    user.setState({ friends: [{ accountName: 'noah' } as Friend] });
-    return [];
-  });
+  vi.mocked(getFriends).mockResolvedValueOnce([{ accountName: 'noah' } as Friend]);
   await button('Invite').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');

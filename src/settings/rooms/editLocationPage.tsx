@@ -81,22 +81,11 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
       return { location };
     });
     this.connect('devices', () => ({}));
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#leaveWithRoom();
-  }
-
-  override componentDidUpdate(): void {
-    this.#leaveWithRoom();
-  }
-
-  /** Somebody else has removed it. */
-  #leaveWithRoom(): void {
-    if (this.state.location || this.#isDone) return;
-    this.#isDone = true;
-    this.defer(() => NavigationHistoryCache.giveWayTo('/myLocationsSettings'), 0);
+    // Somebody else has removed it.
+    this.follow(
+      () => !this.state.location && !this.#isDone,
+      (isGone) => isGone && this.defer(() => NavigationHistoryCache.giveWayTo('/myLocationsSettings'), 0),
+    );
   }
 
   #leave = () => {

@@ -24,20 +24,11 @@ export class MigrationDevicesPage extends StoreConnectedPage<{}, { devices: Devi
     super(props);
     settled.clear();
     this.connect('devices', ({ devices }) => ({ devices: getDevicesWithoutType(Object.values(devices)) }));
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#leaveWhenDone();
-  }
-
-  override componentDidUpdate(): void {
-    this.#leaveWhenDone();
-  }
-
-  /** The last ones may get their type on another phone. */
-  #leaveWhenDone(): void {
-    if (this.state.devices.length === 0) this.goInto('/finishMigration');
+    // The last ones may get their type on another phone.
+    this.follow(
+      () => this.state.devices.length > 0,
+      (hasMore) => hasMore || this.goInto('/finishMigration'),
+    );
   }
 
   override render() {

@@ -12,20 +12,11 @@ export class MigrationLocationsPage extends StoreConnectedPage {
   constructor(props: {}) {
     super(props);
     this.observe('locations', () => this.forceUpdate());
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#leaveWhenDone();
-  }
-
-  override componentDidUpdate(): void {
-    this.#leaveWhenDone();
-  }
-
-  /** The last ones may get their type on another phone. */
-  #leaveWhenDone(): void {
-    if (getLocationsWithoutType().length === 0) this.goInto('/migrationDevices');
+    // The last ones may get their type on another phone.
+    this.follow(
+      () => getLocationsWithoutType().length > 0,
+      (hasMore) => hasMore || this.goInto('/migrationDevices'),
+    );
   }
 
   override render() {
