@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -130,7 +131,7 @@ test('a picture is loaded once, and again only after a long way off', async () =
 });
 
 test('a refused deletion is told where it was asked for, until the next try', async () => {
-  vi.mocked(deleteImageById).mockRejectedValueOnce(new Error('Refused'));
+  vi.mocked(deleteImageById).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.accessNotAllowed });
   actions.redirectImageToFullScreenMode('a', ['a'], false, true);
   draw(<ImageViewerPage />);
   await expect.poll(shownPicture).toBe('a');

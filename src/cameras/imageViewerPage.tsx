@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
+import { removeRecord } from '../data/domain/assure.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { deleteImageById, getRawImageById } from '../data/transport/dataOperations.ts';
+import { deleteImageById, getRawImageById, getThumbnailById } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -147,7 +148,13 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     if (!slide) return;
     const { imageId } = slide;
     try {
-      await this.whileHere(deleteImageById(String(imageId)));
+      const id = String(imageId);
+      await this.whileHere(
+        removeRecord(
+          () => deleteImageById(id),
+          () => getThumbnailById(id, 'small'),
+        ),
+      );
       const index = this.state.imageList!.findIndex((each) => each.imageId === imageId);
       this.setState({ showDeleteConfirm: false });
       actions.deleteImage(index, imageId);

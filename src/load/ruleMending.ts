@@ -1,4 +1,3 @@
-import { isGone } from '../data/domain/assure.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getSharedCapabilities, leaveOutLost } from '../data/domain/lostDevices.ts';
@@ -7,6 +6,7 @@ import { createTimestamp } from '../data/domain/shcTimeHelpers.ts';
 import { isFriend, isShcOwner } from '../data/domain/users.ts';
 import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { isGone } from '../data/transport/failureOf.ts';
 import { getCapability } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';

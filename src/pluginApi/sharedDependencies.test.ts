@@ -156,13 +156,16 @@ test('rules are deleted with a second try each; a failure is told once all are o
   let isLastDeleted = false;
   vi.mocked(deleteScenario)
     .mockRejectedValueOnce({ errorcode: 1, retry })
+    .mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.entityNotFound })
     .mockRejectedValueOnce(final)
     .mockImplementationOnce(async () => {
       await new Promise((resolve) => setTimeout(resolve));
       isLastDeleted = true;
       return '';
     });
-  await expect(deleteInteractions([{ id: '1' }, { id: '2' }, { id: '3' }])).rejects.toBe(final);
+  await expect(deleteInteractions([{ id: '1' }, { id: 'gone' }, { id: '2' }, { id: '3' }])).rejects.toBe(
+    final,
+  );
   expect(retry).toHaveBeenCalledExactlyOnceWith(1);
   expect(isLastDeleted).toBe(true);
 });

@@ -1,5 +1,6 @@
 import { getDeviceCapabilityArray, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getPropertyStateName, type PropertyEntity } from '../data/domain/capabilityStateHelpers.ts';
+import { setCapabilityConfig } from '../data/domain/capabilityUpdates.ts';
 import { convertDeviceStatesToPluginDataObject } from '../data/domain/deviceCategoryHelpers.ts';
 import {
   getAllVrccs,
@@ -15,7 +16,6 @@ import {
   getDevicesByTypes,
   getProductType,
   putDevice,
-  setCapabilityConfig,
 } from '../data/domain/deviceOperations.ts';
 import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
@@ -28,6 +28,7 @@ import {
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAESSymmetricKey } from '../data/transport/accountOperations.ts';
+import { unlessGone } from '../data/transport/failureOf.ts';
 import { deleteScenario, getAllScenarios } from '../data/transport/homeOperations.ts';
 import { retryOnce } from '../data/transport/retryOnce.ts';
 import type { DetectedDevice } from '../inclusion/deviceDetectionStore.ts';
@@ -42,7 +43,9 @@ function selectedConfigs(): CapabilityConfig[] {
 
 /** Each is tried twice; all are over when it completes or fails. */
 async function deleteInteractions(rules: readonly Pick<InteractionDto, 'id'>[]): Promise<void> {
-  const deletions = await Promise.allSettled(rules.map(({ id }) => retryOnce(deleteScenario(id))));
+  const deletions = await Promise.allSettled(
+    rules.map(({ id }) => retryOnce(deleteScenario(id)).catch(unlessGone)),
+  );
   const failed = deletions.find(({ status }) => status === 'rejected');
   if (failed) throw (failed as PromiseRejectedResult).reason;
 }

@@ -4,7 +4,7 @@ import { listenTo } from '../stores/actionSet.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { askBriefly } from '../transport/askBriefly.ts';
 import { Credentials } from '../transport/credentials.ts';
-import { failureOf } from '../transport/failureOf.ts';
+import { failureOf, isGone, unlessGone } from '../transport/failureOf.ts';
 import { delay, interval } from '../transport/promiseUtils.ts';
 
 /** What the home is to do, and how to find out whether it has. */
@@ -20,8 +20,6 @@ export interface Order<T> {
 
 const LOOKS_WITHOUT_EVENTS = 10_000;
 const UNTIL_NEXT_LOOK = 4000;
-
-export const isGone = (error: any): boolean => error?.errorcode === staticConfig.errorCodes.entityNotFound;
 
 /** In a record of its own, which is empty when nothing is stored. No record: nobody could tell. */
 export const askStored = <T>(read: () => Promise<T>): Promise<{ stored?: T } | undefined> =>
@@ -91,9 +89,5 @@ export async function removeRecord(
   read: () => Promise<unknown>,
   told?: Promise<unknown>,
 ): Promise<void> {
-  try {
-    await assure({ send: remove, told, read, isIn: (stored) => stored === undefined });
-  } catch (error) {
-    if (!isGone(error)) throw error;
-  }
+  await assure({ send: remove, told, read, isIn: (stored) => stored === undefined }).catch(unlessGone);
 }

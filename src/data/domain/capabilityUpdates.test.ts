@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Capability, CapabilityConfig } from '../../records/records.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { CapabilitiesStore } from '../stores/capabilitiesStore.ts';
 import {
   getAllCapabilities,
   getCapability as fetchCapability,
@@ -11,7 +13,7 @@ import {
 import { getConfigByName } from './capabilityConfigLookups.ts';
 import { filterCapabilityByDeviceUnderlyingIds, loadCapabilitiesConfig } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
-import { updateCapabilityConfigsOnServer } from './capabilityUpdates.ts';
+import { setCapabilityConfig, updateCapabilityConfigsOnServer } from './capabilityUpdates.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
@@ -61,7 +63,10 @@ test('after a successful retry the rest is sent too', async () => {
 
 test('at a final failure the rest is not sent, and what was not confirmed is read again', async () => {
   const error = vi.spyOn(log, 'error').mockImplementation(() => {});
-  vi.mocked(putCapability).mockResolvedValueOnce('').mockRejectedValueOnce({ errorcode: 7 });
+  const timeout = { errorcode: staticConfig.errorCodes.missingArgument };
+  vi.mocked(waitForCapabilityUpdated)
+    .mockResolvedValueOnce('event 1' as never)
+    .mockRejectedValueOnce(timeout);
   expect(await updateCapabilityConfigsOnServer(['1', '2', '3'])).toEqual(['event 1']);
   expect([sent(), readAgain()]).toEqual([
     ['1', '2'],
@@ -75,6 +80,24 @@ test('a retry that fails fails the whole', async () => {
   vi.mocked(putCapability).mockRejectedValueOnce({ errorcode: 7, retry: () => Promise.reject(failure) });
   await expect(updateCapabilityConfigsOnServer(['1', '2'])).rejects.toBe(failure);
   expect(readAgain()).toEqual(['1', '2']);
+});
+
+test('a setting is changed where a capability has it, and put back when the home doesn’t take it', async () => {
+  new CapabilitiesStore();
+  const configs = [{ limit: 0 }, { limit: null }, {}].map((settings, index) =>
+    config(String(index), settings),
+  );
+  void entityCache.capabilityConfigs.set(configs);
+  const settings = () => entityCache.capabilityConfigs.map((each) => each.config);
+  expect(setCapabilityConfig(configs, { name: 'limit', value: 5 })).toEqual(['0']);
+  expect(settings()).toEqual([{ limit: 5 }, { limit: null }, {}]);
+
+  const failure = { errorcode: staticConfig.errorCodes.accessNotAllowed };
+  vi.mocked(putCapability).mockRejectedValueOnce(failure);
+  vi.mocked(fetchCapability).mockRejectedValue(failure);
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  await expect(updateCapabilityConfigsOnServer(['0'])).rejects.toBe(failure);
+  expect(settings()[0]).toEqual({ limit: 0 });
 });
 
 test('look-ups', async () => {

@@ -1,13 +1,44 @@
+import { isEqual } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import type { CapabilityConfig, ErrorRecord } from '../../records/records.ts';
+import { onDeInitialize } from '../deInitialisation.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { putCapability } from '../transport/homeOperations.ts';
+import { systemActions } from '../stores/actionSets.ts';
+import { getCapability, putCapability } from '../transport/homeOperations.ts';
+import { retryOnce } from '../transport/retryOnce.ts';
+import { assure } from './assure.ts';
 import { updateCapabilityConfigOnClientSide } from './capabilityHelpers.ts';
 
-/** The caches already hold the new settings; what the unit didn't confirm is read again. */
+// How plug-ins change settings: first in the app's records, then in the home. The app itself uses `changeRecord`.
+
+const { capabilityConfigs } = entityCache;
+
+/** The records as they were, until the home has what a plug-in has changed in them. */
+const formerConfigs = new Map<string, CapabilityConfig>();
+onDeInitialize(() => formerConfigs.clear());
+
+/** Changes the setting where a record has it, and gives the ids of the capabilities changed. */
+export function setCapabilityConfig(
+  configs: readonly CapabilityConfig[],
+  { name, value }: { name: string; value: unknown },
+): string[] {
+  const changed = configs.filter(({ config }) => (config?.[name] ?? undefined) !== undefined);
+  for (const record of changed) {
+    const { capabilityId, config } = record;
+    if (!formerConfigs.has(capabilityId)) formerConfigs.set(capabilityId, record);
+    const isSame = (other: CapabilityConfig) => other.capabilityId === capabilityId;
+    capabilityConfigs.replaceOrPush({ ...record, config: { ...config, [name]: value } }, isSame);
+  }
+  return changed.map(({ capabilityId }) => capabilityId);
+}
+
+/** What the unit didn't take is as before, or as the home says by now. */
 function restore(configs: readonly CapabilityConfig[]): void {
   for (const { capabilityId } of configs) {
+    const former = formerConfigs.get(capabilityId);
+    if (former) systemActions.changeCapability(former);
+    formerConfigs.delete(capabilityId);
     updateCapabilityConfigOnClientSide(capabilityId).catch((error: unknown) =>
       log.warn(`The capability ${capabilityId} could not be read again`, error),
     );
@@ -19,27 +50,26 @@ function restore(configs: readonly CapabilityConfig[]): void {
  * confirmed them. It ends at the first failure: fewer results than capabilities mean that not all were saved.
  */
 export async function updateCapabilityConfigsOnServer(capabilityIds: readonly string[]): Promise<unknown[]> {
-  const configs = entityCache.capabilityConfigs.filter(({ capabilityId }) =>
-    capabilityIds.includes(capabilityId),
-  );
+  const configs = capabilityConfigs.filter(({ capabilityId }) => capabilityIds.includes(capabilityId));
   if (!configs.length) throw new Error('No capabilities found to update.');
 
   const results: unknown[] = [];
   for (const { capabilityId: id, device, type, config } of configs) {
-    // The event may come before the answer.
-    const updated = waitForCapabilityUpdated(id);
-    let retrying = false;
-    try {
-      await putCapability({ config, id, device, type }).catch((error: ErrorRecord) => {
-        if (!error.retry) throw error;
-        retrying = true;
-        return error.retry(error.errorcode);
+    const told = waitForCapabilityUpdated(id);
+    let refusal: ErrorRecord | undefined;
+    const send = () =>
+      retryOnce(putCapability({ config, id, device, type })).catch((error: ErrorRecord) => {
+        refusal = error;
+        throw error;
       });
-      retrying = false;
-      results.push(await updated);
+    try {
+      const read = () => getCapability(id, true);
+      const stored = await assure({ send, told, read, isIn: (now) => isEqual(now?.config, config) });
+      formerConfigs.delete(id);
+      results.push(stored ?? (await told));
     } catch (error) {
       restore(configs.slice(results.length));
-      if (retrying) throw error;
+      if (refusal) throw refusal;
       log.error(`Error: Unable to update capability: ${id}`, error);
       break;
     }

@@ -19,7 +19,7 @@ import {
   filterDevicesForLocation,
   getLocationNameForDevice,
 } from './deviceLocationHelpers.ts';
-import { getDevicesWithoutType, putDevice, setCapabilityConfig } from './deviceOperations.ts';
+import { getDevicesWithoutType, putDevice } from './deviceOperations.ts';
 import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
 import {
   getSliderRangeFromVrccTemperatureConfig,
@@ -90,15 +90,6 @@ test('a device is without type as long as nobody chose one and its plug-in offer
     device('no choice', { type: 'Sensor' }),
   ];
   expect(getDevicesWithoutType(list).map(({ id }) => id)).toEqual(['none', 'empty category', 'other']);
-});
-
-test('a setting is changed only where a capability has it', () => {
-  const configs = [{ limit: 0 }, { limit: null }, {}].map((config, position) => ({
-    capabilityId: String(position),
-    config: config as Record<string, any>,
-  }));
-  expect(setCapabilityConfig(configs, { name: 'limit', value: 5 })).toEqual(['0']);
-  expect(configs.map(({ config }) => config)).toEqual([{ limit: 5 }, { limit: null }, {}]);
 });
 
 test('off and hi stand one jump beyond the temperature range', () => {

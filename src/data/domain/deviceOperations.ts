@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import type { Capability, CapabilityConfig, Device } from '../../records/records.ts';
+import type { Capability, Device } from '../../records/records.ts';
 import { replaceLostEvent } from '../events/eventSequencer.ts';
 import { waitForDeviceUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -103,16 +103,6 @@ export async function addDevice(device: Device): Promise<void> {
     isIn: Boolean,
   });
   if (stored) replaceLostEvent({ devices: [stored], capabilities: await fetchCapabilitiesOf(stored) });
-}
-
-/** Changes the setting where a record has it, and gives the ids of the capabilities changed. */
-export function setCapabilityConfig(
-  configs: readonly Pick<CapabilityConfig, 'capabilityId' | 'config'>[],
-  { name, value }: { name: string; value: unknown },
-): string[] {
-  const changed = configs.filter(({ config }) => (config?.[name] ?? undefined) !== undefined);
-  for (const { config } of changed) config[name] = value;
-  return changed.map(({ capabilityId }) => capabilityId);
 }
 
 // Discovery

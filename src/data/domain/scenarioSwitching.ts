@@ -1,6 +1,6 @@
 import { systemActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
-import { isGone } from './assure.ts';
+import { isGone } from '../transport/failureOf.ts';
 import { changeRecord } from './changeRecord.ts';
 import { isActive, setActive } from './scenarioDtoHelpers.ts';
 import { findScenarioRecord } from './scenarioLookups.ts';

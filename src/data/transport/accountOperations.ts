@@ -15,6 +15,7 @@ import {
 import type { Friend, Home, HomeSetup, Member, Relationship, User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
 import { newId } from '../domain/uniqueId.ts';
+import { unlessGone } from './failureOf.ts';
 import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
 import { account, api, data, entity, join, plainQuery } from './servers.ts';
 
@@ -112,8 +113,8 @@ export const createUser = async (user: User) => {
 };
 export const resendConfirmationEmail = () =>
   account.tell('POST', `${ACCOUNT.USER_PATH}/${ACCOUNT.RESEND_CONFIRMATION_EMAIL}`);
-export const deleteStoreAccount = () => account.tell('DELETE', ACCOUNT.USER_STORE_PATH);
-export const deleteUser = () => account.tell('DELETE', ACCOUNT.USER_PATH);
+export const deleteStoreAccount = () => account.tell('DELETE', ACCOUNT.USER_STORE_PATH).catch(unlessGone);
+export const deleteUser = () => account.tell('DELETE', ACCOUNT.USER_PATH).catch(unlessGone);
 
 // Guests
 export const getFriends = () => account.ask('GET', ACCOUNT.FRIENDS_PATH).then(answersOf(readFriend));
@@ -147,7 +148,7 @@ export const createVShcRelationship = () =>
   account.tell('POST', ACCOUNT.RELATIONSHIP_PATH, virtualRelationship);
 export const putRelationship = (accountName: string, serialNumber: string, pin: string, id: string) =>
   account.tell('PUT', entity(ACCOUNT.RELATIONSHIP_PATH, id), relationship(accountName, serialNumber, pin));
-export const deleteRelationship = () => account.tell('DELETE', ACCOUNT.RELATIONSHIP_PATH);
+export const deleteRelationship = () => account.tell('DELETE', ACCOUNT.RELATIONSHIP_PATH).catch(unlessGone);
 /** Fails with the answer, which may be nothing, when no configuration is stored. */
 export const getUserShcConfiguration = async () => {
   const answer = await account.ask('GET', ACCOUNT.SHC_CONFIG_PATH);
@@ -232,7 +233,7 @@ export const putSubscription = async (
   return api.tell('PUT', entity(API.SUBSCRIPTION, id), { ...subscription, id });
 };
 export const unsubscribeFromPushNotifications = (id: string) =>
-  api.tell('DELETE', entity(API.SUBSCRIPTION, id));
+  api.tell('DELETE', entity(API.SUBSCRIPTION, id)).catch(unlessGone);
 
 // A central unit in the local network, and the key for joining devices to the Wi-Fi
 

@@ -32,3 +32,10 @@ const passing: Record<number, Failure> = {
 /** What a failed call means for what it was to do. An exception, such as that of an unreadable answer, tells nothing. */
 export const failureOf = (error: any): Failure =>
   error instanceof Error ? 'unheard' : (passing[error?.errorcode] ?? 'refused');
+
+export const isGone = (error: any): boolean => error?.errorcode === errorCodes.entityNotFound;
+
+/** For the failure of a removal: what is gone already counts as removed. */
+export function unlessGone(error: unknown): void {
+  if (!isGone(error)) throw error;
+}
