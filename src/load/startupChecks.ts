@@ -80,9 +80,9 @@ export function removeObsoletePlugins(metadata: PluginMetadata): void {
 
 const firstKey = (record: object | undefined): string | undefined => Object.keys(record ?? {})[0];
 
-const alwaysNeeded = new Set(['shc', 'category', 'tips', 'scenario', 'insight']);
+const alwaysNeeded = new Set(['shc', 'category']);
 
-/** The plug-ins that the home needs at once, each as "id@version". */
+/** The plug-ins that the home needs at once, each as "id@version". Templates, insights and tips come later. */
 export function getPluginsByProduct(products: readonly Product[], metadata: PluginMetadata): string[] {
   const owned = new Set(products.map(({ type }) => type));
   if (!isShcQuorelOrVirtual()) owned.add(PRODUCT_TYPE.WENRA_DEVICES);

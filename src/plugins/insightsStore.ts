@@ -37,6 +37,11 @@ export class InsightsStore extends Store<InsightsState> {
     this.setState({ plugins: [...entityCache.insights.all()] });
   }
 
+  /** A first start shows the home before they are there. */
+  onPluginsInstalled(): void {
+    this.onInitialized();
+  }
+
   onAddInsightPlugin(plugin: PluginRecord): void {
     entityCache.insights.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.onInitialized();

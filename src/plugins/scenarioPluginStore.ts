@@ -29,6 +29,11 @@ export class ScenarioPluginStore extends Store<ScenariosState> {
     this.#publishScenarios();
   }
 
+  /** A first start shows the home before the templates are there. */
+  onPluginsInstalled(): void {
+    this.#publishScenarios();
+  }
+
   onAddScenarioPlugin(plugin: PluginRecord): void {
     entityCache.predefinedScenarios.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.#publishScenarios();

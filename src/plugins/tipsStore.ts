@@ -25,6 +25,11 @@ export class TipsStore extends Store<TipsState> {
     this.setState({ plugins, current: plugins[entityCache.homepage.categoryTips.CurrentTip] });
   }
 
+  /** A first start shows the home before they are there. */
+  onPluginsInstalled(): void {
+    this.onInitialized();
+  }
+
   onAddTipsPlugin(plugin: PluginRecord): void {
     entityCache.tips.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.onInitialized();
