@@ -77,7 +77,8 @@ function isAlarmWithoutPlugin({ class: messageClass, namespace, type }: Message,
 
 export const alarmWithoutTexts = () => ({
   metadata: {
-    TakeOver: true,
+    // An alarm waits for no other question.
+    TakeOver: 'Security',
     Icon: System.OverlayError,
     Title: 'UnknownAlarmTitle',
     Body: 'UnknownAlarmBody',
@@ -123,12 +124,13 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
   return record;
 }
 
+function hearOfUpdate({ type, timestamp }: Message): void {
+  if (getIdFromLinkPath(type) === 'ShcUpdateCanceled') actions.shcUpdateCanceled(timestamp);
+}
+
 /** For a message that is new to the app, be it told by an event or read after a pause. */
 export function processMessageAndUpdateStores(message: Message): void {
-  if (getIdFromLinkPath(message.type) === 'ShcUpdateCanceled') {
-    actions.changePendingState(false);
-    actions.shcUpdateCanceled();
-  }
+  hearOfUpdate(message);
   const record = toMessageRecord(message);
   if (record) actions.newMessage(record);
 }
@@ -187,6 +189,7 @@ export async function getMessages(): Promise<void> {
     if (!isSameUser()) return;
     const messages = newest(answer);
     deleteOthers(messages);
+    messages.forEach(hearOfUpdate);
     actions.loadMessages(messages.map(toMessageRecord).filter((record) => record !== undefined));
     repeatLostMarks(messages);
   } catch (error) {

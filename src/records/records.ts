@@ -207,6 +207,8 @@ export interface AccountSlot {
   pushSubscriptionFilters?: string;
   /** The app itself has sent the unit away: before that time nobody needs to look after it. */
   unitBackBy?: number;
+  /** When the unit last gave up an update, by its own clock. */
+  updateGivenUp?: string;
 }
 
 /** By plug-in id. Only the first of the versions counts. */

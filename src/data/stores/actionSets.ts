@@ -204,7 +204,7 @@ export const actions = createActionSet({
   hideMenu: action(),
   newTakeOver: action<[takeOver: string | TakeOver]>(),
   deleteTakeOver: action<[takeOverId: string]>(),
-  /** All but alarms and other messages, unless these are meant, too. */
+  /** All but notices, alarms and other messages, unless these are meant, too. */
   clearTakeOvers: action<[messagesToo?: 'messages too']>(),
   newNotification: action<[message?: MessageRecord | MessageRecord[]]>(),
   deleteNotification: action<[messageId: string]>(),
@@ -275,7 +275,8 @@ export const actions = createActionSet({
   resetRegistrationData: action(),
   setInvalidRegistrationData: action<[invalidPin: boolean, invalidSerialNumber: boolean, message?: string]>(),
   shcUpdateTriggered: action(),
-  shcUpdateCanceled: action(),
+  /** When its unit has given it up. */
+  shcUpdateCanceled: action<[at: string]>(),
   newError: action<[message: Message]>(),
   handleClick: action<any[]>(),
   updateDeviceStatus: action<any[]>(),

@@ -9,7 +9,7 @@ import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllCapabilityStates } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
-import { RestartStore } from './restartStore.ts';
+import { LONGEST_UPDATE, RestartStore } from './restartStore.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/events/webSocketConnection.ts', () => ({ isConnectionOpen: () => true }));
@@ -143,7 +143,7 @@ test('a unit that goes for its update is expected back, also after a pause, unti
   shc.setState({ updating: true });
   systemActions.shcDisconnected();
   systemActions.pause(true);
-  expect(currentSlot().unitBackBy).toBe(Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
+  expect(currentSlot().unitBackBy).toBe(Date.now() + LONGEST_UPDATE);
   systemActions.initialized();
   expect(currentSlot().unitBackBy).toBeUndefined();
 });

@@ -18,6 +18,8 @@ interface RestartState {
   polling?: Poll;
 }
 
+/** Twice as long as the user is told. */
+export const LONGEST_UPDATE = 20 * 60_000;
 const FIRST_PROBE = 60_000;
 const PROBE_PAUSE = 20_000;
 
@@ -85,7 +87,7 @@ export class RestartStore extends Store<RestartState> {
     log.error('ShcDisconnected', error);
     if (this.state.polling) return;
     const { updating, moving } = getStore('shc').state;
-    if (updating || moving) this.expectReturn();
+    if (updating || moving) this.expectReturn(LONGEST_UPDATE);
     if (!this.state.isFactoryResetInitiated) actions.changePendingState(false);
     this.#startPoll();
   }

@@ -5,6 +5,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllCapabilityStates, getAllDevices } from '../../data/transport/homeOperations.ts';
 import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -54,6 +55,7 @@ const unit: Device = {
 };
 const states = (values: Record<string, unknown>): StateMap =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]));
+const at = (minute: number) => `2026-01-05T08:0${minute}:00Z`;
 const change = (values: Record<string, unknown>) => systemActions.updateDeviceState('unit', states(values));
 
 beforeEach(() => {
@@ -63,6 +65,8 @@ beforeEach(() => {
   setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
   entityCache.devices.setWith([unit], ({ id }) => id);
   entityCache.utcOffset.set(60);
+  vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  entityCache.slots.set({ anna: { config: 1, serial: '1', seen: '' } });
 });
 
 afterEach(() => {
@@ -141,7 +145,7 @@ test('an update that the unit gives up ends, and is offered again', async () => 
   actions.updateShc();
   await vi.advanceTimersByTimeAsync(0);
   change({ operationStatus: 'updating', updateAvailable: '1.2-81' });
-  actions.shcUpdateCanceled();
+  actions.shcUpdateCanceled(at(5));
   expect(shc.state).toMatchObject({ updating: false, updateAvailable: true });
   expect(shc.state.settings?.osState).toBeUndefined();
   // The states are kept as the unit has told them.
@@ -149,6 +153,25 @@ test('an update that the unit gives up ends, and is offered again', async () => 
   systemActions.addOrUpdateDevice({ ...unit, config: { ...unit.config, name: 'Attic', wifiActiveSsid: '' } });
   expect(shc.state.settings).toMatchObject({ name: 'Attic', osState: undefined, wifiActiveSsid: '' });
   expect(shc.state.updateAvailable).toBe(true);
+});
+
+test('what was given up locks nobody out after a new start, but the next update is followed', () => {
+  const tell = (value: string, minute: number) =>
+    systemActions.setDeviceStates([
+      { id: 'unit', state: { operationStatus: { value, lastChanged: at(minute) } } },
+    ]);
+  systemActions.initialized();
+  tell('updating', 1);
+  expect(shc.state).toMatchObject({ updating: true, settings: { osState: 'updating' } });
+  actions.shcUpdateCanceled(at(5));
+  shc.reset();
+  systemActions.initialized();
+  tell('updating', 1);
+  expect([shc.state.updating, shc.state.settings?.osState]).toEqual([false, undefined]);
+  tell('updating', 9);
+  // Each load finds the old message again.
+  actions.shcUpdateCanceled(at(5));
+  expect(shc.state.updating).toBe(true);
 });
 
 test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {
@@ -181,7 +204,7 @@ test('an outdated unit is updated from the takeover, and the load starts again u
   );
   expect(takeOver).not.toHaveBeenCalled();
   expect(restart.expectReturn).toHaveBeenCalledOnce();
-  actions.shcUpdateCanceled();
+  actions.shcUpdateCanceled(at(5));
   expect(restart.expectNoReturn).toHaveBeenCalledOnce();
 });
 
@@ -241,14 +264,14 @@ test('a migration waits for the new unit and refreshes an expired token once', a
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a migration gives up after 15 probes, and ends with a sign-out', async () => {
+test('a migration waits no longer than an update takes, and ends with a sign-out', async () => {
   const probes = vi.mocked(getAllCapabilityStates);
   probes.mockRejectedValue({ errorcode: errorCodes.controllerOffline });
   actions.migrateShc();
-  await vi.advanceTimersByTimeAsync(15 * 20_000);
+  await vi.advanceTimersByTimeAsync(60 * 20_000);
   expect(pending).toHaveBeenCalledExactlyOnceWith(true);
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(probes).toHaveBeenCalledTimes(15);
+  expect(probes).toHaveBeenCalledTimes(60);
   expect(pending).toHaveBeenLastCalledWith(false);
 
   probes.mockResolvedValue([]);
@@ -257,5 +280,5 @@ test('a migration gives up after 15 probes, and ends with a sign-out', async () 
   shc.reset();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(goTo).not.toHaveBeenCalled();
-  expect(probes).toHaveBeenCalledTimes(15);
+  expect(probes).toHaveBeenCalledTimes(60);
 });

@@ -1,6 +1,6 @@
-import { pickBy } from 'es-toolkit';
+import { omit, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { changeSlot } from '../../data/domain/accountSlot.ts';
+import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getShc, isShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -17,9 +17,10 @@ import type { Device, StateMap } from '../../records/records.ts';
 import { toPathSegment } from '../../signIn/base64Text.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { LONGEST_UPDATE } from './restartStore.ts';
 import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';
 import { type Poll, probeShc, startPoll } from './shcPolls.ts';
-import { type ShcSettings, getSettings, getShcSettings } from './shcSettings.ts';
+import { type ShcSettings, getSettings } from './shcSettings.ts';
 
 interface ShcState {
   device?: Device;
@@ -40,19 +41,29 @@ interface ShcState {
   moving: boolean;
 }
 
-/** Twice as long as the user is told. */
-const LONGEST_UPDATE = 20 * 60_000;
 const MIGRATION_PROBE_PAUSE = 20_000;
-const MIGRATION_PROBES = 15;
+const MIGRATION_PROBES = LONGEST_UPDATE / MIGRATION_PROBE_PAUSE;
 
 function isUpdateOffered({ updateAvailable, firmware, software }: ShcSettings): boolean {
   const offered: unknown = updateAvailable;
   return typeof offered === 'string' && offered !== '' && offered !== `${firmware}-${software}`;
 }
 
+const osStateName = (): string => (isShcQuorelOrVirtual() ? 'operationStatus' : 'OSState');
+
+/** False if one of them is unknown. */
+const isUpTo = (time: string | undefined, other: string | undefined): boolean =>
+  Date.parse(time ?? '') <= Date.parse(other ?? '');
+
+/** A unit that has given up its update may go on saying that it is updating, which would lock the user out. */
+function withoutGivenUpUpdate(states: StateMap): StateMap {
+  const name = osStateName();
+  return isUpTo(states[name]?.lastChanged, currentSlot().updateGivenUp) ? omit(states, [name]) : states;
+}
+
 /** An event tells only the record, or only the states that have changed. All else holds. */
-const toldBy = (device: Device, change?: StateMap): ShcSettings =>
-  pickBy(getSettings(device, change), (value) => value !== undefined && value !== null);
+const toldBy = (device: Device, change: StateMap = {}): ShcSettings =>
+  pickBy(getSettings(device, withoutGivenUpUpdate(change)), (value) => value !== undefined && value !== null);
 
 const isUpdateUnderWay = ({ osState }: ShcSettings): boolean =>
   osState === (isShcQuorelOrVirtual() ? 'updating' : 'Downloading');
@@ -106,7 +117,7 @@ export class ShcStore extends Store<ShcState> {
     const device = getShc();
     if (!device) return;
     const state = entityCache.deviceConfigs.get(device.id) ?? {};
-    const settings = getShcSettings();
+    const settings = getSettings(device, withoutGivenUpUpdate(state));
     this.setState({ device, state, settings, utcOffset: this.#applyOffset(settings), connected: true });
   }
 
@@ -141,6 +152,9 @@ export class ShcStore extends Store<ShcState> {
   #applyState(device: Device, change: StateMap): void {
     const told = toldBy(device, change);
     const settings = { ...this.state.settings, ...told };
+    // Whoever looks for it in the middle, perhaps after a new start, must not pull its plug.
+    if (isUpdateUnderWay(told)) getStore('restart').expectReturn(LONGEST_UPDATE);
+    else if (this.state.updating && isUpdateFinished(told)) getStore('restart').expectNoReturn();
     this.setState({
       utcOffset: this.#applyOffset(settings),
       updateAvailable: isUpdateOffered(settings),
@@ -197,8 +211,12 @@ export class ShcStore extends Store<ShcState> {
     }
   }
 
-  /** The unit has given up. Its state may still say that it is updating, which would lock the user out. */
-  onShcUpdateCanceled(): void {
+  /** The unit has given up. Every load tells of it again, perhaps in the middle of the next update. */
+  onShcUpdateCanceled(at: string): void {
+    if (isUpTo(at, currentSlot().updateGivenUp)) return;
+    changeSlot({ updateGivenUp: at });
+    if (isUpTo(at, this.state.state[osStateName()]?.lastChanged)) return;
+    actions.changePendingState(false);
     const settings = { ...this.state.settings, osState: undefined };
     this.setState({ updating: false, settings, updateAvailable: isUpdateOffered(settings) });
     getStore('restart').expectNoReturn();
@@ -299,7 +317,8 @@ export class ShcStore extends Store<ShcState> {
           if (failures === MIGRATION_PROBES) return end(false);
           const result = await probe();
           if (isCancelled()) return;
-          if (result === 'answered') end(true);
+          // A unit answers until it restarts with its new software.
+          if (result === 'answered' && !this.state.updating) end(true);
           else failures += 1;
         },
         MIGRATION_PROBE_PAUSE,

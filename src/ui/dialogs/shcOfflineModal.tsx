@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { currentSlot } from '../../data/domain/accountSlot.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from './blockingModal.tsx';
+
+const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
 
 const texts = {
   offline: { title: 'ShcOfflineTitle', description: 'ShcOfflineDescription' },
@@ -19,7 +22,9 @@ export function ShcOfflineModal() {
     const timer = setTimeout(() => setBusy(false), backBy - Date.now());
     return () => clearTimeout(timer);
   }, [backBy]);
-  const busy = getStore('shc').state.updating ? 'updating' : 'restarting';
+  // After a new start only the time tells: a mere restart is not given that much.
+  const isUpdating = getStore('shc').state.updating || backBy - Date.now() > EXTRA_LONG_TIMEOUT;
+  const busy = isUpdating ? 'updating' : 'restarting';
   const { title, description } = texts[isBusy ? busy : 'offline'];
   return (
     <BlockingModal
