@@ -17,3 +17,7 @@ export interface TakeOver {
   rejectAction?: () => void;
   modal?: ComponentType<any>;
 }
+
+/** It tells something and asks nothing. */
+export const isNotice = ({ type, buttonTitle, confirmAction, rejectAction }: TakeOver): boolean =>
+  type === 'GenericOverlay' && Boolean(buttonTitle) && !confirmAction && !rejectAction;

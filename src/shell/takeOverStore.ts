@@ -1,6 +1,6 @@
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import type { TakeOver } from '../records/takeOver.ts';
+import { isNotice, type TakeOver } from '../records/takeOver.ts';
 import { getModal } from './frame/takeoverCatalogue.ts';
 
 /**
@@ -41,8 +41,10 @@ export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
     this.#publish(this.#without(id));
   }
 
+  /** What was not saved holds also when the home is loaded again: nobody may have read it yet. */
   onClearTakeOvers(messagesToo?: 'messages too'): void {
-    this.#publish(messagesToo ? [] : this.#queue.filter(({ type }) => type === 'Message'));
+    const isKept = (takeOver: TakeOver) => takeOver.type === 'Message' || isNotice(takeOver);
+    this.#publish(messagesToo ? [] : this.#queue.filter(isKept));
   }
 }
 

@@ -36,9 +36,13 @@ test('takeovers queue up; one raised again moves to the end with its new content
   await nextTurn();
   expect(queue()).toEqual(['A']);
   await raise('C');
+  const question = { type: 'GenericOverlay', buttonTitle: 'OK', confirmAction: () => {} };
+  actions.newTakeOver({ id: 'question', ...question });
+  // Nobody may have read it yet.
+  actions.newTakeOver({ id: 'notice', ...question, confirmAction: undefined });
   actions.clearTakeOvers();
   await nextTurn();
-  expect(queue()).toEqual(['A']);
+  expect(queue()).toEqual(['A', 'notice']);
   actions.clearTakeOvers('messages too');
   await nextTurn();
   expect(queue()).toEqual([]);

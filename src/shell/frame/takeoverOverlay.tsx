@@ -4,7 +4,7 @@ import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
 import { getMessageText } from '../../messages/messageText.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
-import type { TakeOver } from '../../records/takeOver.ts';
+import { isNotice, type TakeOver } from '../../records/takeOver.ts';
 import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
@@ -77,7 +77,6 @@ const views: Record<string, (props: ViewProps) => React.ReactNode> = {
 function GenericOverlay({ takeOver }: ViewProps) {
   const { id, iconName, title, message, buttonTitle, rejectButtonTitle, buttonStyle } = takeOver;
   const remove = () => actions.deleteTakeOver(id);
-  const isNotice = buttonTitle && !takeOver.confirmAction && !takeOver.rejectAction;
   const answer = (action: unknown) => () => {
     try {
       if (typeof action === 'function') action();
@@ -86,7 +85,7 @@ function GenericOverlay({ takeOver }: ViewProps) {
     }
   };
   return (
-    <KitModal show backdrop="static" onHide={isNotice ? remove : stay}>
+    <KitModal show backdrop="static" onHide={isNotice(takeOver) ? remove : stay}>
       <KitModal.Header>
         <div className="warning">
           <SvgIcon iconName={iconName} />
