@@ -17,6 +17,7 @@ import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
+import { readRightsAnew } from '../signIn/userHelpers.ts';
 import { catchUpWithLoad, homeNotLoaded, isIncomplete } from './catchUp.ts';
 import {
   endsLoad,
@@ -102,6 +103,8 @@ export class AppInit {
       return await this.#load(false);
     } catch (error) {
       if (!this.#gate.isHomeShown) this.#loadMessagesAlone();
+      // Only the owner is offered a new unit in place of one that is dead.
+      if (isSpecialError(error) && entityCache.relationships.length() === 0) void readRightsAnew();
       return this.#handle(error, [
         ['startupFailure', (failure) => this.#startupFailure(failure)],
         [

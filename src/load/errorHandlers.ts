@@ -50,7 +50,7 @@ async function resolveVersionMismatch(): Promise<void> {
   try {
     const isOwner = isShcOwner((await getRelationship())[0]);
     systemActions.setOwnerStatus(isOwner);
-    if (!isOwner) return actions.newTakeOver('AccessWarning');
+    if (!isOwner) return actions.newTakeOver('VersionMismatch');
     await checkTerms();
     if (NavigationHistoryCache.isLastPage('/migrate')) return;
     // Behind it: there he can sign out, while his home stays closed.

@@ -193,9 +193,7 @@ test('a load that failed without connection is repeated with it, while the user 
   registerStore('takeOver', takeOver as never);
   initialize.mockImplementation(async function (this: AppInit) {
     this.initFailed = true;
-    return outcome;
   } as never);
-  let outcome = { errorcode: staticConfig.errorCodes.entityNotFound };
   systemActions.login(token('Ann'));
   systemActions.initialize();
   const reconnect = () => {
@@ -208,13 +206,18 @@ test('a load that failed without connection is repeated with it, while the user 
   takeOver.state.takeovers.push({ id: 'LoginError' });
   await reconnect();
   expect(initialize).toHaveBeenCalledTimes(2);
-  await later(600_000);
-  expect(initialize).toHaveBeenCalledTimes(2);
-  // With a stream that stays open nothing tells that the back end is up again.
-  outcome = { errorcode: staticConfig.errorCodes.serviceUnavailable };
-  await reconnect();
-  await later(60_000);
-  expect(initialize.mock.calls.length).toBeGreaterThan(4);
+});
+
+test('while the event stream is refused, the app looks for alarms by itself', async () => {
+  registerStore('message', { state: { messages: [] } } as never);
+  const asked = vi.fn(async (_address: string) => Response.json([]));
+  vi.stubGlobal('fetch', asked);
+  signInAndLoad();
+  socketActions.disconnected();
+  await later(31_000);
+  socketActions.connected();
+  await later(31_000);
+  expect(asked.mock.calls.filter(([address]) => address.endsWith('/message'))).toHaveLength(3);
 });
 
 test('an event stream that opens while offline takes the road that empties the request queue', async () => {

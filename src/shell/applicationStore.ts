@@ -6,13 +6,13 @@ import { actions, socketActions, systemActions } from '../data/stores/actionSets
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { failureOf } from '../data/transport/failureOf.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
-import { growingWait, idle, timeout } from '../data/transport/promiseUtils.ts';
+import { idle, timeout } from '../data/transport/promiseUtils.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
+import { readPart } from '../load/homeParts.ts';
 import { log } from '../log/log.ts';
 import type { AccountSlot } from '../records/records.ts';
 import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';
@@ -104,8 +104,6 @@ export class ApplicationStore extends Store<ApplicationState> {
   /** When the app was last active. A pause that cuts off a resume leaves it, so that a long absence still counts as one. */
   #pauseStart: number | undefined;
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
-  #nextLoad: ReturnType<typeof setTimeout> | undefined;
-  #failedLoads = 0;
   #nextQuestion: ReturnType<typeof setTimeout> | undefined;
   #signingOut = false;
   /** The central unit is being reset: the overlay that says so stays over a pause. */
@@ -215,7 +213,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     if (this.#signingOut) return;
     const { loggedIn, initialized } = this.state;
     if ((force || entityCache.user.get() || loggedIn) && !initialized) {
-      this.#freshAppInit().initializeAppData().then(this.#repeatLater, refused);
+      this.#freshAppInit().initializeAppData().catch(refused);
     }
   }
 
@@ -292,13 +290,6 @@ export class ApplicationStore extends Store<ApplicationState> {
     }
   }
 
-  /** The event stream may have been open all the time: it doesn't tell when the back end can be asked again. */
-  #repeatLater = (failure: unknown): void => {
-    clearTimeout(this.#nextLoad);
-    if (!failure || failureOf(failure) === 'refused') this.#failedLoads = 0;
-    else this.#nextLoad = setTimeout(() => this.#repeatFailedLoad(), growingWait(this.#failedLoads++));
-  };
-
   /** For other pages than "/loading", which does so itself: their question whether to try again would stay. */
   #repeatFailedLoad(): void {
     if (this.state.initialized || !this.#appInit.initFailed) return;
@@ -308,26 +299,28 @@ export class ApplicationStore extends Store<ApplicationState> {
 
   onDisconnected(): void {
     if (this.state.connected) this.setState({ connected: false });
-    void this.#askBackEnd();
+    this.#askBackEnd();
   }
 
-  /** The event stream doesn't tell why it was refused. Any other request does: an expired token is then renewed. */
-  async #askBackEnd(): Promise<void> {
+  /**
+   * The event stream doesn't tell why it was refused. Any other request does: an expired token is then renewed. Some networks
+   * let no stream through at all, and there may be an alarm.
+   */
+  #askBackEnd(): void {
     clearTimeout(this.#nextQuestion);
-    const { connected, inBackground, online, serialNumber } = this.state;
+    const { connected, inBackground, initialized, online, serialNumber } = this.state;
     if (connected || inBackground || !online || !serialNumber || this.#signingOut) return;
-    try {
-      await getControllerStatus();
-    } catch {
-      clearTimeout(this.#nextQuestion);
-      this.#nextQuestion = setTimeout(() => void this.#askBackEnd(), questionPause);
-    }
+    if (initialized) void readPart('messages');
+    else getControllerStatus().catch(() => {});
+    this.#nextQuestion = setTimeout(() => this.#askBackEnd(), questionPause);
   }
 
   onAppDisconnected(): void {
     if (!this.state.online) return;
     this.setState({ online: false });
     this.#watchForNetwork();
+    // What has failed is repeated with the network. "OK" would sign him out, who cannot sign in again.
+    actions.deleteTakeOver('LoginError');
     withQueue();
     systemActions.pause();
   }
@@ -419,10 +412,9 @@ export class ApplicationStore extends Store<ApplicationState> {
       // The last load was cut off or has failed, and what it was to bring is still missing.
       (initialized && (!statesLoaded || this.#appInit.isInitStarted() || this.#appInit.initFailed));
     const appInit = this.#freshAppInit();
-    const failure = await appInit.reinitializeAppData(mustLoad);
-    // After a full load `onInitialized` does the rest.
-    if (mustLoad) return this.#repeatLater(failure);
-    if (appInit !== this.#appInit) return;
+    await appInit.reinitializeAppData(mustLoad);
+    // After a full load `onInitialized` does this.
+    if (mustLoad || appInit !== this.#appInit) return;
     this.#markActive();
     this.setState({ pending: this.#leavesUnit ? { active: true } : {} });
   }

@@ -132,6 +132,12 @@ const catalogue: Record<string, Entry> = {
     confirm: ['UpdateAppButtonTag', () => platformAdapter.redirectTo.appStore()],
     reject: ['LogoutButtonTag', signOut],
   },
+  VersionMismatch: {
+    icon: 'OverlayError',
+    title: 'AccessWarningTitle',
+    message: 'AccessWarningBody',
+    confirm: ['OkTag', signOut],
+  },
   PrivateMode: {
     icon: 'OverlayError',
     title: 'PrivateModeErrorTitleTag',

@@ -22,9 +22,9 @@ export function ShcOfflineModal() {
     const timer = setTimeout(() => setBusy(false), backBy - Date.now());
     return () => clearTimeout(timer);
   }, [backBy]);
-  // After a new start only the time tells: a mere restart is not given that much.
-  const isUpdating = getStore('shc').state.updating || backBy - Date.now() > EXTRA_LONG_TIMEOUT;
-  const busy = isUpdating ? 'updating' : 'restarting';
+  // After a new start only this tells: a mere restart is not given that much time.
+  const [isLong] = useState(() => backBy - Date.now() > EXTRA_LONG_TIMEOUT);
+  const busy = isLong || getStore('shc').state.updating ? 'updating' : 'restarting';
   const { title, description } = texts[isBusy ? busy : 'offline'];
   return (
     <BlockingModal
