@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { cloneElement, type ReactElement, type ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { cdp } from 'vitest/browser';
@@ -17,10 +17,11 @@ export function draw(content: ReactNode): (content: ReactNode) => void {
 }
 
 /** The function it returns lets the page rest, as over a pause of the phone, or brings it back. */
-export function drawPage(page: ReactNode): (isAway: boolean) => void {
+export function drawPage(page: ReactElement): (isAway: boolean) => void {
   const shown = (isAway: boolean) => (
     <RestingPage path="/page" instead={isAway && <p>Away</p>}>
-      {page}
+      {/* The router draws it anew, too. */}
+      {cloneElement(page)}
     </RestingPage>
   );
   const redraw = draw(shown(false));

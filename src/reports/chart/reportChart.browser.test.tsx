@@ -4,6 +4,7 @@ import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import type { ChartPoint } from '../../records/reportRecords.ts';
+import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { getSeries } from '../reportSeries.ts';
 import { getTimeAxis } from '../timeAxis.ts';
 import { ChartDrawing } from './chartDrawing.ts';
@@ -94,6 +95,32 @@ test('only other points or another window are drawn anew', async () => {
   // Without this the axis would go on naming the day before.
   show(<ReportChart options={chart([], 1)} />);
   expect(redraws).toHaveBeenCalledTimes(3);
+});
+
+test('new values are read at once, also after a rest, unless the user reads another one', async () => {
+  const show = draw(null);
+  const page = (hours: number, isAway = false) =>
+    show(
+      <RestingPage path="/report" instead={isAway && <p>Away</p>}>
+        <ReportChart options={chart(day().slice(0, hours))} />
+      </RestingPage>,
+    );
+  page(5);
+  await reads('14.00 °C');
+  page(6);
+  await reads('15.00 °C');
+  page(6, true);
+  page(10);
+  await reads('19.00 °C');
+
+  (document.querySelector('[role=slider]') as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowLeft}');
+  await reads('18.00 °C');
+  page(12);
+  await reads('18.00 °C');
+  page(12, true);
+  page(14);
+  await reads('18.00 °C');
 });
 
 test('data in any series is data', async () => {

@@ -40,6 +40,8 @@ const haveSameSeries = (before: readonly ChartSeries[], next: readonly ChartSeri
   });
 
 const windowsOf = ({ xAxisOptions }: ReportChartOptions) => xAxisOptions.map(({ min, max }) => [min, max]);
+const isSameWindow = (before: ReportChartOptions, next: ReportChartOptions): boolean =>
+  isEqual(windowsOf(before), windowsOf(next));
 
 /** The chart of all reports. A finger on it, or on the strip below, reads the values. */
 export class ReportChart extends StoreConnectedPage<{ options: ReportChartOptions }, ReportChartState> {
@@ -48,9 +50,13 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   readonly #scheme = matchMedia('(prefers-color-scheme: dark)');
   #isShown = false;
   #drawing?: ChartDrawing;
+  /** What was drawn last, perhaps before a rest. */
+  #drawn?: { options: ReportChartOptions; language: string; utcOffset: number };
   #range: Range = whole;
   /** Where on the chart the values are read, from 0 to 1. */
   #position = 1;
+  /** By the user; else it follows the latest value. */
+  #isChosen = false;
   readonly #fingers = new Map<number, number>();
   /** What lay under two fingers when the second one came. */
   #pinched: readonly number[] = [];
@@ -72,18 +78,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     void this.#load();
   }
 
-  override componentDidUpdate(before: { options: ReportChartOptions }, state: ReportChartState): void {
-    const { options } = this.props;
-    const isNewWindow = !isEqual(windowsOf(before.options), windowsOf(options));
-    if (isNewWindow) this.#range = whole;
-    if (
-      isNewWindow ||
-      !haveSameSeries(before.options.series, options.series) ||
-      state.language !== this.state.language ||
-      state.utcOffset !== this.state.utcOffset
-    ) {
-      this.#redraw();
-    }
+  override componentDidUpdate(): void {
+    if (this.#drawing && !this.#isDrawn()) this.#redraw();
   }
 
   override componentWillUnmount(): void {
@@ -103,17 +99,37 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
         // Without a strip nothing is read until a finger comes, also when the phone is turned.
         if (this.state.places.length > 0) this.#readAt(this.#position);
       });
-      if (this.state.places.length > 0) this.#drawing.draw(this.props.options, this.#range);
-      else this.#redraw();
+      this.#redraw();
     } catch (error) {
       log.error('The chart could not be drawn', error);
     }
   }
 
+  #isDrawn(): boolean {
+    const { options } = this.props;
+    const { language, utcOffset } = this.state;
+    const drawn = this.#drawn;
+    return (
+      drawn?.language === language &&
+      drawn.utcOffset === utcOffset &&
+      (drawn.options === options ||
+        (isSameWindow(drawn.options, options) && haveSameSeries(drawn.options.series, options.series)))
+    );
+  }
+
   #redraw = () => {
-    this.#drawing?.draw(this.props.options, this.#range);
+    if (!this.#drawing) return;
+    const { options } = this.props;
+    const { language, utcOffset } = this.state;
+    if (this.#drawn && !isSameWindow(this.#drawn.options, options)) {
+      this.#range = whole;
+      this.#isChosen = false;
+    }
+    this.#drawn = { options, language, utcOffset };
+    this.#drawing.draw(options, this.#range);
+    if (this.#isChosen) this.#readAt(this.#position);
     // As far as there is a place for it.
-    if (this.props.options.buttonChart) this.#readLatest();
+    else if (options.buttonChart) this.#readLatest();
     else this.setState({ places: [] });
   };
 
@@ -135,6 +151,11 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     this.setState({ places: this.#drawing.pointsAt(left + (right - left) * this.#position) });
   }
 
+  #choose(position: number): void {
+    this.#isChosen = true;
+    this.#readAt(position);
+  }
+
   #readLatest(): void {
     if (!this.#drawing) return;
     const { latest, area } = this.#drawing;
@@ -154,7 +175,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     }
     const [first, second] = this.#fingers.values();
     if (first === undefined || second === undefined) {
-      this.#readAt(position);
+      this.#choose(position);
       return;
     }
     const [from, to] = this.#range;
@@ -182,7 +203,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const place = x ?? left;
     const next = this.#drawing!.nextPoint(place, direction);
     if (next !== undefined) {
-      this.#readAt((next - left) / (right - left));
+      this.#choose((next - left) / (right - left));
       return;
     }
     const [from, to] = this.#range;
@@ -200,8 +221,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   readonly #keys: Record<string, () => void> = {
     ArrowLeft: () => this.#step(-1),
     ArrowRight: () => this.#step(1),
-    Home: () => this.#readAt(0),
-    End: () => this.#readAt(1),
+    Home: () => this.#choose(0),
+    End: () => this.#choose(1),
     '+': () => this.#zoom(0.5),
     '-': () => this.#zoom(2),
   };

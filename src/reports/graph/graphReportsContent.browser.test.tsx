@@ -7,7 +7,7 @@ import {
   getUtilityActivities,
   getUtilityDataSurvey,
 } from '../../data/transport/dataOperations.ts';
-import { clearDrawing, draw } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import type { ReportDefinition, ReportPeriod } from '../../records/reportRecords.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { furnishReports, thing } from '../reportFixtures.ts';
@@ -130,6 +130,22 @@ test('over midnight the present day gives way to the new one, and a chosen day s
   await expect.poll(() => today()).toBe(Date.UTC(2027, 0, 2));
   expect(text()).toContain('20.00 °C');
   expect(answers.has('2027-01-02T00:00:00.000Z')).toBe(false);
+});
+
+test('a report that rested over midnight goes on to the new day', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 22), toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const rest = drawPage(graph());
+  await expect.poll(() => answers.size).toBe(1);
+  answerTo(today()).resolve(value('20', today()));
+  await expect.poll(text).toContain('20.00 °C');
+  rest(true);
+  vi.setSystemTime(Date.UTC(2027, 0, 1, 8));
+  rest(false);
+  await expect.poll(() => answers.has('2027-01-01T00:00:00.000Z')).toBe(true);
+  answerTo(today()).resolve(value('21', today()));
+  await expect.poll(text).toContain('21.00 °C');
+  expect(text()).toContain(heading(today()));
 });
 
 test('another report never shows the data of the one before', async () => {

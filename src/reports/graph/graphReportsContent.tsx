@@ -108,6 +108,8 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   /** What was begun last; earlier loads and surveys change nothing any more. */
   #load?: object;
   #survey?: object;
+  /** Where the present period began when this was drawn last, perhaps before a rest. */
+  #present = this.props.present;
 
   constructor(props: TimelyProps) {
     super(props);
@@ -121,12 +123,12 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#loadShown();
+    if (!this.#followPresent()) this.#loadShown();
   }
 
   override componentDidUpdate(before: TimelyProps): void {
     if (isEqual(inputsOf(before), inputsOf(this.props))) {
-      this.#followPresent(before.present);
+      this.#followPresent();
       return;
     }
     const isSameBase =
@@ -139,10 +141,13 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   }
 
   /** A chart of the present period goes on to the new one; a period that somebody has chosen stays. */
-  #followPresent(before: number): void {
+  #followPresent(): boolean {
     const { present, selectedFilterValue: period } = this.props;
-    if (present === before || this.#window.start !== before) return;
-    this.#goTo({ start: present, end: getEndDate(period) });
+    const before = this.#present;
+    this.#present = present;
+    if (present === before || this.#window.start !== before) return false;
+    this.#loadAnew({ start: present, end: getEndDate(period) });
+    return true;
   }
 
   override componentWillUnmount(): void {
@@ -177,6 +182,7 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   }
 
   #restart(): void {
+    this.#present = this.props.present;
     cancelTimeout(this.#refreshTimer);
     this.setState(this.#beginning(), () => this.#loadShown());
   }
