@@ -7,6 +7,7 @@ import type { PushSubscription } from '../src/data/transport/accountOperations.t
 import {
   atHome,
   browserPage,
+  category,
   demo,
   documentsOn,
   lookAround,
@@ -15,6 +16,7 @@ import {
   pause,
   signIn,
   signOut,
+  soon,
   startApp,
   tile,
 } from './phone.ts';
@@ -101,6 +103,16 @@ test('a look into another app, for the password or a code, or an alarm, leaves t
   expect(await browserPage(page).getByLabel('Password').inputValue()).toBe('half');
   await browserPage(page).getByRole('button', { name: 'Change password' }).tap();
   await page.getByRole('button', { name: 'Sign in' }).waitFor();
+});
+
+test('an outage of the sign-in server signs nobody out, and the home opens by itself after it', async () => {
+  const phone = await newPhone('anna.berg');
+  demo.tokens({ expireNow: true });
+  demo.fail('POST', '/auth/token', { status: 502, json: true, times: 12 });
+  const page = await startApp(phone);
+  await soon(page, page.getByText('Your home could not be loaded'));
+  await soon(page, category(page, 'Light'));
+  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
 test('whoever is invited after his first sign-in finds the home when he looks again', async () => {
