@@ -15,7 +15,6 @@ const inclusionSteps = [
 const ruleEditing = [
   ...shellVocabulary.scenarioUrls.filter((url) => url !== 'scenarioSummaryView'),
   'positiveFeedback',
-  'jsScenarioPluginPage',
 ];
 /** Those and the pages that show the one rule. */
 const ruleSteps = [

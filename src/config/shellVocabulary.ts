@@ -43,6 +43,7 @@ export const shellVocabulary = {
     'mouldProtection',
     'virtualResident',
     'ecoOverwriteSetup',
+    'jsScenarioPluginPage',
   ],
 
   bannerOverlayImage: 'images/landing-evening.svg',

@@ -10,6 +10,8 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { FullbleedContainer, MainContentFrame, WizardHeader } from '../../ui/pages/pageElements.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
@@ -244,6 +246,31 @@ test('the menu asks before changes are lost: they stay after "Cancel", and go wi
   await messages.click();
   await button('OK').click();
   expect(deviceSettingsTracker.hasChanges).toBe(false);
+  expect(location.hash).toBe('#/messages');
+});
+
+test('the menu asks for the form in view, and forgets what was not saved there', async () => {
+  const tracker = new ChangeTracker({ name: 'Ben' });
+  const menu = <SideMenu visible align="left" path="/addedUsers/ben" hide={() => {}} />;
+  const messages = page.getByRole('link', { name: 'Messages' });
+  // As the set-up does.
+  tracker.setChange('name', 'Benno');
+  draw(menu);
+  await messages.click();
+  expect(location.hash).toBe('#/messages');
+
+  clearDrawing();
+  draw(
+    <>
+      {menu}
+      <UnsavedChangesModal onBackKey={() => {}} />
+    </>,
+  );
+  location.hash = '#/addedUsers/ben';
+  await messages.click();
+  expect(tracker.getCurrent('name')).toBe('Benno');
+  await button('OK').click();
+  expect(tracker.getCurrent('name')).toBe('Ben');
   expect(location.hash).toBe('#/messages');
 });
 

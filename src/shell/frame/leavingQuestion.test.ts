@@ -15,6 +15,7 @@ test.each([
   ['/selectDeviceCategory', undefined, undefined],
   ['/deviceInclusionFinish', undefined, undefined],
   ['/specifyDevices/rule/1', undefined, 'UnsavedChangesWarning'],
+  ['/jsScenarioPluginPage/alarm/recipients', undefined, 'UnsavedChangesWarning'],
   ['/scenarioSummaryView/readyMade', 'readyMade', 'UnsavedChangesWarning'],
   ['/scenarioSummaryView/own', 'own', undefined],
   ['/scenarioSummaryView/gone', 'gone', undefined],

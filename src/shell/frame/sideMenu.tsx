@@ -7,9 +7,12 @@ import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSet
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../../ui/backKey.ts';
+import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
+import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { leavingQuestion } from './leavingQuestion.ts';
@@ -105,6 +108,11 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
 
   #leave(target: string): void {
     if (hasUnsavedChanges()) deleteUnsavedChanges();
+    // Opened again, the form would show what was not saved.
+    if (hasUnsavedForm()) {
+      restartTrackers();
+      SelectionComponentStore.clear();
+    }
     // As on every way back from its page.
     actions.saveEditedCategory();
     NavigationHistoryCache.goTo(target);

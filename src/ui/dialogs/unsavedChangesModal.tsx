@@ -1,6 +1,7 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../backKey.ts';
 import { Modal } from './modal.tsx';
+import { UnsavedForm } from './unsavedForm.ts';
 import { warningLook } from './warningIcon.tsx';
 
 export interface UnsavedChangesModalProps {
@@ -9,7 +10,10 @@ export interface UnsavedChangesModalProps {
   onClose?: () => void;
   onSave?: () => void;
   onDiscard?: () => void;
-  /** While given, the phone's back key does this, as the button in the header does. */
+  /**
+   * To be given while something is unsaved: the phone's back key does this, as the button in the header does, and the side
+   * menu asks before it leads away.
+   */
   onBackKey?: false | (() => void);
 }
 
@@ -17,7 +21,12 @@ export function UnsavedChangesModal(props: UnsavedChangesModalProps) {
   const { show, onClose, onSave, onDiscard, onBackKey } = props;
   return (
     <>
-      {onBackKey && <BackKey onPress={onBackKey} />}
+      {onBackKey && (
+        <>
+          <BackKey onPress={onBackKey} />
+          <UnsavedForm />
+        </>
+      )}
       <Modal
         show={show}
         modalType="twoButton"
