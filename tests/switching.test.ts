@@ -31,13 +31,13 @@ test('a lamp waits until the home confirms the tap', async () => {
 });
 
 test.each([
-  ['confirms', () => demo.confirm(false)],
-  ['answers', () => demo.silence('POST', '/api/v1/action')],
-])('a lamp stays as it was when the home never %s', async (_what, fault) => {
+  ['confirms it shows as it is by then', true, () => demo.confirm(false)],
+  ['answers it stays as it was', false, () => demo.silence('POST', '/api/v1/action')],
+])('a lamp that was tapped: when the home never %s', async (_what, checked, fault) => {
   fault();
   await lamp.tap();
   await shows({ checked: false, pending: true });
   await lamp.page().clock.fastForward(10_000);
-  await shows({ checked: false, pending: false });
+  await shows({ checked, pending: false });
   expect(actions()).toHaveLength(1);
 });

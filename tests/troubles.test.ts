@@ -5,6 +5,7 @@ import {
   browserPage,
   category,
   demo,
+  lookAround,
   newPhone,
   openHome,
   openLights,
@@ -62,6 +63,28 @@ test.each(['refuse', 'stall'])('an event stream that breaks off and cannot be op
   await soon(page, notice(page, 'No connection right now'));
   demo.stream({ [fault]: false });
   await expectHealed(page);
+});
+
+test('an event stream that has died unnoticed', async () => {
+  const phone = await newPhone('anna.berg');
+  let isFirst = true;
+  await phone.routeWebSocket(/events/, (stream) => {
+    const server = stream.connectToServer();
+    if (isFirst) server.onMessage(() => {});
+    isFirst = false;
+  });
+  const page = await startApp(phone);
+  await lookAround(page);
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.getByRole('link', { name: 'Devices' }).tap();
+  await page.getByRole('button', { name: 'Kitchen', exact: true }).tap();
+  await page.getByRole('link', { name: 'Coffee machine' }).tap();
+  await page.getByRole('link', { name: 'Settings' }).tap();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Espresso machine');
+  await page.getByRole('button', { name: 'Save', exact: true }).tap();
+  await page.getByText('Saving').first().waitFor();
+  const heading = page.getByRole('heading', { name: 'Espresso machine', level: 1 });
+  await soon(page, heading);
 });
 
 test.each([

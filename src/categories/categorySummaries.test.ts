@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
-import { replaceCapabilityStates } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
@@ -67,9 +66,7 @@ function fillHome(categoryId: string, given: Given[]): void {
     }),
   );
   void entityCache.capabilityConfigs.set(capabilities);
-  // Else newer ones of the test before would stay.
-  entityCache.deviceStates.set([]);
-  replaceCapabilityStates(
+  entityCache.deviceStates.set(
     capabilities.map(({ id, capabilityId, type, name, value, lastChanged }) => ({
       id,
       capabilityId,

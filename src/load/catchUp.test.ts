@@ -10,6 +10,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import * as home from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { MessageStore } from '../messages/messageStore.ts';
+import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
 import { ProductsStore } from '../plugins/productsStore.ts';
 import type { Message } from '../records/records.ts';
 import { catchUp, catchUpWithLoad, homeNotLoaded, statesQuestion } from './catchUp.ts';
@@ -195,10 +196,12 @@ test('messages follow the back end, and what a tap or an event does meanwhile st
 });
 
 test('a device state that an event told meanwhile stands', async () => {
-  entityCache.deviceConfigs.set({ d: { battery: at(3, 'low'), signal: at(1, 'weak') } });
-  vi.mocked(home.getAllDeviceStates).mockResolvedValue([
-    { id: 'd', state: { battery: at(2, 'full'), signal: at(2, 'good') } },
-  ]);
+  new DevicePluginStore();
+  entityCache.deviceConfigs.set({ d: { signal: at(1, 'weak') } });
+  vi.mocked(home.getAllDeviceStates).mockImplementation(async () => {
+    systemActions.updateDeviceState('d', { battery: at(3, 'low') });
+    return [{ id: 'd', state: { battery: at(2, 'full'), signal: at(2, 'good') } }];
+  });
   catchUp();
   await settle();
   expect(heard.onSetDeviceStates).toHaveBeenCalledExactlyOnceWith([

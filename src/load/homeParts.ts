@@ -7,11 +7,8 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
 import { loadActions, systemActions } from '../data/stores/actionSets.ts';
-import {
-  getCapabilityStates,
-  replaceCapabilityStates,
-  replaceDeviceStates,
-} from '../data/stores/capabilityState.ts';
+import { replaceCapabilityStates, replaceDeviceStates } from '../data/stores/capabilityState.ts';
+import { withMoment } from '../data/stores/stateReports.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import {
   getAllMembers,
@@ -179,10 +176,10 @@ export const homeParts = {
   }),
 
   // Told by events
-  deviceStates: part({ ask: getAllDeviceStates, take: replaceDeviceStates }),
+  deviceStates: part({ ask: () => withMoment(getAllDeviceStates), take: replaceDeviceStates }),
   capabilityStates: part({
-    ask: () => getAllCapabilityStates(),
-    take: (list) => replaceCapabilityStates(getCapabilityStates(list)),
+    ask: () => withMoment(() => getAllCapabilityStates()),
+    take: replaceCapabilityStates,
   }),
   messages: part({ ask: askMessages, take: takeMessages }),
   household: part({ ask: getHome, take: systemActions.setHome }),

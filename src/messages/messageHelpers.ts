@@ -6,10 +6,10 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
   getCapabilityStatesArrayWithIdByName,
-  postCapabilityState,
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/stores/capabilityState.ts';
+import { postCapabilityState } from '../data/stores/stateRequests.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';

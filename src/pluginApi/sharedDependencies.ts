@@ -26,8 +26,8 @@ import {
   getCapabilityState,
   getCapabilityStatesArrayWithIdByName,
   getCapabilityStateWithIdByName,
-  postPluginAction,
 } from '../data/stores/capabilityState.ts';
+import { postPluginAction } from '../data/stores/stateRequests.ts';
 import {
   deleteDevice,
   getAllScenarios,

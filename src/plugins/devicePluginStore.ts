@@ -1,6 +1,7 @@
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+import { noteReport } from '../data/stores/stateReports.ts';
 import { Store } from '../data/stores/store.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
@@ -61,6 +62,7 @@ export class DevicePluginStore extends Store<DevicesState> {
   }
 
   onUpdateDeviceState(deviceId: string, change: StateMap): void {
+    noteReport(deviceId, change);
     entityCache.deviceConfigs.define(deviceId, { ...entityCache.deviceConfigs.get(deviceId), ...change });
     this.setState({ states: entityCache.deviceConfigs.value() });
   }

@@ -9,22 +9,19 @@ import type {
   StateMap,
   StateValue,
 } from '../../records/records.ts';
-import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getCapability } from '../domain/capabilityHelpers.ts';
 import { getCapabilityStateByName, getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { isShcClassic } from '../domain/currentShc.ts';
 import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
+import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { postStateRequest } from '../transport/actionRecords.ts';
 import { Credentials } from '../transport/credentials.ts';
 import {
   getCapabilityState as fetchCapabilityState,
   getAllCapabilityStatesByDevice,
-  postAction,
-  postCapabilityState as postStateAction,
 } from '../transport/homeOperations.ts';
 import { actions, systemActions } from './actionSets.ts';
+import { type Asked, isReportedSince, noteReport, withMoment } from './stateReports.ts';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -50,13 +47,6 @@ export function getCapabilityStates(listed: EntityState[]): CapabilityStateEntry
   });
 }
 
-const isNewer = (reported: StateValue, loaded: StateValue): boolean =>
-  Boolean(reported.lastChanged) &&
-  !(loaded.lastChanged && Date.parse(reported.lastChanged!) <= Date.parse(loaded.lastChanged));
-
-const newerOf = (loaded: StateValue, reported: StateValue | undefined): StateValue =>
-  reported && isNewer(reported, loaded) ? reported : loaded;
-
 const distanceToTarget = ({ targetValue }: CapabilityState, value: unknown): number =>
   Math.abs(Number(targetValue) - Number(value));
 
@@ -71,7 +61,7 @@ function isOnItsWay(known: CapabilityState, name: string, loaded: unknown): bool
  * What was reported or requested while the entry was being loaded is newer: it stays. A shutter on its way stays so,
  * until it was silent for too long: somebody may have stopped it in a pause.
  */
-function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
+function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry, askedAt: number): void {
   const cached = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
   if (!cached) return;
   for (const [position, loaded] of state.entries()) {
@@ -79,7 +69,7 @@ function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
     const known = getCapabilityStateByName(cached, name);
     if (!known) continue;
     const reported = known.stateEntity[name]!;
-    if (isNewer(reported, loaded.stateEntity[name]!)) {
+    if (isReportedSince(askedAt, capabilityId, name)) {
       loaded.stateEntity = { [name]: { ...reported } };
       loaded.targetValue = reported.value;
     }
@@ -95,22 +85,25 @@ function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry): void {
 }
 
 /** Puts freshly loaded entries in place of all cached ones. */
-export function replaceCapabilityStates(entries: CapabilityStateEntry[]): void {
-  entries.forEach(keepNewerChanges);
+export function replaceCapabilityStates({ answer, askedAt }: Asked<EntityState[]>): void {
+  const entries = getCapabilityStates(answer);
+  for (const entry of entries) keepNewerChanges(entry, askedAt);
   entityCache.deviceStates.set(entries);
 }
 
 /** The same for what the devices tell of themselves. */
-export function replaceDeviceStates(listed: EntityState[]): void {
+export function replaceDeviceStates({ answer, askedAt }: Asked<EntityState[]>): void {
   const withNewerChanges = ({ id, state }: EntityState): EntityState => {
-    const reported = entityCache.deviceConfigs.get(id);
-    return { id, state: mapValues(state, (loaded, name) => newerOf(loaded, reported?.[name])) };
+    const known = entityCache.deviceConfigs.get(id);
+    const newest = (loaded: StateValue, name: string) =>
+      (isReportedSince(askedAt, id, name) && known?.[name]) || loaded;
+    return { id, state: mapValues(state, newest) };
   };
-  systemActions.setDeviceStates(listed.map(withNewerChanges));
+  systemActions.setDeviceStates(answer.map(withNewerChanges));
 }
 
 /** The cached entry; made when a device lists the capability. */
-function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined {
+export function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined {
   let entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
   if (!entry) {
     const device = getDeviceByCapabilityId(capabilityId);
@@ -123,7 +116,7 @@ function getOrMakeEntry(capabilityId: string): CapabilityStateEntry | undefined 
   return entry;
 }
 
-const warnOfUnknown = (capabilityId: string): void =>
+export const warnOfUnknown = (capabilityId: string): void =>
   log.warn(`Cannot find capability in CapabilityList. CapabilityId: ${capabilityId}`);
 
 /**
@@ -139,6 +132,7 @@ export function setCapabilityState(
     warnOfUnknown(capabilityId);
     return undefined;
   }
+  noteReport(capabilityId, properties ?? {});
   const reports = Object.entries(properties ?? {});
   if (!reports.length && isShcClassic()) {
     log.warn(`State properties should not be empty. CapabilityId: ${capabilityId}`);
@@ -152,15 +146,29 @@ export function setCapabilityState(
     clearTimeout(state.timeout);
     delete state.timeout;
     const before = state.stateEntity[name]!.value;
-    const hasStopped =
-      !state.pending &&
-      typeof value === 'number' &&
-      !(distanceToTarget(state, value) < distanceToTarget(state, before));
-    if (before === state.targetValue || hasStopped) state.targetValue = value;
+    const isOver =
+      typeof value === 'number'
+        ? !state.pending && !(distanceToTarget(state, value) < distanceToTarget(state, before))
+        : !state.pending || value !== before;
+    if (before === state.targetValue || isOver) state.targetValue = value;
     state.pending = false;
     state.stateEntity[name] = { value, lastChanged };
   }
   return entry;
+}
+
+/** Its report may have been lost: so the home is asked what has become of it. */
+async function rollBack(capabilityId: string, state: CapabilityState): Promise<void> {
+  cancelPending(capabilityId, state);
+  const name = getPropertyStateName(state.stateEntity)!;
+  const isSameUser = Credentials.untilSignOut();
+  const asked = await withMoment(() => fetchCapabilityState(capabilityId)).catch(() => undefined);
+  const present = asked?.answer?.[name];
+  if (!present || !isSameUser() || isReportedSince(asked!.askedAt, capabilityId, name)) return;
+  if (state.pending || present.value === state.stateEntity[name]!.value) return;
+  actions.capabilityStateChanged(capabilityId, { [name]: present });
+  log.warn('WS: A report was lost, opening another connection');
+  if (isConnectionOpen()) replaceConnection();
 }
 
 /** Marks the cached state that the copy stands for, and rolls it back when no report comes. */
@@ -174,7 +182,7 @@ export function setPendingCapabilityState(
   const state = entry && name ? getCapabilityStateByName(entry.state, name) : undefined;
   if (!state) return undefined;
   clearTimeout(state.timeout);
-  state.timeout = setTimeout(cancelPending, SHORT_TIMEOUT, capabilityId, state);
+  state.timeout = setTimeout(() => void rollBack(capabilityId, state), SHORT_TIMEOUT);
   state.pending = true;
   state.targetValue = targetValue;
   return state;
@@ -189,49 +197,6 @@ export function cancelPending(capabilityId: string, state: CapabilityState): voi
   state.pending = false;
   state.targetValue = Object.values(state.stateEntity)[0]?.value;
   actions.refreshCapabilityStates(capabilityId);
-}
-
-/** How often a change of each property was requested. */
-const requestCounts = new Map<string, number>();
-
-/** To be called for every request. The test that it returns tells whether a newer one has followed. */
-function countRequest({ capabilityId, stateEntity }: CapabilityState): () => boolean {
-  const property = `${capabilityId}/${getPropertyStateName(stateEntity)}`;
-  const count = (requestCounts.get(property) ?? 0) + 1;
-  requestCounts.set(property, count);
-  return () => requestCounts.get(property) !== count;
-}
-
-/**
- * Rejects, never throws: without a central unit there is nothing to send to. A request that the unit has missed is
- * not repeated after a newer one, or a lamp that was switched off would turn itself on again.
- */
-export async function postCapabilityState(state: CapabilityState, value: unknown) {
-  const isOutdated = countRequest(state);
-  const name = getPropertyStateName(state.stateEntity)!;
-  return postStateAction(postStateRequest(state.capabilityId!, name, value), { isOutdated });
-}
-
-/** Requests whose command a plug-in is about to post, by capability. */
-const pluginRequests = new Map<string, () => boolean>();
-
-/** To be called for a request that a plug-in carries out: the action that it posts next belongs to it. */
-export function expectPluginAction(state: CapabilityState): void {
-  const capabilityId = state.capabilityId!;
-  const isOutdated = countRequest(state);
-  pluginRequests.set(capabilityId, isOutdated);
-  // A plug-in that has posted before must not have its next action taken for this one.
-  setTimeout(() => {
-    if (pluginRequests.get(capabilityId) === isOutdated) pluginRequests.delete(capabilityId);
-  });
-}
-
-/** Posts an action of a plug-in's own. A missed start is not repeated either: a stopped shutter would move again. */
-export function postPluginAction(action: ActionDto) {
-  const capabilityId = getIdFromLinkPath(action.target);
-  const isOutdated = pluginRequests.get(capabilityId);
-  pluginRequests.delete(capabilityId);
-  return postAction(action, { isOutdated });
 }
 
 export const getAllDeviceStates = (deviceId: string): CapabilityStateEntry[] =>
@@ -281,15 +246,17 @@ export async function getCapabilityState(capability: {
   type: string;
 }): Promise<StateMap> {
   const { capabilityId, type } = capability;
-  const answer = await fetchCapabilityState(capabilityId);
+  const { answer, askedAt } = await withMoment(() => fetchCapabilityState(capabilityId));
   const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
   if (!entry) return answer;
   entry.capabilityType = type;
   const loaded = { ...entry, state: makeStates(answer ?? {}) };
-  keepNewerChanges(loaded);
-  for (const { stateEntity } of loaded.state) {
-    const state = getCapabilityStateByName(entry.state, getPropertyStateName(stateEntity)!);
-    if (state) Object.assign(state.stateEntity, stateEntity);
+  keepNewerChanges(loaded, askedAt);
+  for (const newest of loaded.state) {
+    const state = getCapabilityStateByName(entry.state, getPropertyStateName(newest.stateEntity)!);
+    if (!state || state === newest) continue;
+    Object.assign(state.stateEntity, newest.stateEntity);
+    state.targetValue = newest.targetValue;
   }
   return answer;
 }
@@ -298,58 +265,12 @@ export async function getCapabilityState(capability: {
 export async function updateCapabilityStatesForDevice(device?: Device): Promise<void> {
   if (!device) return;
   const isSameUser = Credentials.untilSignOut();
-  const answer = await getAllCapabilityStatesByDevice(device.id);
+  const { answer, askedAt } = await withMoment(() => getAllCapabilityStatesByDevice(device.id));
   if (!isSameUser()) return;
   if (!answer) return log.warn('An error occurred when updating the capability states');
   for (const { id: capabilityId, type: capabilityType, state } of answer) {
     const entry = { id: device.id, capabilityId, capabilityType, state: makeStates(state ?? {}) };
-    keepNewerChanges(entry);
+    keepNewerChanges(entry, askedAt);
     systemActions.updateCapabilityState(capabilityId, entry);
   }
-}
-
-interface QueuedStateChange {
-  capabilityId: string;
-  properties: StateMap;
-  startTime: number;
-}
-
-/** Reported changes of capabilities that no device lists yet, by capability. */
-const stateChangeQueue = new Map<string, QueuedStateChange[]>();
-let queueTimer: ReturnType<typeof setInterval> | undefined;
-
-export function pushQueue(change: QueuedStateChange): void {
-  const waiting = stateChangeQueue.get(change.capabilityId);
-  if (waiting) waiting.push(change);
-  else stateChangeQueue.set(change.capabilityId, [change]);
-}
-
-export function startQueue(): void {
-  queueTimer ??= setInterval(manageQueue, 500);
-}
-
-export function clearQueue(): void {
-  stateChangeQueue.clear();
-  clearInterval(queueTimer);
-  queueTimer = undefined;
-}
-
-/** Publishes what waits for a capability, in order of arrival, once a device lists it. */
-export function releaseQueued(capabilityId: string): void {
-  const waiting = stateChangeQueue.get(capabilityId);
-  if (!waiting || !getOrMakeEntry(capabilityId)) return;
-  stateChangeQueue.delete(capabilityId);
-  for (const { properties } of waiting) actions.capabilityStateChanged(capabilityId, properties);
-}
-
-export function manageQueue(): void {
-  const oldest = Date.now() - staticConfig.generalStatic.EXTRA_LONG_TIMEOUT;
-  for (const capabilityId of [...stateChangeQueue.keys()]) {
-    releaseQueued(capabilityId);
-    const waiting = stateChangeQueue.get(capabilityId)?.filter(({ startTime }) => startTime > oldest);
-    if (waiting) warnOfUnknown(capabilityId);
-    if (waiting?.length) stateChangeQueue.set(capabilityId, waiting);
-    else stateChangeQueue.delete(capabilityId);
-  }
-  if (!stateChangeQueue.size) clearQueue();
 }

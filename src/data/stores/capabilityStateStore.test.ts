@@ -1,30 +1,37 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { Device, StateMap } from '../../records/records.ts';
+import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
+import type { Device, EntityState, StateMap } from '../../records/records.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
+import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';
 import {
   getAllCapabilityStatesByDevice,
+  getCapabilityState,
   postAction,
   postCapabilityState,
 } from '../transport/homeOperations.ts';
 import { delay } from '../transport/promiseUtils.ts';
-import { actions } from './actionSets.ts';
+import { actions, systemActions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import {
+  getCapabilityState as readCapabilityState,
   getCapabilityStateWithIdByName,
   getCapabilityStates,
   getCapabilityStatesArrayWithIdByName,
-  postPluginAction,
   replaceCapabilityStates,
+  replaceDeviceStates,
   updateCapabilityStatesForDevice,
 } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
+import { withMoment } from './stateReports.ts';
+import { postPluginAction } from './stateRequests.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });
+vi.mock('../events/webSocketConnection.ts', { spy: true });
 
 const { EXTRA_LONG_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -46,6 +53,13 @@ const shown = (id = 'lamp') => {
 const request = (value: unknown, byPlugin?: boolean) =>
   actions.capabilityStateChangeRequested(getCapabilityStateWithIdByName('lamp', 'level'), value, byPlugin);
 
+/** A list of states that was asked for just now. */
+const listed = async (list: EntityState[], meanwhile = () => {}) => {
+  const asked = withMoment(async () => list);
+  meanwhile();
+  replaceCapabilityStates(await asked);
+};
+
 const capabilities = new CapabilitiesStore();
 const store = new CapabilityStateStore();
 const heard = vi.fn();
@@ -54,6 +68,7 @@ store.subscribe(heard);
 beforeEach(() => {
   vi.useFakeTimers();
   vi.mocked(postCapabilityState).mockResolvedValue({});
+  vi.mocked(getCapabilityState).mockReset().mockRejectedValue({ errorcode: 1 });
   entityCache.devices.setWith(
     [{ ...device('bare'), capabilities: undefined }, device('lamp', 'dim')],
     ({ id }) => id,
@@ -91,6 +106,42 @@ test('the value rolls back when no report comes, counted from the last request',
   await vi.advanceTimersByTimeAsync(1);
   expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a report that was lost is asked for, and the stream that has lost it is replaced', async () => {
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  vi.mocked(replaceConnection).mockReturnValue();
+  vi.mocked(getCapabilityState).mockResolvedValueOnce(level(80)).mockResolvedValueOnce(level(80));
+  request(80);
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+  expect(replaceConnection).toHaveBeenCalledOnce();
+  // The home has not done it: the stream is as good as before.
+  request(0);
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+  expect(replaceConnection).toHaveBeenCalledOnce();
+});
+
+test.each<[string, unknown[], unknown]>([
+  ['a report from before the request', ['disarmed'], 'armed'],
+  ['another word', ['fault'], 'fault'],
+  ['the same word twice', ['disarmed', 'disarmed'], 'disarmed'],
+  ['what was asked for', ['armed'], 'armed'],
+])('after a request for "armed", %s', async (_what, reports, target) => {
+  actions.capabilityStateChanged('dim', level('disarmed'));
+  request('armed', true);
+  for (const value of reports) actions.capabilityStateChanged('dim', level(value));
+  expect(shown().target).toBe(target);
+});
+
+test('asked for one capability, the home renews what plug-ins are shown', async () => {
+  vi.mocked(getCapabilityState).mockResolvedValue(level(40));
+  await readCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
+  expect(shown()).toEqual({ pending: false, target: 40, value: 40 });
+  request(80);
+  await readCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
+  expect(shown()).toEqual({ pending: true, target: 80, value: 40 });
 });
 
 test('a run that a plug-in has started is not repeated after its stop, a missed stop is', async () => {
@@ -163,24 +214,23 @@ test.each([
   expect(shown().target).toBe(values.at(-1));
 });
 
-test('a run goes on over a pause, unless the device turned back or then tells nothing', () => {
-  const load = (value: number, seconds: number) =>
-    replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(value, seconds) }]));
+test('a run goes on over a pause, unless the device turned back or then tells nothing', async () => {
+  const load = (value: number, seconds: number) => listed([{ id: 'dim', state: level(value, seconds) }]);
   request(80, true);
   actions.capabilityStateChanged('dim', level(30, 1));
-  load(40, 2);
+  await load(40, 2);
   expect(shown()).toEqual({ pending: false, target: 80, value: 40 });
   actions.capabilityStateChanged('dim', level(50, 3));
   vi.advanceTimersByTime(SHORT_TIMEOUT);
   expect(shown().target).toBe(80);
-  load(50, 3);
+  await load(50, 3);
   expect(shown().target).toBe(80);
   vi.advanceTimersByTime(SHORT_TIMEOUT);
   expect(shown().target).toBe(50);
 
   request(80, true);
   actions.capabilityStateChanged('dim', level(60, 4));
-  load(20, 5);
+  await load(20, 5);
   expect(shown().target).toBe(20);
 });
 
@@ -200,11 +250,9 @@ test('a request without a capability, and one without a central unit, change and
   expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
 });
 
-test('copies: one for each capability that has the property, found by type and id; none without states', () => {
+test('copies: one for each capability that has the property, found by type and id; none without states', async () => {
   entityCache.devices.define('double', device('double', 'left', 'right'));
-  replaceCapabilityStates(
-    getCapabilityStates(['left', 'right', 'gone'].map((id) => ({ id, state: level(id) }))),
-  );
+  await listed(['left', 'right', 'gone'].map((id) => ({ id, state: level(id) })));
   const type = (id: string) => ({
     id: 'double',
     capabilityId: id,
@@ -255,20 +303,35 @@ test('a waiting report is dropped after its time, and with a sign-out', () => {
   expect(getCapabilityStateWithIdByName('plug', 'level')).toBeUndefined();
 });
 
-test('a full load keeps what was reported and requested meanwhile', () => {
+test('a full load keeps what was reported and requested meanwhile', async () => {
   request(80);
-  const loaded = getCapabilityStates([{ id: 'dim', state: { ...level(20, 5), power: { value: 1 } } }]);
-  actions.capabilityStateChanged('dim', level(30, 6));
-  request(90);
-  replaceCapabilityStates(loaded);
+  await listed([{ id: 'dim', state: { ...level(20, 5), power: { value: 1 } } }], () => {
+    actions.capabilityStateChanged('dim', level(30, 6));
+    request(90);
+  });
   expect(shown()).toEqual({ pending: true, target: 90, value: 30 });
   vi.advanceTimersByTime(SHORT_TIMEOUT);
   expect(shown()).toEqual({ pending: false, target: 30, value: 30 });
 });
 
-test('a full load confirms a request, and old timers leave its states alone', () => {
+test.each<[string, StateMap]>([
+  ['names no time', { level: { value: 0 } }],
+  ['was made by a clock that is behind', level(0, 3)],
+])('what was reported before a list was asked for gives way to it, also if it %s', async (_what, state) => {
+  actions.capabilityStateChanged('dim', level(100, 60));
+  await listed([{ id: 'dim', state }]);
+  expect(shown().value).toBe(0);
+
+  new DevicePluginStore();
+  systemActions.updateDeviceState('lamp', level(100, 60));
+  const ask = async () => [{ id: 'lamp', state }];
+  replaceDeviceStates(await withMoment(ask));
+  expect(entityCache.deviceConfigs.get('lamp')).toEqual(state);
+});
+
+test('a full load confirms a request, and old timers leave its states alone', async () => {
   request(80);
-  replaceCapabilityStates(getCapabilityStates([{ id: 'dim', state: level(80, 7) }]));
+  await listed([{ id: 'dim', state: level(80, 7) }]);
   expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
   vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
   request(40);
@@ -331,7 +394,7 @@ test('the cost of a report does not grow with the home', () => {
     const { capabilityId } = entry;
     Object.defineProperty(entry, 'capabilityId', { get: () => (walked(), capabilityId) });
   }
-  replaceCapabilityStates(entries);
+  entityCache.deviceStates.set(entries);
   actions.capabilityStateChanged('c0', level(1));
   walked.mockReset();
   actions.capabilityStateChanged('c499', level(1));

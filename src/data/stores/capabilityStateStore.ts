@@ -1,16 +1,9 @@
 import { log } from '../../log/log.ts';
 import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from './actionSets.ts';
-import {
-  clearQueue,
-  expectPluginAction,
-  postCapabilityState,
-  pushQueue,
-  releaseQueued,
-  setCapabilityState,
-  setPendingCapabilityState,
-  startQueue,
-} from './capabilityState.ts';
+import { setCapabilityState, setPendingCapabilityState } from './capabilityState.ts';
+import { clearQueue, pushQueue, releaseQueued, startQueue } from './stateQueue.ts';
+import { expectPluginAction, postCapabilityState } from './stateRequests.ts';
 import { Store } from './store.ts';
 
 interface CapabilityStateChange {
