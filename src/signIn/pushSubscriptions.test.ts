@@ -55,6 +55,16 @@ test('one subscription for a phone: none without a token, and it follows a new t
   expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(['token-2']);
 });
 
+test.each([
+  ['that has no token', ''],
+  ['that the back end refuses', 'token'],
+])('a phone %s gets no messages, whatever another phone has left to it', async (_, token) => {
+  entityCache.notificationInfo.set(['Custom']);
+  vi.mocked(operations.postSubscription).mockRejectedValue({ errorcode: 1 });
+  await setup('phone', 'GCM', token);
+  expect(getNotifications()).toEqual([]);
+});
+
 test('a new choice of messages, made before the phone knows its token, keeps the one that works', async () => {
   await setup('phone', 'GCM', 'token');
   await subscribe('phone', 'GCM', '', { type: '["Custom"]' });

@@ -68,6 +68,8 @@ async function findSubscription(account: string, deviceId: string, platform: str
   if (current) {
     entityCache.notificationInfo.set(parseFilters(current.filters.type));
   } else {
+    // Another phone's copy of the app may have come here, with what that one gets.
+    entityCache.notificationInfo.set(undefined);
     log.warn(
       `No Push Notification Subscription where found for this device and ${account} account. All Subscriptions for ${account}: `,
       all.map(({ id }) => id),
