@@ -89,6 +89,20 @@ test('a refused presence is sent once more, and its last failure is told', async
   ]);
 });
 
+test('a presence that the busy home takes late does not undo the next one', async () => {
+  const busy = Promise.withResolvers<string>();
+  vi.mocked(backEnd.putHomeState).mockReturnValueOnce(busy.promise);
+  const choices = [state.setPresence('nobody'), state.setPresence('auto')];
+  await settled();
+  expect(written(vi.mocked(backEnd.putHomeState))).toEqual([
+    ['somebodyAtHome', 'No'],
+    ['mode', 'Set'],
+  ]);
+  busy.resolve('');
+  await Promise.all(choices);
+  expect(written(vi.mocked(backEnd.putHomeState)).at(-1)).toEqual(['mode', 'Auto']);
+});
+
 test.each([
   ['Member', 'anna', { type: 'member', deviceId: 'of anna', name: 'Anna' }],
   ['LogicalDevice', 'capability', { type: 'capability', deviceId: 'door', name: 'Front door' }],

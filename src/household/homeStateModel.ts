@@ -1,7 +1,9 @@
+import { noop } from 'es-toolkit';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { putHomeState } from '../data/transport/accountOperations.ts';
+import { putHomeState, type StateItem } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { retryOnce } from '../data/transport/retryOnce.ts';
 import { getHomeState, item } from './presenceHelpers.ts';
 
@@ -31,6 +33,15 @@ const causes: Record<string, (id: string) => Omit<Activity, 'time' | 'id'> | und
   },
 };
 
+async function writeAll(items: StateItem[]): Promise<void> {
+  const writes = await Promise.allSettled(items.map((each) => retryOnce(putHomeState(each))));
+  const failed = writes.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
+  if (failed) throw failed.reason;
+}
+
+/** While the home is busy, a choice is sent again and again: the next one waits, or it would be undone. */
+let lastChoice: Promise<void> = Promise.resolve();
+
 /** Whether somebody is at home, and how the home knows. */
 export const homeStateModel = {
   get mode(): 'Auto' | 'Set' | undefined {
@@ -58,8 +69,11 @@ export const homeStateModel = {
       kind === 'auto'
         ? [item('mode', 'Auto')]
         : [item('somebodyAtHome', kind === 'somebody' ? 'Yes' : 'No'), item('mode', 'Set')];
-    const writes = await Promise.allSettled(items.map((each) => retryOnce(putHomeState(each))));
-    const failed = writes.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
-    if (failed) throw failed.reason;
+    const isSameUser = Credentials.untilSignOut();
+    const choice = lastChoice.then(async () => {
+      if (isSameUser()) await writeAll(items);
+    });
+    lastChoice = choice.catch(noop);
+    await choice;
   },
 };
