@@ -66,11 +66,11 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await choose(page, /^Light on motion/);
 
   await choose(page, '5 dimmable lamps');
-  for (const lamp of ['Ceiling light', 'Desk lamp', 'Night light']) {
+  for (const lamp of ['Ceiling light', 'Desk lamp', 'Dining table']) {
     await page.getByText(lamp, { exact: true }).tap();
   }
   await choose(page, 'Continue');
-  await page.getByText('70 %').waitFor();
+  await page.getByText('70 %').first().waitFor();
   await choose(page, 'Continue');
   await page.getByText('2 dimmable lamps go to 70 %').waitFor();
   await page.getByText('2 lamps go off').waitFor();
@@ -105,6 +105,12 @@ test('a save that is refused loses no edit', async () => {
   await choose(page, 'Go back');
   await page.getByText('after 2 minutes').waitFor();
   expect(await page.getByText('Part 1').count()).toBe(0);
+
+  // It arrives, and nobody hears of it.
+  demo.loseAnswer('PUT', '/api/v1/interaction/*');
+  await choose(page, 'Save');
+  await page.getByRole('switch', { name: 'Active' }).waitFor();
+  await page.getByText('after 2 minutes').waitFor();
 });
 
 test('what was not saved leaves no trace, and what another phone does arrives', async () => {

@@ -41,8 +41,9 @@ const { CAPABILITY, CAPABILITY_AND_DEVICES, CAPABILITY_DEVICE_AND_BEHAVIOUR } = 
 const { CAPABILITY_DEVICE_BEHAVIOUR_AND_VALUE } = ScenarioInteractionVisibility;
 
 const specialDevices: string[] = Object.values(SPECIAL_DEVICES_IDS);
-/** Nothing to choose between: their only behaviour is to send. */
-const senders: string[] = [
+/** Nothing to choose between: their only behaviour is to send, or to be started. */
+const withoutChoice: string[] = [
+  SPECIAL_DEVICES_IDS.ViaUiId,
   SPECIAL_DEVICES_IDS.EMAIL_ID,
   SPECIAL_DEVICES_IDS.SMS_ID,
   SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID,
@@ -141,7 +142,7 @@ export class InteractionBlock extends PromiseTrackingPage<
     if (!device || !this.#shows(CAPABILITY_AND_DEVICES)) return null;
     const { nameId = '' } = capability ?? {};
     if (devices.length === 1) {
-      if (NO_VISIBLE_DEVICES.includes(nameId) || senders.includes(nameId)) return null;
+      if (NO_VISIBLE_DEVICES.includes(nameId) || withoutChoice.includes(nameId)) return null;
       if (specialDevices.includes(nameId)) {
         return this.#bubble(coreLocalise('CustomScenarioDevicesNotApplicableTag'), 'specifyDevices', true);
       }
@@ -210,13 +211,13 @@ export class InteractionBlock extends PromiseTrackingPage<
   #bubbles(interaction: ScenarioInteraction): ReactNode {
     const { capability, behaviour } = interaction;
     const hasBehaviour = Object.keys(behaviour?.item ?? {}).length > 0;
-    const isSender = senders.includes(capability?.nameId ?? '');
+    const hasChoice = !withoutChoice.includes(capability?.nameId ?? '');
     const isSupported = !isUnknown(interaction);
     return (
       <>
         {this.#capability(interaction)}
         {this.#devices(interaction)}
-        {hasBehaviour && !isSender && this.#behaviour(interaction, isSupported)}
+        {hasBehaviour && hasChoice && this.#behaviour(interaction, isSupported)}
         {hasBehaviour && isSupported && this.#value(interaction)}
       </>
     );
