@@ -31,15 +31,22 @@ test('every device has an entry, and none of the former account is left', () => 
   expect(entityCache.devicePluginByDeviceId.value()).toEqual({ stranger: {} });
 });
 
-test('a device that is new, or updated to another version, gets the controls for it', () => {
+test('a device gets the controls for its version, and keeps them when no plug-in knows a newer one', () => {
   const device = (version: string) =>
     ({ id: 'plug', product: 'Demo.ORX', type: 'Plug', version, config: {} }) as Device;
   const SupportedDevices = [{ DeviceUid: 'Demo.ORX.Plug.1.0' }, { DeviceUid: 'Demo.ORX.Plug.1.1' }];
   entityCache.plugins.set([{ id: 'Plug', SupportedDevices } as PluginRecord]);
   entityCache.devicePluginByDeviceId.set({});
-  for (const version of ['1.0', '1.1']) {
+  const served = () => entityCache.devicePluginByDeviceId.get('plug')?.supportedDevice?.DeviceUid;
+  for (const [version, known] of [
+    ['1.0', '1.0'],
+    ['1.1', '1.1'],
+    ['2.0', '1.1'],
+  ] as const) {
     addDevicePluginInStorage(device(version));
-    const entry = entityCache.devicePluginByDeviceId.get('plug');
-    expect(entry?.supportedDevice?.DeviceUid).toBe(`Demo.ORX.Plug.${version}`);
+    expect(served()).toBe(`Demo.ORX.Plug.${known}`);
   }
+  void entityCache.devices.set({ plug: device('2.0') });
+  createDevicePluginDictionary();
+  expect(served()).toBe('Demo.ORX.Plug.1.1');
 });

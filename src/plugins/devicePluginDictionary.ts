@@ -27,13 +27,19 @@ function entriesByUid(): Map<string, DevicePluginEntry> {
   return entryByUid;
 }
 
+/** A device whose version is beyond the plug-ins that are here keeps the controls that it had. */
+function entryFor(id: string, uid: string, entryByUid = entriesByUid()): DevicePluginEntry | undefined {
+  const { supportedDevice } = entityCache.devicePluginByDeviceId.get(id) ?? {};
+  return entryByUid.get(uid) ?? (supportedDevice && entryByUid.get(supportedDevice.DeviceUid));
+}
+
 /** Finds the plug-in of every device; a device that none serves gets an empty entry. */
 export function createDevicePluginDictionary(): void {
   entityCache.devices.getAll().forEach(addItemInDeviceIDAndUID);
   const entryByUid = entriesByUid();
   const dictionary: Record<string, DevicePluginEntry> = {};
   for (const [id, uid] of uidByDeviceId) {
-    const entry = entryByUid.get(uid);
+    const entry = entryFor(id, uid, entryByUid);
     if (!entry) log.warn(`Plugin for ${id} not found in: `, uidByDeviceId);
     dictionary[id] = entry ?? {};
   }
@@ -46,5 +52,5 @@ export function addDevicePluginInStorage(device: Device): void {
   const { devicePluginByDeviceId } = entityCache;
   const uid = getDeviceUid(device);
   if (devicePluginByDeviceId.get(device.id)?.supportedDevice?.DeviceUid === uid) return;
-  devicePluginByDeviceId.define(device.id, entriesByUid().get(uid) ?? {});
+  devicePluginByDeviceId.define(device.id, entryFor(device.id, uid) ?? {});
 }

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
 import { isServedBy } from '../rules/offer/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
@@ -29,8 +29,11 @@ export interface SummaryEntry {
 
 /** What the device can really show. An entry for a capability counts only if rules may ask about that capability. */
 export function getAvailableDeviceSummaryInfo(device: Device): SummaryEntry[] {
-  const uid = getDeviceUid(device);
-  const plugin = ScenarioCapabilityList.plugins.find(({ deviceUid }) => deviceUid === uid);
+  // The device itself may have been updated beyond its plug-in.
+  const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+  const plugin = ScenarioCapabilityList.plugins.find(
+    ({ deviceUid }) => deviceUid === supportedDevice?.DeviceUid,
+  );
   if (!plugin) return [];
   const entries: SummaryEntry[] = getDeviceSummaryInfo(device.id) ?? [];
   const types = new Set(
