@@ -1,12 +1,14 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
-import { storeCategoryOptions } from './homepageUserOptions.ts';
+
+/** The plug-in takes it off the home screen for now. */
+export const isDropped = (category: PluginRecord): boolean =>
+  Boolean(callPlugin(() => category.ShouldBeHidden?.()));
 
 /**
  * The home categories in the user's order. Categories without a place of their own fill the gaps in the app's order.
@@ -23,7 +25,7 @@ export function getSortedCategories(
     const id = category.CategoryId as string;
     const { Visibility, Index } = stored[id] ?? {};
     const entry = { id, category, visible: typeof Visibility === 'boolean' ? Visibility : !category.Hidden };
-    if (callPlugin(() => category.ShouldBeHidden?.())) dropped.add(entry);
+    if (isDropped(category)) dropped.add(entry);
     // Two entries may claim one place: the later one then queues like a new one.
     if (typeof Index === 'number' && !slots[Index]) slots[Index] = entry;
     else rest.push(entry);
@@ -52,10 +54,3 @@ export const getCategoryName = ({ localization, CategoryId }: PluginRecord): str
 /** Above the category's devices, where one of them is to be chosen. */
 export const getCategoryDeviceTitle = ({ localization, CategoryId }: PluginRecord): string =>
   metadataLocalise(localization, `${CategoryId}DeviceTitle`);
-
-export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: PluginRecord): void {
-  const stored = entityCache.homepage.categoryStatus[CategoryId];
-  storeCategoryOptions('categoryStatus', {
-    [CategoryId]: { ...stored, StatusOption: StatusOptions?.Default },
-  });
-}

@@ -1,11 +1,13 @@
-import { mapValues } from 'es-toolkit';
+import { mapValues, without } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
 import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
-import { storeCategoryOptions } from './homepageUserOptions.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
+import { getCategoryById } from './categoryDeviceHelpers.ts';
+import { noCamera, removing, setUserOptions, storeCategoryOptions } from './homepageUserOptions.ts';
 
 /** Works out what each category shows until the user says otherwise. */
 export function refreshCategoryOptions(): void {
@@ -36,6 +38,36 @@ export function refreshCategoryOptions(): void {
     };
   }
   entityCache.homepage.setDefault(defaults);
+  // Removed while the app was closed. In caches that were just emptied no device is known, and none is gone for that.
+  const { devices } = entityCache;
+  if (devices.keys().length > 0) dropChoices((id) => !devices.has(id));
+}
+
+export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: PluginRecord): void {
+  const stored = entityCache.homepage.categoryStatus[CategoryId];
+  storeCategoryOptions('categoryStatus', {
+    [CategoryId]: { ...stored, StatusOption: StatusOptions?.Default },
+  });
+}
+
+/** Choices that name a device which the home doesn't have any more give way. */
+export function dropChoices(isGone: (deviceId: string) => boolean): void {
+  const options = entityCache.homepage.categoryOptions;
+  const categories = Object.entries(options);
+  const cameras = categories
+    .filter(([, { DefaultCamera: camera }]) => camera && camera !== noCamera && isGone(camera))
+    .map(([categoryID]) => ({ categoryID, cameraDeviceID: noCamera }));
+  const status = categories
+    .filter(([, { Status }]) => Status?.DeviceId && isGone(Status.DeviceId))
+    .map(([categoryID]) => ({
+      categoryID,
+      statusOption: {
+        StatusOption: getCategoryById(categoryID)?.StatusOptions?.Default,
+        DeviceId: categoryID === 'StatesId' ? getDefaultVariableActuator()?.id : undefined,
+      },
+    }));
+  const report = options.EnergyId?.ReportDeviceId;
+  setUserOptions(undefined, cameras, status, report && isGone(report) ? '' : undefined);
 }
 
 type OptionsByCategory = Record<string, CategoryOptions>;
@@ -58,12 +90,11 @@ export const getDefaultReportDeviceByCategoryId = (categoryId: string): string |
 /** From what all categories show, now and by default. */
 export function removeDeviceFromHomepage(deviceId: string): void {
   const { homepage } = entityCache;
-  const others = (ids: string[] = []) => ids.filter((id) => id !== deviceId);
-  const shown = mapValues(homepage.deviceVisibility, ({ Show }) => ({ Show: others(Show) }));
+  const shown = mapValues(homepage.deviceVisibility, removing(deviceId));
   homepage.setDefault(
     mapValues(homepage.defaultOptions, (options) => ({
       ...options,
-      ShowDevices: others(options.ShowDevices),
+      ShowDevices: without(options.ShowDevices ?? [], deviceId),
     })),
   );
   storeCategoryOptions('deviceVisibility', shown);

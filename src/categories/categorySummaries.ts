@@ -9,7 +9,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { setDefaultCategoryStatusOption } from './categoryHelpers.ts';
+import { setDefaultCategoryStatusOption } from './categoryOptionDefaults.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,

@@ -4,7 +4,11 @@ import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
-import { getDefaultReportDeviceByCategoryId, getShowDevicesByCategoryId } from './categoryOptionDefaults.ts';
+import {
+  getDefaultReportDeviceByCategoryId,
+  getShowDevicesByCategoryId,
+  refreshCategoryOptions,
+} from './categoryOptionDefaults.ts';
 import {
   addScenario,
   followCategoriesOf,
@@ -40,6 +44,7 @@ beforeEach(() => {
   KeyPartitionTable.clearAll();
   entityCache.homepage.clearDefault();
   entityCache.plugins.set([plugin]);
+  entityCache.categories.set([]);
 });
 
 /** Stored by now, and known to the back end. */
@@ -75,15 +80,48 @@ test('a device that the user has hidden stays hidden when it changes, and so doe
   expect([shownIn('LightingId'), written()]).toEqual([['other'], []]);
 });
 
+const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as PluginRecord;
+
 test('a device that changes its category moves, and shows the category that it joins', () => {
   const { homepage } = entityCache;
+  entityCache.categories.set([category('LightingId'), category('HouseholdId')]);
   updateUserStorageCategoryOptionsForDevice(device('Lamp', ['LightingId']));
   choose('LightingId', ['other', 'new']);
   choose('HouseholdId', ['fan']);
-  homepage.categoryOrderAndVisibility = { HouseholdId: { Visibility: false, Index: 3 } };
+  homepage.categoryOrderAndVisibility = { HouseholdId: { Visibility: false, Index: 1 } };
   updateUserStorageCategoryOptionsForDevice(device('Lamp', ['HouseholdId']));
   expect([shownIn('LightingId'), shownIn('HouseholdId')]).toEqual([['other'], ['fan', 'new']]);
-  expect(homepage.categoryOrderAndVisibility).toEqual({ HouseholdId: { Visibility: true, Index: 3 } });
+  expect(homepage.categoryOrderAndVisibility).toEqual({
+    LightingId: { Visibility: true, Index: 0 },
+    HouseholdId: { Visibility: true, Index: 1 },
+  });
+});
+
+test('the first device of a category that is hidden at first shows it, in its place', () => {
+  entityCache.categories.set([category('LightingId'), category('EntertainmentId', { Hidden: true })]);
+  entityCache.homepage.setDefault({ EntertainmentId: {} });
+  updateUserStorageCategoryOptionsForDevice(device('Lamp', ['LightingId']));
+  expect(written()).toEqual([]);
+  updateUserStorageCategoryOptionsForDevice(device('Speaker', ['EntertainmentId']));
+  expect(entityCache.homepage.categoryOrderAndVisibility).toEqual({
+    LightingId: { Visibility: true, Index: 0 },
+    EntertainmentId: { Visibility: true, Index: 1 },
+  });
+});
+
+test('choices of a device that somebody has removed while the app was closed give way', () => {
+  const { homepage } = entityCache;
+  entityCache.categories.set([category('EnergyId', { StatusOptions: { Default: 'LastActivity' } })]);
+  const gone = { StatusOption: 'Device', DeviceId: 'washer' };
+  setUserOptions(undefined, undefined, [{ categoryID: 'EnergyId', statusOption: gone }], 'washer');
+  void entityCache.devices.clear();
+  refreshCategoryOptions();
+  expect(homepage.categoryStatus.EnergyId).toEqual(gone);
+  void entityCache.devices.set({ new: device('Lamp', ['LightingId']) });
+  refreshCategoryOptions();
+  expect(homepage.categoryStatus.EnergyId).toEqual({ StatusOption: 'LastActivity' });
+  expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('');
+  void entityCache.devices.clear();
 });
 
 test('only a camera that joins a category that has none takes its first place', () => {

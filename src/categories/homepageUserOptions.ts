@@ -1,12 +1,14 @@
-import { isEmptyObject, isEqual, pickBy } from 'es-toolkit';
+import { isEmptyObject, isEqual, pickBy, union, without } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { CategoryOrder, CategoryStatus, Homepage } from '../data/storage/homepage.ts';
+import type { CategoryOrder, CategoryStatus, Homepage, Shown } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
+import type { SortedCategory } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { getSortedCategories } from './categoryHelpers.ts';
 
 const { CategoryTag } = staticConfig.generalStatic;
 
@@ -30,14 +32,18 @@ export function storeCategoryOptions<M extends OptionMap>(member: M, entries: Ho
 
 type Visibility = 'deviceVisibility' | 'scenarioVisibility';
 
-/** A category without an entry stays without one. */
-function changeShown(member: Visibility, categoryId: string, edit: (ids: string[]) => string[]): void {
-  const ids = entityCache.homepage[member][categoryId]?.Show;
-  if (ids) storeCategoryOptions(member, { [categoryId]: { Show: edit(ids) } });
-}
+export const removing =
+  (id: string) =>
+  ({ Show, Hide }: Shown): Shown => ({ Show: without(Show, id), ...(Hide && { Hide: without(Hide, id) }) });
+const adding =
+  (id: string) =>
+  ({ Show, Hide }: Shown): Shown => ({ Show: union(Show, [id]), ...(Hide && { Hide: without(Hide, id) }) });
 
-const adding = (id: string) => (ids: string[]) => (ids.includes(id) ? ids : [...ids, id]);
-const removing = (id: string) => (ids: string[]) => ids.filter((other) => other !== id);
+/** A category without an entry stays without one. */
+function changeShown(member: Visibility, categoryId: string, edit: (shown: Shown) => Shown): void {
+  const shown = entityCache.homepage[member][categoryId];
+  if (shown) storeCategoryOptions(member, { [categoryId]: edit(shown) });
+}
 
 export const addScenario = (categoryId: string, scenarioId: string): void =>
   changeShown('scenarioVisibility', categoryId, adding(scenarioId));
@@ -58,6 +64,21 @@ export const addDevice = (categoryId: string, deviceId: string): void =>
   changeShown('deviceVisibility', categoryId, adding(deviceId));
 export const removeDevice = (categoryId: string, deviceId: string): void =>
   changeShown('deviceVisibility', categoryId, removing(deviceId));
+
+/** The whole order: a single category that has a place comes before all others. */
+export function storeCategoryOrder(categories: readonly SortedCategory[]): void {
+  entityCache.homepage.categoryOrderAndVisibility = Object.fromEntries(
+    categories.map(({ id, visible }, Index) => [id, { Visibility: visible, Index }]),
+  );
+}
+
+/** Something has come that the user wants to see there. */
+export function showCategories(ids: readonly string[]): void {
+  const { categories, homepage } = entityCache;
+  const sorted = getSortedCategories(categories.all(), homepage.categoryOrderAndVisibility);
+  if (!sorted.some(({ id, visible }) => !visible && ids.includes(id))) return;
+  storeCategoryOrder(sorted.map((entry) => (ids.includes(entry.id) ? { ...entry, visible: true } : entry)));
+}
 
 /** Each part is stored only when it is given. */
 export function setUserOptions(
@@ -91,12 +112,12 @@ function joinAndLeave(deviceId: string, categories: readonly string[]): string[]
   const joined: string[] = [];
   for (const [id, defaults] of Object.entries(homepage.defaultOptions)) {
     const known = defaults.ShowDevices ?? [];
-    const stored = shown[id]?.Show ?? [];
+    const stored = shown[id] ?? { Show: [] };
     const isIn = categories.includes(id);
-    if (isIn ? known.includes(deviceId) : ![...known, ...stored].includes(deviceId)) continue;
+    if (isIn ? known.includes(deviceId) : ![...known, ...stored.Show].includes(deviceId)) continue;
     const edit = isIn ? adding(deviceId) : removing(deviceId);
-    homepage.setDefault({ [id]: { ...defaults, ShowDevices: edit(known) } });
-    changed[id] = { Show: edit(stored) };
+    homepage.setDefault({ [id]: { ...defaults, ShowDevices: edit({ Show: known }).Show } });
+    changed[id] = edit(stored);
     if (isIn) joined.push(id);
   }
   storeCategoryOptions('deviceVisibility', changed);
@@ -111,10 +132,6 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
   const categories = getDeviceCategoryList(device);
   const joined = joinAndLeave(device.id, categories);
   const options = homepage.categoryOptions;
-
-  const order = homepage.categoryOrderAndVisibility;
-  const hidden = joined.filter((id) => order[id] && !order[id].Visibility);
-  const shown = hidden.map((id) => [id, { ...order[id], Visibility: true }]);
 
   const lacksCamera = (id: string) => {
     const camera = options[id]?.DefaultCamera;
@@ -132,11 +149,12 @@ export function updateUserStorageCategoryOptionsForDevice(device: Device | undef
     joined.includes('EnergyId') && !options.EnergyId?.ReportDeviceId && isEnergyDevice(device);
 
   setUserOptions(
-    hidden.length ? { ...order, ...Object.fromEntries(shown) } : undefined,
+    undefined,
     cameraless.map((categoryID) => ({ categoryID, cameraDeviceID: device.id })),
     isFirstState
       ? [{ categoryID: 'StatesId', statusOption: { StatusOption: '', DeviceId: device.id } }]
       : undefined,
     isFirstMeter ? device.id : undefined,
   );
+  showCategories(joined);
 }

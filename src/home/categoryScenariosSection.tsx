@@ -52,7 +52,8 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
 
   override render(): ReactNode {
     const { category, scenarios, totalScenarioCount, legit } = this.props;
-    if (category.CategoryId === 'StatesId') return null;
+    // Few rules belong there. No advice where there are none.
+    if (category.CategoryId === 'StatesId' && !scenarios.length) return null;
     return (
       <>
         <SectionHeaderSmall>

@@ -17,6 +17,7 @@ vi.mock('../categories/homeCategoryData.ts', { spy: true });
 const cloudStorage = new Store(() => ({}));
 registerStore('categories', new Store(() => ({})) as never);
 registerStore('cloudStorage', cloudStorage as never);
+registerStore('products', new Store(() => ({})) as never);
 registerStore('locations', new LocationsStore());
 registerStore('devices', new DevicePluginStore());
 registerStore('scenarios', new ScenarioPluginStore());
@@ -51,6 +52,24 @@ test('the state of a device costs none', () => {
   systemActions.updateDeviceState('a', { isReachable: { value: true } });
   vi.runAllTimers();
   expect(heard).not.toHaveBeenCalled();
+});
+
+test('a category comes when its service runs, and goes with it', () => {
+  let isRunning = false;
+  const shown = () => homepage.state.categories.map(({ id }) => id);
+  entityCache.categories.set([plugin('LightId'), { ...plugin('MusicId'), ShouldBeHidden: () => !isRunning }]);
+  cloudStorage.setState({});
+  vi.runAllTimers();
+  expect(shown()).toEqual(['LightId']);
+  for (const [isNow, ids] of [
+    [true, ['LightId', 'MusicId']],
+    [false, ['LightId']],
+  ] as const) {
+    isRunning = isNow;
+    actions.capabilityStateChanged('service', {});
+    vi.runAllTimers();
+    expect(shown()).toEqual(ids);
+  }
 });
 
 test('a recomputation that fails does not prevent the next', () => {

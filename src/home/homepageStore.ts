@@ -1,5 +1,6 @@
-import { getSortedCategories } from '../categories/categoryHelpers.ts';
+import { getSortedCategories, isDropped } from '../categories/categoryHelpers.ts';
 import { type CategoryItem, loadData } from '../categories/homeCategoryData.ts';
+import { storeCategoryOrder } from '../categories/homepageUserOptions.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -22,9 +23,18 @@ interface HomepageState {
   scenarios: InteractionDto[];
 }
 
+/** The ids of the categories that their plug-ins take off the home screen: one waits for its service, for instance. */
+const findDropped = (): string =>
+  entityCache.categories
+    .filter(isDropped)
+    .map(({ id }) => id)
+    .join();
+
 /** The home screen's categories with their devices and rules, worked out once for any number of changes in one turn. */
 export class HomepageStore extends Store<HomepageState> {
   #scheduled = false;
+  #isStale = false;
+  #dropped = '';
 
   constructor() {
     super(
@@ -44,17 +54,27 @@ export class HomepageStore extends Store<HomepageState> {
     getStore('cloudStorage').subscribe(schedule);
     // Devices stand in the order of their rooms.
     getStore('locations').subscribe(schedule);
-    // Nothing here depends on device states, which change all the time.
-    getStore('devices').subscribe((change) => {
-      if ('devices' in change || 'plugins' in change) schedule();
-    });
+    getStore('products').subscribe(() => this.#schedule(false));
+    getStore('devices').subscribe((change) => this.#schedule('devices' in change || 'plugins' in change));
   }
 
-  #schedule(): void {
+  /** On states, which change all the time, nothing depends but what their plug-ins take off the home screen. */
+  onCapabilityStateChanged(): void {
+    this.#schedule(false);
+  }
+
+  onRefreshCapabilityStates(): void {
+    this.#schedule(false);
+  }
+
+  #schedule(isStale = true): void {
+    this.#isStale ||= isStale;
     if (this.#scheduled) return;
     this.#scheduled = true;
     setTimeout(() => {
       this.#scheduled = false;
+      if (!this.#isStale && findDropped() === this.#dropped) return;
+      this.#isStale = false;
       try {
         this.#compute();
       } catch (error) {
@@ -65,6 +85,7 @@ export class HomepageStore extends Store<HomepageState> {
 
   #compute(): void {
     const { homepage } = entityCache;
+    this.#dropped = findDropped();
     const options = homepage.categoryOptions;
     const devices = entityCache.devices.getAll();
     const scenarios = entityCache.scenarios.getAll();
@@ -79,9 +100,7 @@ export class HomepageStore extends Store<HomepageState> {
   }
 
   onSortCategories(categories: SortedCategory[]): void {
-    entityCache.homepage.categoryOrderAndVisibility = Object.fromEntries(
-      categories.map(({ id, visible }, Index) => [id, { Visibility: visible, Index }]),
-    );
+    storeCategoryOrder(categories);
     this.setState({ categories });
   }
 }

@@ -56,7 +56,9 @@ test('only what the user has changed is written, or other phones would lose thei
   actions.updateDevicesOfCategory([meters[2]!]);
   actions.saveEditedCategory();
   expect(written()).toEqual(['HomepageDeviceVisibility EnergyId']);
-  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'] });
+  // "d" is added while this phone is off.
+  homepage.setDefault({ EnergyId: { ShowDevices: ['a', 'b', 'c', 'd'] } });
+  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c', 'd'], Hide: ['a', 'b'] });
 });
 
 test('a report that the user takes away stays away', () => {
@@ -86,11 +88,12 @@ test('the home may change meanwhile: what the user has ticked stays, all else fo
   actions.updateDevicesOfCategory([meters[1]!]);
   const renamed = { ...meters[2]!, config: { name: 'New' } };
   void entityCache.devices.set({ a: meters[0]!, c: renamed });
+  homepage.setDefault({ EnergyId: { ShowDevices: ['a'] } });
   homepage.deviceVisibility = { EnergyId: { Show: ['a', 'c'] } };
   home.setState({});
   expect(store.state).toMatchObject({ devices: [meters[0], renamed], selectedDevices: [renamed] });
   actions.saveEditedCategory();
-  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'] });
+  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c'], Hide: ['a'] });
 
   // The menu leaves the editor where it is. What is saved no longer holds against the home.
   homepage.deviceVisibility = { EnergyId: { Show: ['a'] } };

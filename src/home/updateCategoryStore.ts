@@ -8,7 +8,7 @@ import {
   getScenariosForCategory,
 } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { CategoryStatus } from '../data/storage/homepage.ts';
+import type { CategoryStatus, Shown } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -49,6 +49,12 @@ const idsOf = (list: readonly { id: string }[]): string[] => list.map(({ id }) =
 
 const isSameChoice = (one: readonly { id: string }[], other: readonly { id: string }[]): boolean =>
   xor(idsOf(one), idsOf(other)).length === 0;
+
+/** What comes later is in neither list. */
+const choiceOf = (selected: readonly { id: string }[], all: readonly { id: string }[]): Shown => ({
+  Show: idsOf(selected),
+  Hide: difference(idsOf(all), idsOf(selected)),
+});
 
 /** What the user has ticked or unticked. Of all else the home may change its mind meanwhile. */
 type Ticks = Record<string, boolean>;
@@ -165,13 +171,13 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     if (!category) return;
     const id: string = category.CategoryId;
     const before = this.#load(category, noChoices());
-    const { selectedDevices, selectedScenarios, defaultCamera, selectedReport, selectedStatus } =
-      this.#load(category);
+    const { devices, selectedDevices, scenarios, selectedScenarios, ...chosen } = this.#load(category);
+    const { defaultCamera, selectedReport, selectedStatus } = chosen;
     if (!isSameChoice(selectedDevices, before.selectedDevices)) {
-      storeCategoryOptions('deviceVisibility', { [id]: { Show: idsOf(selectedDevices) } });
+      storeCategoryOptions('deviceVisibility', { [id]: choiceOf(selectedDevices, devices) });
     }
     if (!isSameChoice(selectedScenarios, before.selectedScenarios)) {
-      storeCategoryOptions('scenarioVisibility', { [id]: { Show: idsOf(selectedScenarios) } });
+      storeCategoryOptions('scenarioVisibility', { [id]: choiceOf(selectedScenarios, scenarios) });
     }
     if (defaultCamera !== before.defaultCamera) {
       storeCategoryOptions('defaultCamera', { [id]: { Id: defaultCamera } });

@@ -183,6 +183,8 @@ export interface RawPlugin {
 /** What every failed REST call and every failed event wait rejects with. */
 export interface ErrorRecord {
   errorcode: number;
+  /** Of the answer: servers that stand in between know no codes. */
+  status?: number;
   description?: string;
   data?: any;
   messages?: string[];

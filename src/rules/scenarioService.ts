@@ -1,5 +1,5 @@
 import { omit } from 'es-toolkit';
-import { addScenario, removeScenario } from '../categories/homepageUserOptions.ts';
+import { addScenario, removeScenario, showCategories } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
@@ -115,7 +115,9 @@ export async function addScenarioToHomeScreen(id: string): Promise<void> {
     record.tags = { ...record.tags, [AddToHomeScreenTag]: 'true' };
   });
   const category = tags?.[CategoryTag];
-  if (category) addScenario(category, id);
+  if (!category) return;
+  addScenario(category, id);
+  showCategories([category]);
 }
 
 provideScenarioSources({ readStoredScenario, prepareScenarioSummary, followDevices });

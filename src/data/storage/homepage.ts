@@ -1,4 +1,4 @@
-import { cloneDeep, mapValues } from 'es-toolkit';
+import { cloneDeep, difference, mapValues, union } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { KeyPartitionTable } from './keyPartitionTable.ts';
@@ -23,8 +23,8 @@ export interface CategoryTips {
 }
 
 type ByCategory<T> = Record<string, T>;
-/** Ids of devices or rules. */
-type Shown = { Show: string[] };
+/** Ids of devices or rules. What is in neither list has come since, and is shown; older choices have only one. */
+export type Shown = { Show: string[]; Hide?: string[] };
 export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
 type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
 
@@ -125,14 +125,14 @@ export class Homepage {
   }
 
   get deviceVisibility(): ByCategory<Shown> {
-    return this.#read('HomepageDeviceVisibility', ({ ShowDevices = [] }) => ({ Show: ShowDevices }));
+    return this.#readShown('HomepageDeviceVisibility', 'ShowDevices');
   }
   set deviceVisibility(devices: ByCategory<Shown>) {
     this.#write('HomepageDeviceVisibility', devices);
   }
 
   get scenarioVisibility(): ByCategory<Shown> {
-    return this.#read('HomepageScenarioVisibility', ({ ShowScenarios = [] }) => ({ Show: ShowScenarios }));
+    return this.#readShown('HomepageScenarioVisibility', 'ShowScenarios');
   }
   set scenarioVisibility(scenarios: ByCategory<Shown>) {
     this.#write('HomepageScenarioVisibility', scenarios);
@@ -196,6 +196,14 @@ export class Homepage {
       this.#defaults(),
       (options, id) => readStoredJson<T>(id, partition) ?? fallback(options),
     );
+  }
+
+  #readShown(partition: string, option: 'ShowDevices' | 'ShowScenarios'): ByCategory<Shown> {
+    return mapValues(this.#defaults(), ({ [option]: known = [] }, id) => {
+      const stored = readStoredJson<Shown>(id, partition) ?? { Show: known };
+      const { Show, Hide } = stored;
+      return Hide ? { Show: union(Show, difference(known, Hide)), Hide } : stored;
+    });
   }
 
   #write(partition: string, entries: ByCategory<unknown>): void {

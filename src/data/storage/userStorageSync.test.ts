@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../../config/errorCodes.ts';
 import { log } from '../../log/log.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
@@ -88,6 +89,21 @@ test('changes made together go in one upload, those made meanwhile in one more',
   expect(uploads()[1]!.map(({ value }) => value)).toEqual(['2', '6']);
   expect([localVersion(), store.state.pending]).toEqual([6, false]);
 });
+
+test.each([{ errorcode: errorCodes.entityNotFound }, { errorcode: errorCodes.brokenPipe, status: 404 }])(
+  'what somebody arranges first is sent although "not found" stands for an empty place: %j',
+  async (answer) => {
+    server = [];
+    vi.mocked(getUserStorageData).mockImplementation(async (partition, key) => {
+      const found = await read(partition, key);
+      return partition && !found.length ? Promise.reject(answer) : found;
+    });
+    await store.load();
+    homepage.categoryOrderAndVisibility = order(7);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(server).toMatchObject([orderEntry(7), versionEntry(1)]);
+  },
+);
 
 test('a failed upload goes with the next pass, with what was changed since', async () => {
   await store.load();

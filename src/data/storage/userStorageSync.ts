@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { isWhole } from '../../records/readRecords.ts';
 import type { UserStorageEntry } from '../../records/records.ts';
@@ -25,6 +26,9 @@ const isAt =
 function versionIn(entries: readonly UserStorageEntry[] | null | undefined): number {
   return Number(entries?.find(isAt(versionPlace))?.value) || 0;
 }
+
+const isNothingStored = (error: any): boolean =>
+  error?.errorcode === staticConfig.errorCodes.entityNotFound || error?.status === 404;
 
 /** None asks for everything. */
 export type StoragePlace = Parameters<typeof getUserStorageData>;
@@ -99,7 +103,11 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   async #renew(fetch = getUserStorageData): Promise<void> {
     const current = this.untilReset();
     this.#reloadOwed = true;
-    const version = versionIn(await fetch(...placeOfVersion));
+    const entries = await fetch(...placeOfVersion).catch((error: unknown) => {
+      if (!isNothingStored(error)) throw error;
+      return [];
+    });
+    const version = versionIn(entries);
     if (!current()) return;
     if (version !== getUserDataVersion()) await this.#reload(fetch);
     else this.#reloadOwed = false;

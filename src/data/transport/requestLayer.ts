@@ -224,6 +224,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   }
 
   error ??= await errorBody(response, options);
+  error.status = response.status;
   log.error('Request error response', loggable(context), summary(response), { ...error });
   error.retry = context.retry;
   return options.newerWrite?.() ?? errorHandlerRegistry.handle(response, context, error);
