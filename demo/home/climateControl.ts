@@ -48,7 +48,7 @@ export function updateClimateControl(home: Home, device: Device, location = devi
   }
   if (!control) {
     const room = home.locations.get(idOfLink(location))?.config.name ?? '';
-    control = { ...makeDevice({ uid, name: room }, `climate ${location}`), location };
+    control = { ...makeDevice({ uid, name: room }, `climate ${device.id}`), location };
     home.install(control);
     home.deviceStates.set(control.id, makeDeviceStates(control));
     control = home.devices.get(control.id)!;

@@ -30,8 +30,10 @@ class TemplateViewHolder {
 
   /** Also in the reference copy: what others have changed in the home, the user has not. */
   followHome(): void {
-    for (const view of [this.#current, this.#reference])
+    for (const view of [this.#current, this.#reference]) {
       if (view && followDevices(view)) this.hasLostDevice = true;
+      view?.takeNewDevices?.();
+    }
   }
 
   getView(asItWasSet = false): TemplateViewModel | undefined {

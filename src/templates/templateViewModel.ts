@@ -18,6 +18,8 @@ export interface TemplateViewModel {
   isInvalid(): boolean;
   /** The stored rule cannot work any more, but the next save mends it. */
   isBroken?(): boolean;
+  /** Somebody has added devices since the answers were read. */
+  takeNewDevices?(): void;
   /** Whether the shared page of this kind, a `VIEW_TYPE`, shows the room. */
   showLocationControl?(viewType: string): boolean;
   getLocationName?(): string;

@@ -16,7 +16,7 @@ function getCircuitOfRule({ constraints }: RuleDto): number {
   return getCircuitId(link ? getCapability(getIdFromLinkPath(link)) : undefined);
 }
 
-/** Those of the rules first, in their order. */
+/** Those of the rules, in their order. */
 function readRoomClimates(rules: readonly RuleDto[]): RoomClimate[] {
   const rooms = new Map<string, RoomClimate>();
   const all = ecoOverwriteHelpers.getRoomClimates();
@@ -28,7 +28,6 @@ function readRoomClimates(rules: readonly RuleDto[]): RoomClimate[] {
       if (room) rooms.set(room.id, { ...room, circuitId });
     }
   }
-  for (const room of all) if (!rooms.has(room.id)) rooms.set(room.id, { ...room, circuitId: 0 });
   return [...rooms.values()];
 }
 
@@ -38,6 +37,7 @@ export const ecoOverwriteConverter = {
     if (scenario) {
       takeOverScenario(view, scenario);
       view.roomClimates = readRoomClimates(rules);
+      view.takeNewDevices();
     } else {
       view.roomClimates = ecoOverwriteHelpers.getAssignedRoomClimates();
       view.metadata.name = coreLocalise('AbstractScenarioEcoOverwriteName');

@@ -21,6 +21,13 @@ export class EcoOverwriteViewModel extends WizardView implements TemplateViewMod
     super('ClimateId');
   }
 
+  /** Each room has its row, also one that got its first thermostat just now. */
+  takeNewDevices(): void {
+    const known = new Set(this.roomClimates.map(({ id }) => id));
+    for (const room of ecoOverwriteHelpers.getRoomClimates())
+      if (!known.has(room.id)) this.roomClimates.push({ ...room, circuitId: 0 });
+  }
+
   getAssignedRoomClimates(): RoomClimate[] {
     return this.roomClimates
       .filter(({ circuitId }) => circuitId !== 0)
