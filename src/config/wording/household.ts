@@ -9,6 +9,10 @@ export const householdTexts = {
     'This place was not found. The map stays as it was.',
     'Dieser Ort wurde nicht gefunden. Die Karte bleibt, wie sie war.',
   ],
+  PositionDeniedTag: [
+    'This phone may not tell the app where it is. Allow it in its settings, or enter your address.',
+    'Dieses Telefon darf der App nicht sagen, wo es ist. Erlauben Sie es in seinen Einstellungen, oder geben Sie Ihre Adresse ein.',
+  ],
   LegalFTUTextTag: [
     'What you search for here is sent to a map service.',
     'Was Sie hier suchen, wird an einen Kartendienst gesendet.',

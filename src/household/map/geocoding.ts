@@ -8,8 +8,10 @@ export interface Place {
   location: Coordinates;
 }
 
+/** The user, or whoever set up his phone, does not let the app know where it is. */
+export class PositionDenied extends Error {}
+
 const reasons: Record<number, string> = {
-  1: 'Geolocation failed with DENIED status',
   2: 'Location information is unavailable.',
   3: 'The request to get user location timed out.',
 };
@@ -26,7 +28,11 @@ export function currentPosition(): Promise<Coordinates> {
       },
       ({ code }) => {
         clearTimeout(timer);
-        reject(new Error(reasons[code] ?? 'An unknown error occurred.'));
+        reject(
+          code === 1
+            ? new PositionDenied('Geolocation failed with DENIED status')
+            : new Error(reasons[code] ?? 'An unknown error occurred.'),
+        );
       },
     );
   });

@@ -67,11 +67,14 @@ test('an address is found by its suggestion, and the owner decides where the map
   await expect.element(failure).toBeVisible();
   await field.fill('Berlin');
   await expect.element(failure).not.toBeInTheDocument();
+  // The owner hears late where the phone is.
+  redraw(<MapControl {...props} address="Kiel" center={hamburg} />);
+  await expect.element(field).toHaveValue('Berlin');
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_found, fail) =>
     fail?.({ code: 1 } as GeolocationPositionError),
   );
   await page.getByRole('button', { name: 'Use my location' }).click();
-  await expect.element(failure).toBeVisible();
+  await expect.element(page.getByText(/This phone may not tell the app where it is/)).toBeVisible();
 });
 
 test('a marker is moved by finger and by arrow key, and goes back with a new record', async () => {

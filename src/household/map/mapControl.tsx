@@ -6,7 +6,7 @@ import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
-import { currentPosition, geocodeAddress, geocodePosition, type Place } from './geocoding.ts';
+import { currentPosition, geocodeAddress, geocodePosition, type Place, PositionDenied } from './geocoding.ts';
 import type { MapHandlers, MapMarker, MapRadius } from './mapView.ts';
 import { MarkerMap } from './markerMap.tsx';
 import './mapControl.css';
@@ -37,10 +37,12 @@ interface State {
   zoom: number;
   placeholder: string;
   isLookingUp: boolean;
-  isNotFound: boolean;
+  /** Tag of why no place was found. */
+  failure?: string;
 }
 
 const CLOSE = 19;
+const notFound = 'PlaceNotFoundTag';
 
 const findPhone = async (): Promise<Place> => geocodePosition(await currentPosition());
 
@@ -51,6 +53,9 @@ function letTapThrough({ target }: TouchEvent): void {
 
 /** A map on which a place is picked. */
 export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
+  /** The text was typed, and nobody has looked for it yet: it stays, whatever the owner learns meanwhile. */
+  #isTyped = false;
+
   constructor(props: MapControlProps) {
     super(props);
     this.state = {
@@ -59,7 +64,6 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
       zoom: typeof props.zoom === 'number' ? props.zoom : CLOSE,
       placeholder: props.placeholder ?? '',
       isLookingUp: false,
-      isNotFound: false,
     };
   }
 
@@ -79,7 +83,7 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
       next.placeholder === placeholder;
     if (isSame) return;
     this.setState((shown) => ({
-      address: next.address ?? '',
+      address: this.#isTyped ? shown.address : (next.address ?? ''),
       center: next.center ?? shown.center,
       zoom: next.zoom ?? shown.zoom,
       placeholder: next.placeholder ?? '',
@@ -92,26 +96,25 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
   }
 
   async #prefill(): Promise<void> {
-    const before = this.state.address;
     try {
-      const { address } = await this.watch(findPhone());
-      this.setState((shown) => (shown.address === before ? { address: address.text } : null));
+      const { address } = await this.whileHere(findPhone());
+      if (!this.#isTyped) this.setState({ address: address.text });
     } catch (error) {
-      if (this.componentIsMounted()) log.warn('The address of this phone is not known', error);
+      log.warn('The address of this phone is not known', error);
     }
   }
 
   async #lookUp(search: Promise<Place>): Promise<void> {
-    this.setState({ isLookingUp: true, isNotFound: false });
+    this.setState({ isLookingUp: true, failure: undefined });
     try {
-      const { address, location } = await this.watch(search);
+      const { address, location } = await this.whileHere(search);
+      this.#isTyped = false;
       this.props.onPositionChanged?.({ address, center: location });
       // A new record: the map goes there also when the user has only pushed it away.
       this.setState(({ center }) => ({ center: { ...center } }));
     } catch (error) {
-      if (!this.componentIsMounted()) return;
       log.warn('The place was not found', error);
-      this.setState({ isNotFound: true });
+      this.setState({ failure: error instanceof PositionDenied ? 'PositionDeniedTag' : notFound });
     }
     this.setState({ isLookingUp: false });
   }
@@ -121,24 +124,38 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
     void this.#lookUp(geocodeAddress(address));
   };
 
+  /** Looks for what was typed. Tells whether there was anything that nobody has looked for yet. */
+  searchTyped(): boolean {
+    const isOpen = this.#isTyped && this.state.address.trim() !== '';
+    if (isOpen) this.#search();
+    return isOpen;
+  }
+
+  #type = (address: string) => {
+    this.#isTyped = true;
+    this.setState({ address, failure: undefined });
+  };
+
+  #dropMarker: MapControlProps['onMarkerClicked'] = (change) => {
+    this.#isTyped = false;
+    this.props.onMarkerClicked?.(change);
+  };
+
   override render() {
-    const { markers, isUnknown, radii, onMarkerClicked, onRadiusChanged, onZoomChanged } = this.props;
-    const { isLookingUp, isNotFound, ...shown } = this.state;
+    const { markers, isUnknown, radii, onRadiusChanged, onZoomChanged } = this.props;
+    const { isLookingUp, failure = isUnknown && notFound, ...shown } = this.state;
     return (
       <div className="map_control">
         <MarkerMap
           {...shown}
           markers={markers}
           radii={radii}
-          handleChange={(address) => this.setState({ address, isNotFound: false })}
+          handleChange={this.#type}
           handleSelect={this.#search}
-          onMarkerDragged={onMarkerClicked}
+          onMarkerDragged={this.#dropMarker}
           onRadiusChanged={onRadiusChanged}
           onZoomChanged={onZoomChanged}
-          notice={
-            (isNotFound || isUnknown) &&
-            !isLookingUp && <ErrorBanner text={coreLocalise('PlaceNotFoundTag')} />
-          }
+          notice={failure && !isLookingUp && <ErrorBanner text={coreLocalise(failure)} />}
         >
           <SvgButton icon="search" alt="SvgAlt_ButtonSearch" onClick={() => this.#search()} />
           <SvgButton

@@ -1,4 +1,5 @@
 import { isEqual, isNil } from 'es-toolkit';
+import { type ContextType, createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -10,6 +11,7 @@ import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { homeSetupModel } from '../homeSetupModel.ts';
 import { MapControl } from '../map/mapControl.tsx';
 import type { MapMarker } from '../map/mapView.ts';
+import { StepContext } from './stepPage.tsx';
 import './homeSetup.css';
 
 interface State {
@@ -32,7 +34,10 @@ const hasPlace = (): boolean => {
 
 /** The map on which the user shows where his home is. */
 export class HomeLocationMap extends StoreConnectedPage<{}, State> {
+  static override contextType = StepContext;
+  declare context: ContextType<typeof StepContext>;
   readonly #key = newId();
+  readonly #map = createRef<MapControl>();
   /** The user has shown the place himself. */
   #isChosen = hasPlace();
 
@@ -49,6 +54,8 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    // An address that was typed, and not looked for, would be lost.
+    this.context.holdBack = () => this.#map.current!.searchTyped();
     // The store tells what has come meanwhile.
     if (this.hasRested) return;
     // A place that was chosen before a step back stays.
@@ -87,6 +94,7 @@ export class HomeLocationMap extends StoreConnectedPage<{}, State> {
       <div className="home_setup_map">
         <MapControl
           {...shown}
+          ref={this.#map}
           placeholder={coreLocalise('WelcomeScreenAddressPlaceholder')}
           onPositionChanged={({ center, address }) => {
             this.#isChosen = true;

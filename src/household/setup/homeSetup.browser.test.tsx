@@ -111,6 +111,24 @@ test('where the map begins is not taken for the place of the home', async () => 
   await expect.poll(() => store.state.geoLocation).toEqual({ lat: 52, lng: 13 });
 });
 
+test('an address that was typed is looked for before it is saved', async () => {
+  const place = new GeoLocationStore();
+  registerStore('geoLocation', place);
+  vi.spyOn(place, 'onLoadUserLocation').mockReturnValue();
+  const location = { lat: 52, lng: 13 };
+  const results = [{ formattedAddress: 'Lindenweg 7, Berlin', components: [], location }];
+  vi.stubGlobal('fetch', async () => ({ json: async () => ({ status: 'OK', results }) }));
+  draw(<LocationMapSettings />);
+  const field = page.getByRole('combobox');
+  await field.fill('Lindenweg 7');
+  await button('Save').click();
+  await expect.element(field).toHaveValue('Lindenweg 7, Berlin');
+  expect(save).not.toHaveBeenCalled();
+  await button('Save').click();
+  await expect.poll(() => moves).toEqual(['goBack']);
+  expect(save.mock.lastCall![0].location).toEqual(location);
+});
+
 test.each<[string, ComponentType, object, string, object]>([
   ['nothing stored', HomeSetupPeopleSettings, {}, '2', { persons: 2 }],
   ['an empty value', HomeSetupPeopleSettings, { numberOfPersons: 0 }, '2', { persons: 2 }],

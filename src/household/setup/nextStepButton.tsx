@@ -7,6 +7,8 @@ export interface NextStepButtonProps {
   route?: string;
   /** Begins a save of the answers; the way leads on when that has ended. */
   clickHandler?: () => void;
+  /** Asked at each tap. */
+  isHeldBack?: () => boolean;
 }
 
 /** The button at the foot of a step. */
@@ -29,8 +31,8 @@ export class NextStepButton extends StoreConnectedPage<NextStepButtonProps> {
   }
 
   #press = () => {
-    const { route, clickHandler } = this.props;
-    if (this.#isBusy) return;
+    const { route, clickHandler, isHeldBack } = this.props;
+    if (this.#isBusy || isHeldBack?.()) return;
     if (clickHandler) {
       this.#isBusy = true;
       clickHandler();
