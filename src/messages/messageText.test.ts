@@ -67,7 +67,7 @@ test.each<[template: string, text: string, properties?: Message['properties'], d
   ['{DeviceName}, {LocationName}', 'Mia&#39;s &lt;lamp&gt;, Hall', undefined, ['d1']],
   ['{DeviceGroup} {SerialNumber}', 'Lamp Unknown Serial Number', {}, ['d1']],
   ['{MeterId}', 'm7', {}, ['d1']],
-  ['{DeviceName} {ScenarioName} {Unheard}', 'Removed device # {Unheard}'],
+  ['{DeviceName} {ScenarioName} {Unheard}', 'Removed device Deleted rule {Unheard}'],
   ['{ScenarioName}', 'Evening', { ruleId: 'r1' }],
   ['{ScenarioName}', 'Evening', { ruleId: 'gone', interactionId: 'i1' }],
   ['{Reason} {wind_speed} {WindSpeed}', 'heavy rain {wind_speed} 9', { reason: 'Rain', wind_speed: 9 }],

@@ -17,20 +17,21 @@ import { getTimeLabel } from './messageHelpers.ts';
 
 type Values = Record<string, unknown>;
 
-/** What placeholders read when neither the message nor its device has a value for them. */
-const defaults: Values = {
-  AppName: 'Unknown App Name',
-  AppVersion: 'Unknown App Version',
-  DeviceGroup: 'Unknown Device Group',
-  DeviceInfoUri: '#',
-  DeviceType: 'Unknown Device Type',
-  HttpRequest: 'Unknown HTTP Request',
-  MeterId: 'Unknown Meter ID',
-  ScenarioName: '#',
-  SerialNumber: 'Unknown Serial Number',
-  SituationCodeBody: 'Unknown Situation Code',
-  SituationCodeTitle: 'Unknown Situation Code',
-  Url: 'Unknown URL',
+/** Tags of what placeholders read when neither the message nor its device has a value for them. */
+const defaults: Record<string, string> = {
+  AppName: 'UnknownAppName',
+  AppVersion: 'UnknownAppVersion',
+  DeviceGroup: 'UnknownDeviceGroup',
+  DeviceName: 'RemovedDeviceName',
+  DeviceType: 'UnknownDeviceType',
+  HttpRequest: 'UnknownHttpRequest',
+  LocationName: 'NoLocationSet',
+  MeterId: 'UnknownMeterId',
+  ScenarioName: 'DeletedRuleName',
+  SerialNumber: 'UnknownSerialNumber',
+  SituationCodeBody: 'UnknownSituationCode',
+  SituationCodeTitle: 'UnknownSituationCode',
+  Url: 'UnknownUrl',
 };
 
 const known = (values: Values): Values =>
@@ -131,9 +132,8 @@ function build(record: MessageRecord, key: string, tag: string): string {
   const templateText = metadataLocalise(record.localisation, tag);
   const values = {
     ...getLinkReplacements(),
-    ...defaults,
-    DeviceName: coreLocalise('RemovedDeviceName'),
-    LocationName: coreLocalise('NoLocationSet'),
+    ...mapValues(defaults, (tag) => coreLocalise(tag)),
+    DeviceInfoUri: '#',
     ...known(ownValuesOf(record.message)),
     ...known(valuesOfDevice(record.devices[0])),
   };

@@ -7,6 +7,18 @@ export const messageTexts = {
   Accessibility_Message_Unread: ['Unread', 'Ungelesen'],
   Accessibility_Message_Alert: ['Warning', 'Warnung'],
 
+  // Where a message names something that is not known any more
+  DeletedRuleName: ['Deleted rule', 'Gelöschte Regel'],
+  UnknownAppName: ['Unknown App Name', 'Unbekannter Name der App'],
+  UnknownAppVersion: ['Unknown App Version', 'Unbekannte Version der App'],
+  UnknownDeviceGroup: ['Unknown Device Group', 'Unbekannte Gerätegruppe'],
+  UnknownDeviceType: ['Unknown Device Type', 'Unbekannter Gerätetyp'],
+  UnknownHttpRequest: ['Unknown HTTP Request', 'Unbekannte HTTP-Anfrage'],
+  UnknownMeterId: ['Unknown Meter ID', 'Unbekannte Zählernummer'],
+  UnknownSerialNumber: ['Unknown Serial Number', 'Unbekannte Seriennummer'],
+  UnknownSituationCode: ['Unknown Situation Code', 'Unbekannter Statuscode'],
+  UnknownUrl: ['Unknown URL', 'Unbekannte Adresse'],
+
   SettingsPushNotificationsHeader: ['Notifications', 'Benachrichtigungen'],
   PushNotificationScenariosTag: ['Your rules', 'Ihre Regeln'],
   PushNotificationScenariosBody: ['What your rules have to tell you', 'Was Ihre Regeln Ihnen mitteilen'],
