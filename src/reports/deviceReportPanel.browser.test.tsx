@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -162,4 +162,15 @@ test('full pages are followed by another, and a failed refresh by the next', asy
   } finally {
     vi.useRealTimers();
   }
+});
+
+test('on a screen that stays on, any small chart grows with the day', async () => {
+  furnishReports({ reports: [meter] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  draw(<DeviceReportPanel deviceId="thing" useUtility />);
+  await expect.element(page.getByText('No data')).toBeVisible();
+  readings.mockResolvedValue([{ data: [{ ti: new Date().toISOString(), vl: 1 }] }]);
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  await expect.element(page.getByText('No data')).not.toBeInTheDocument();
 });

@@ -9,7 +9,7 @@ import {
 import { getDeviceCapabilityWithState } from '../data/domain/capabilityReportLookups.ts';
 import { getCapabilityStateByName, getPropertyStateValue } from '../data/domain/capabilityStateHelpers.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
-import { dayjs } from '../data/domain/time.ts';
+import { dayjs, minute } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDeviceActivities } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
@@ -45,6 +45,8 @@ import {
   setTimeoutForActivities,
 } from './reportTexts.ts';
 import './deviceReportPanel.css';
+
+const { generalStatic } = staticConfig;
 
 export interface DeviceReportPanelProps {
   deviceId: string;
@@ -222,9 +224,10 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
   async #loadChart(subject: Subject): Promise<void> {
     await this.#load((isWanted) => this.#makeChart(subject, isWanted));
     const { report } = subject;
-    if (this.#run && report.AutoRefresh && this.state.subject === subject) {
-      this.#refreshTimer = setTimeoutForActivities(() => void this.#loadChart(subject), this.#refreshTimer);
-    }
+    if (!this.#run || this.state.subject !== subject) return;
+    cancelTimeout(this.#refreshTimer);
+    const pause = report.AutoRefresh === 'True' ? generalStatic.MEDIUM_TIMEOUT : 15 * minute;
+    this.#refreshTimer = setTimeout(() => void this.#loadChart(subject), pause);
   }
 
   async #makeChart(
@@ -233,7 +236,8 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
   ): Promise<{ chart?: ReportChartOptions }> {
     const period = getDefaultPeriod(report, kind);
     const [start, end] = [getStartDate(period), getEndDate(period)];
-    const records = await loadReportRecords({ device, capability, report, period, start, end }, isWanted);
+    const request = { device, capability, report, kind, period, start, end };
+    const records = await loadReportRecords(request, isWanted);
     const selection = { capabilityId: capability.capabilityId, stateName: report.StateName };
     // The small chart shows everything as it was reported.
     const plain = omit(report, ['Display', 'DataFunction']);
@@ -274,7 +278,7 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
         <SectionHeaderSmall>{coreLocalise('ReportsTag')}</SectionHeaderSmall>
         <Link to={`/deviceReport/${deviceId}`} className="list_item_tap">
           <div className="list_item linked device_report">
-            <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
+            <MainContentWithSides action={<SvgIcon iconName={generalStatic.System.Next} />}>
               <RowTitle>{title}</RowTitle>
             </MainContentWithSides>
             {!isGallery && content}

@@ -130,7 +130,7 @@ function lowerBound(
     onAxis.some(({ data }) => data.some((point) => test(point[1])));
   const bound = getMinValue(series, index);
   // No room below zero for what never gets there; and columns that don't stand on zero would lie.
-  const stands = bound < 0 || onAxis.some(({ type }) => type === 'column');
+  const stands = bound <= 0 || onAxis.some(({ type }) => type === 'column');
   if (stands && !reaches((value) => value < 0)) return 0;
   // Values that are all the same would lie on the edge.
   return reaches((value) => value > bound) ? bound : undefined;
