@@ -10,13 +10,15 @@ interface ActivityLogByLocationProps {
   openStates: { categoryId: string; shouldCategoryCollapsed: boolean }[];
 }
 
-/** The rooms with what their devices have reported. */
+/** The rooms with what their devices have reported, at last those in none. */
 export function ActivityLogByLocation({ rooms, openStates }: ActivityLogByLocationProps) {
-  const shown = getShcConfig()?.activityLogEnabled === false ? [] : rooms.filter(hasReports);
+  const shown = getShcConfig()?.activityLogEnabled === false ? [] : [...rooms, undefined].filter(hasReports);
   if (shown.length === 0) {
     return <ReportsEmptyState type={staticConfig.generalStatic.reportTypes[1]!} />;
   }
-  const isOpen = (room: Location) =>
-    openStates.find(({ categoryId }) => categoryId === room.id)?.shouldCategoryCollapsed ?? false;
-  return shown.map((room) => <RoomReportsPanel key={room.id} room={room} isOpen={isOpen(room)} />);
+  return shown.map((room) => {
+    const id = room?.id ?? 'noRoom';
+    const isOpen = openStates.find(({ categoryId }) => categoryId === id)?.shouldCategoryCollapsed ?? false;
+    return <RoomReportsPanel key={id} id={id} room={room} isOpen={isOpen} />;
+  });
 }

@@ -55,6 +55,14 @@ test('a room fetches its reports when it is opened; one without any takes no pla
   await expect.element(page.getByText('Sensor')).toBeVisible();
 });
 
+test('what is in no room comes last', async () => {
+  draw(<ReportsPage />);
+  await expect.element(page.getByText('Hall')).toBeVisible();
+  systemActions.addOrUpdateDevice({ ...thing, location: undefined });
+  await page.getByText('No room').click();
+  await expect.element(page.getByText('The thing')).toBeVisible();
+});
+
 test('a home in which nothing is recorded yet says so', async () => {
   furnishReports({ reports: [] });
   draw(<ReportsPage />);

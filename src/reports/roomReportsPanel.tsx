@@ -4,6 +4,7 @@ import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
 import { getLocationName } from '../data/domain/locationHelpers.ts';
+import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getDefaultReportForDevice, isUtilityDevice } from '../plugins/deviceReports.ts';
 import { getReportTitle } from '../plugins/reportDefinitions.ts';
@@ -19,13 +20,15 @@ import { DeviceReportPanel } from './deviceReportPanel.tsx';
 import './roomReports.css';
 
 /** Something of them is recorded, and can be shown. */
-const reportedDevices = (room: Location): Device[] =>
+const reportedDevices = (room: Location | undefined): Device[] =>
   getDevicesForLocation(room).filter(
     (device) =>
+      // States have a list of their own.
+      !isVariableActuator(device) &&
       getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
       (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true),
   );
-export const hasReports = (room: Location): boolean => reportedDevices(room).length > 0;
+export const hasReports = (room: Location | undefined): boolean => reportedDevices(room).length > 0;
 
 function DeviceReportEntry({ device }: { device: Device }) {
   const isCamera = isCameraDevice(device.id) === true;
@@ -56,15 +59,22 @@ function DeviceReportEntry({ device }: { device: Device }) {
   );
 }
 
+interface RoomReportsPanelProps {
+  id: string;
+  /** Without it, the devices that are in none. */
+  room: Location | undefined;
+  isOpen: boolean;
+}
+
 /** The devices of a room with their latest reports. They are fetched only while it is open. */
-export function RoomReportsPanel({ room, isOpen }: { room: Location; isOpen: boolean }) {
+export function RoomReportsPanel({ id, room, isOpen }: RoomReportsPanelProps) {
   return (
     <Panel
       className="room_reports"
       header={getLocationName(room)}
       headingLevel={2}
       expanded={isOpen}
-      onToggle={(open) => actions.scrollStateChanged(open, room.id)}
+      onToggle={(open) => actions.scrollStateChanged(open, id)}
     >
       {isOpen && (
         <GrowingList items={reportedDevices(room)} row={(device) => <DeviceReportEntry device={device} />} />
