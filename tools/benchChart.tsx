@@ -30,7 +30,7 @@ function addHolder(): HTMLElement {
 let root: Root | undefined;
 
 export function drawReport(): number {
-  const series = [getSeries('Warmth', 'area', undefined, newPoints(), 'month', '°C', 0)];
+  const series = [getSeries('Warmth', 'area', undefined, newPoints(), 1, '°C', 0)];
   const options = {
     series,
     seriesNames: ['Warmth'],

@@ -11,7 +11,7 @@ test("a meter's days are those of its unit, and a window holds whole ones only",
   const change = midnight + 3 * day;
   const offsetAt = (time: number) => (time < change ? offset : hour);
   const span = { from: midnight - offset, to: midnight + 7 * day - hour };
-  const days = readings('water', 'day', span, offsetAt, false).map(({ ti }) => Date.parse(ti));
+  const days = readings('water', 'day', span, offsetAt).map(({ ti }) => Date.parse(ti));
   expect(days).toEqual(
     [6, 5, 4, 3, 2, 1, 0].map((number) => midnight + number * day - (number > 3 ? hour : offset)),
   );

@@ -13,8 +13,9 @@ export interface Reading {
   tt: number;
 }
 
-/** Night, day and evening. */
-const prices = [0.24, 0.32, 0.39];
+/** What a kWh costs at night, by day and in the evening. */
+export const threeTariffs = [0.24, 0.32, 0.39];
+export const oneTariff = [0.31];
 const tariffAt = (time: number) => {
   const hour = ((time + homeOffset) % day) / 3_600_000;
   return hour < 6 || hour >= 22 ? 0 : hour < 17 ? 1 : 2;
@@ -70,14 +71,14 @@ const round = (value: number) => Math.round(value * 1000) / 1000;
 
 /**
  * Sums per span and tariff, newest first. Days begin at the unit's midnight, whose clock is so far ahead of UTC then.
- * Long spans add up every third quarter, three times.
+ * Long spans add up every third quarter, three times. Without prices it costs nothing.
  */
 export function readings(
   series: string,
   aggregation: string,
   { from, to }: Span,
   offsetAt: (time: number) => number,
-  tariffs: boolean,
+  prices: readonly number[] = [],
 ): Reading[] {
   const course = courses[series];
   const startOf = starts[aggregation] ?? starts.fifteenminutes;
@@ -89,19 +90,13 @@ export function readings(
     const shown = startOf(new Date(time + offset));
     // The clock may have changed since.
     const start = shown - offsetAt(shown - offset);
-    const sum = sums.get(start) ?? [0, 0, 0];
+    const sum = sums.get(start) ?? Array.from({ length: prices.length || 1 }, () => 0);
     sums.set(start, sum);
-    sum[tariffs ? tariffAt(time) : 0] += course(time) * sampled;
+    sum[prices.length > 1 ? tariffAt(time) : 0] += course(time) * sampled;
   }
   return [...sums].toReversed().flatMap(([time, values]) => {
     const ti = new Date(time).toISOString();
-    const all = values.map((value, tt) => ({
-      ti,
-      vl: round(value),
-      cv: tariffs ? round(value * prices[tt]) : 0,
-      tt,
-    }));
-    return tariffs ? all : all.slice(0, 1);
+    return values.map((value, tt) => ({ ti, vl: round(value), cv: round(value * (prices[tt] ?? 0)), tt }));
   });
 }
 

@@ -1,6 +1,7 @@
 import { endpoints } from '../../src/config/endpoints.ts';
+import { generalStatic } from '../../src/config/generalStatic.ts';
 import { offsetOf } from '../home/localTime.ts';
-import { type Reading, readings, samples } from '../home/meters.ts';
+import { oneTariff, type Reading, readings, samples, threeTariffs } from '../home/meters.ts';
 import { day } from '../home/timeSpans.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -18,14 +19,15 @@ interface Meter {
     aggregation: string,
     span: { from: number; to: number },
     offsetAt: (time: number) => number,
+    prices: readonly number[],
   ): Reading[];
 }
 
 const meters: Record<string, Meter> = {
   [paths.ENERGY_PATH]: {
     series: ['consumption', 'generation'],
-    read: (series, aggregation, span, offsetAt) =>
-      readings(series, aggregation, span, offsetAt, series === 'consumption'),
+    read: (series, aggregation, span, offsetAt, prices) =>
+      readings(series, aggregation, span, offsetAt, series === 'consumption' ? prices : []),
   },
   [paths.POWER_PATH]: {
     series: ['consumption', 'generation'],
@@ -37,7 +39,7 @@ const meters: Record<string, Meter> = {
   },
   [paths.WATER_PATH]: {
     series: ['water'],
-    read: (series, aggregation, span, offsetAt) => readings(series, aggregation, span, offsetAt, false),
+    read: (series, aggregation, span, offsetAt) => readings(series, aggregation, span, offsetAt),
   },
 };
 
@@ -68,7 +70,9 @@ function read(meter: Meter): Handler<UserRequest> {
     const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, home.keptSince.meters));
     const span = { from: Math.max(from, oldestOnPage(query, to)), to };
     const offsetAt = (time: number) => offsetOf(home, time);
-    return [{ data: cutPage(meter.read(series, query.get('aggregation') ?? '', span, offsetAt), query) }];
+    const prices = home.unit.type === generalStatic.SHC_VIRTUAL ? oneTariff : threeTariffs;
+    const data = meter.read(series, query.get('aggregation') ?? '', span, offsetAt, prices);
+    return [{ data: cutPage(data, query) }];
   };
 }
 

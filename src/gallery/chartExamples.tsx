@@ -19,7 +19,7 @@ const points = (value: (hour: number) => number): ChartPoint[] =>
   Array.from({ length: 80 }, (_, index) => [today().min + index * quarter, value(index / 4)]);
 
 const curve = (name: string, unit: string, value: (hour: number) => number) =>
-  getSeries(name, 'area', undefined, points(value), '24hour', unit, 0);
+  getSeries(name, 'area', undefined, points(value), 1, unit, 0);
 const temperature = () => curve('Temperature', '°C', (hour) => 20 + 2 * Math.sin((hour - 9) / 4));
 
 function readings(): UtilityReading[] {
@@ -43,12 +43,12 @@ const charts: Record<string, () => Partial<ReportChartOptions>> = {
     const { data } = temperature();
     const changes = [0, 24, 60, 76].map((index) => data[index]!);
     return {
-      series: [getSeries('Target', 'area', 'True', changes, '24hour', '°C', 0)],
+      series: [getSeries('Target', 'area', 'True', changes, 1, '°C', 0)],
       seriesNames: ['Target'],
     };
   },
   'Chart: tariffs': () => {
-    const series = getSeriesForStackingColumn('Use', 'column', undefined, readings(), '24hour', 'kWh');
+    const series = getSeriesForStackingColumn('Use', 'column', undefined, readings(), 1, 'kWh');
     return {
       series,
       seriesNames: series.map(({ name }) => name),

@@ -21,13 +21,25 @@ interface Setting {
   states?: Record<string, StateMap>;
   isLogged?: boolean;
   config?: Record<string, unknown>;
+  /** Capability types that count per tariff. */
+  perTariff?: string[];
 }
 
 /** For tests: a home with one device, whose plug-in declares reports. Texts are their tags. */
-export function furnishReports({ reports, states = {}, isLogged = true, config = {} }: Setting): void {
+export function furnishReports({
+  reports,
+  states = {},
+  isLogged = true,
+  config = {},
+  perTariff,
+}: Setting): void {
   languageService.setLanguage('en');
   const types = [...new Set([...reports.map(({ PropertyType }) => PropertyType), ...Object.keys(states)])];
-  const Reports = { data: reports, DefaultPropertyType: reports[0]?.PropertyType };
+  const Reports = {
+    data: reports,
+    DefaultPropertyType: reports[0]?.PropertyType,
+    GroupedProperties: { PropertyTypes: perTariff },
+  };
   const tags = reports.flatMap(({ Name, Display, DisplayValues }) => [
     Name,
     Display,

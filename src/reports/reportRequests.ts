@@ -6,6 +6,7 @@ import {
   getUtilityActivities,
   getUtilityDataSurvey,
 } from '../data/transport/dataOperations.ts';
+import { log } from '../log/log.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
 import {
@@ -14,7 +15,9 @@ import {
   getPeriodLabel,
   startOfUnit,
   toCalendarTime,
+  toWindowBound,
 } from './reportPeriods.ts';
+import { isHeld } from './reportSeries.ts';
 
 const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY } = staticConfig.generalStatic;
 
@@ -47,6 +50,8 @@ export interface ReportRequest {
   device: Device;
   capability: CapabilityConfig;
   report: ReportDefinition;
+  /** "area", "column" or "event" */
+  kind: string;
   period: string;
   start: number;
   end: number;
@@ -54,9 +59,9 @@ export interface ReportRequest {
   typeIndex?: number;
 }
 
-/** Everything that a report shows of one window, newest first. */
-export function loadReportRecords(
-  { device, capability, report, period, start, end, typeIndex }: ReportRequest,
+/** Everything that a report shows of one window, newest first; at last what still held when it began. */
+export async function loadReportRecords(
+  { device, capability, report, kind, period, start, end, typeIndex }: ReportRequest,
   isWanted: () => boolean,
 ): Promise<(DeviceActivity | UtilityReading)[]> {
   const bounds = [getNetworkDate(start, period), getNetworkDate(end, period)] as const;
@@ -80,17 +85,23 @@ export function loadReportRecords(
     return loadPages(size, load, isWanted);
   }
   const qualifier = discriminantOf(capability, report);
-  const load = async (page: number): Promise<DeviceActivity[]> =>
-    (await getDeviceActivities(
-      device,
-      capability.type,
-      qualifier,
-      ...bounds,
-      page,
-      MAX_PAGE_SIZE,
-      StateName,
-    )) ?? [];
-  return loadPages(MAX_PAGE_SIZE, load, isWanted);
+  const load = async (from: string | undefined, to: string, page: number, size: number) => {
+    const { type } = capability;
+    const answer = await getDeviceActivities(device, type, qualifier, from, to, page, size, StateName);
+    return (answer ?? []) as DeviceActivity[];
+  };
+  const loadFormer = () =>
+    load(undefined, new Date(toWindowBound(start, period) - 1).toISOString(), 1, 1).catch(
+      (error: unknown) => {
+        log.debug('What held before a period is unknown', error);
+        return [];
+      },
+    );
+  const [records, former] = await Promise.all([
+    loadPages(MAX_PAGE_SIZE, (page) => load(...bounds, page, MAX_PAGE_SIZE), isWanted),
+    isHeld(report, kind) ? loadFormer() : [],
+  ]);
+  return [...records, ...former];
 }
 
 /** The first period with data of any of the meters; `null` for other reports: the back end doesn't tell theirs. */

@@ -97,7 +97,7 @@ test('tariffs are three series, with names, second values and units to match', (
   const names = ['Use(Night)', 'Use(Day)', 'Use(Evening)'];
   expect(getSeriesNamesList(items, 'column')).toEqual([...names, 'Power']);
   expect(getExtraDataUnit(items, 'column')).toEqual(['€', '€', '€', '']);
-  const stacked = getSeriesForStackingColumn('Use', 'column', undefined, readings, '24hour', 'kWh');
+  const stacked = getSeriesForStackingColumn('Use', 'column', undefined, readings, 1, 'kWh');
   expect(stacked.map(({ name, data }) => [name, data.map(([, value]) => value)])).toEqual([
     [names[0], [4, 1]],
     [names[1], [5, 2]],

@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { dayjs } from '../data/domain/time.ts';
-import { getUnitFromLegendData } from '../plugins/reportDefinitions.ts';
+import { getReportDataWithType, getUnitFromLegendData } from '../plugins/reportDefinitions.ts';
 import type {
   ChartPoint,
   DeviceActivity,
@@ -108,7 +108,28 @@ export function getActivityDataFormatted<T extends DeviceActivity | UtilityReadi
     .toReversed();
 }
 
+/** Something that is set holds until it is set again. Columns tell of the changes alone. */
+export const isHeld = (report: ReportDefinition | undefined, kind: string): boolean =>
+  kind === 'area' && getReportDataWithType(report, kind)?.ApplySteps === 'True';
+
+/** Such a line begins with the window, where the value before it may still hold, and goes on to its end or the present. */
+export function holdValues(
+  points: ChartPoint[],
+  report: ReportDefinition,
+  kind: string,
+  { min, max }: { min: number; max: number },
+): ChartPoint[] {
+  if (!isHeld(report, kind) || points.length === 0) return points;
+  const held = points.map(([time, value]): ChartPoint => [Math.max(time, min), value]);
+  const [time, value] = held.at(-1)!;
+  return [...held, [Math.max(time, Math.min(max, Date.now())), value]];
+}
+
 // Series
+
+/** A meter counts over a time; anything else happens in a moment. */
+export const pointRangeOf = ({ DataSource }: ReportDefinition, period: string): number =>
+  DataSource ? getPointRange(period) : 1;
 
 const readingsOfTariff = (readings: readonly UtilityReading[], tariff: number): UtilityReading[] =>
   readings.filter(({ tt }) => tt === tariff).toReversed();
@@ -119,7 +140,7 @@ export function getSeries(
   kind: string,
   applySteps: string | undefined,
   data: ChartPoint[] | UtilityReading[],
-  period: string,
+  pointRange: number,
   unit: string | undefined,
   xAxis: number,
   stackTariff = false,
@@ -132,7 +153,7 @@ export function getSeries(
     type: kind === 'event' ? 'column' : kind,
     data: stackTariff ? tariffPoints() : (data as ChartPoint[]),
     step: applySteps === 'True',
-    pointRange: getPointRange(period),
+    pointRange,
     xAxis,
     ...(stackTariff && { stacking: 'normal' }),
     tooltip: { valueSuffix: unit ?? '' },
@@ -144,11 +165,11 @@ export const getSeriesForStackingColumn = (
   kind: string,
   applySteps: string | undefined,
   readings: UtilityReading[],
-  period: string,
+  pointRange: number,
   unit: string | undefined,
 ): ChartSeries[] =>
   tariffs.map((tariff) =>
-    getSeries(name + tariffName(tariff), kind, applySteps, readings, period, unit, 0, true, tariff),
+    getSeries(name + tariffName(tariff), kind, applySteps, readings, pointRange, unit, 0, true, tariff),
   );
 
 export const getSeriesNamesList = (items: readonly ReportDataItem[], kind: string | undefined): string[] =>

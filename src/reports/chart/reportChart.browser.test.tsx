@@ -17,7 +17,7 @@ const start = Date.UTC(2025, 2, 10);
 function chart(points: ChartPoint[], day = 0, buttonChart = true): ReportChartOptions {
   const [from, to] = [start + day * 24 * hour, start + (day + 1) * 24 * hour];
   return {
-    series: [getSeries('Warmth', 'area', undefined, points, '24hour', '°C', 0)],
+    series: [getSeries('Warmth', 'area', undefined, points, 1, '°C', 0)],
     seriesNames: ['Warmth'],
     filter: '24hour',
     xAxisOptions: [getTimeAxis('24hour', from, to)],
@@ -69,7 +69,7 @@ test('beside another curve, steps are read as they were then', async () => {
     'area',
     'True',
     [start, start + 12 * hour].map((time, index) => [time, 20 + index]),
-    '24hour',
+    1,
     '°C',
     0,
   );

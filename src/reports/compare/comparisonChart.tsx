@@ -23,6 +23,8 @@ import {
   getExtraDataForMultipleCapability,
   getExtraDataUnit,
   getSeries,
+  holdValues,
+  pointRangeOf,
   type ReportDataItem,
 } from '../reportSeries.ts';
 import { cancelTimeout, getUnit, setTimeoutForActivities } from '../reportTexts.ts';
@@ -109,9 +111,9 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
     { start, end }: Period,
     isWanted: () => boolean,
   ): Promise<ReportDataItem> {
-    const { capabilityId, stateName, timeFilter: period } = this.props;
+    const { capabilityId, stateName, timeFilter: period, reportType: kind } = this.props;
     const capability = getCapability(capabilityId)!;
-    const request = { device, capability, report, period, start, end };
+    const request = { device, capability, report, kind, period, start, end };
     try {
       this.#records.set(start, await loadReportRecords(request, isWanted));
     } catch (error: any) {
@@ -138,9 +140,11 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
     const longest = Math.max(...lengths);
     return {
       chart: { height: 300, marginBottom: report.DisplayValues ? 15 : 0 },
-      series: named.map(({ seriesName, data }, index) =>
-        getSeries(seriesName, kind, steps, data, period, unit, index),
-      ),
+      series: named.map(({ seriesName, data }, index) => {
+        const { start, end } = periods[index]!;
+        const points = holdValues(data, report, kind, getTimeAxis(period, start, end));
+        return getSeries(seriesName, kind, steps, points, pointRangeOf(report, period), unit, index);
+      }),
       filter: period,
       ...getValueTexts(periods.map(() => report)),
       // Day lies on day, so both axes are as long as the longer period, which has the labels.

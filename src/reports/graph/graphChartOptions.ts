@@ -21,6 +21,8 @@ import {
   getSeries,
   getSeriesForStackingColumn,
   getSeriesNamesList,
+  holdValues,
+  pointRangeOf,
   type ReportDataItem,
 } from '../reportSeries.ts';
 import {
@@ -41,7 +43,9 @@ export function toDataItem(
   seriesName: string,
   kind?: string,
 ): ReportDataItem {
-  const groupedProperties = isSupportedGroupedProperties(report.PropertyType, device);
+  // Whoever has one tariff has the first, which is no night.
+  const hasTariffs = (allData as UtilityReading[]).some(({ tt }) => tt);
+  const groupedProperties = hasTariffs && isSupportedGroupedProperties(report.PropertyType, device);
   const records = changeDataWithJsFunction(report, allData as DeviceActivity[]);
   const isMeter = report.DataSource !== undefined;
   const points = getActivityDataFormatted(records, isMeter, groupedProperties, kind, report);
@@ -99,13 +103,16 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
   const units = getSelectedCapabilitiesHasDifferentUnit(device.id, selections);
   const isStacked = ({ groupedProperties }: ReportDataItem) => groupedProperties && kind === 'column';
 
+  const timeAxis = getTimeAxis(period, start, end);
   const series = items.flatMap((item): ChartSeries[] => {
     const { seriesName, report, allData, data } = item;
     const steps = getReportDataWithType(report, kind)?.ApplySteps;
     const unit = unitOf(report);
+    const width = pointRangeOf(report, period);
+    const points = holdValues(data, report, kind, timeAxis);
     const drawn = isStacked(item)
-      ? getSeriesForStackingColumn(seriesName, kind, steps, allData as UtilityReading[], period, unit)
-      : [getSeries(seriesName, kind, steps, data, period, unit, 0)];
+      ? getSeriesForStackingColumn(seriesName, kind, steps, allData as UtilityReading[], width, unit)
+      : [getSeries(seriesName, kind, steps, points, width, unit, 0)];
     return drawn.map((each) => ({ ...each, yAxis: units.length > 1 && unit !== baseUnit ? 1 : 0 }));
   });
   return {
@@ -113,7 +120,7 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
     series,
     filter: period,
     ...getValueTexts(items.flatMap((item) => (isStacked(item) ? [0, 1, 2] : [0]).map(() => item.report))),
-    xAxisOptions: [getTimeAxis(period, start, end)],
+    xAxisOptions: [timeAxis],
     yAxisOptions:
       units.length > 1
         ? units.map((report) => ({

@@ -10,6 +10,7 @@ import {
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import type { ReportDefinition, ReportPeriod } from '../../records/reportRecords.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { ChartDrawing } from '../chart/chartDrawing.ts';
 import { furnishReports, thing } from '../reportFixtures.ts';
 import { getGraphReportDateRangeText, getStartDate } from '../reportPeriods.ts';
 import { GraphReportsContent, type GraphReportsContentProps } from './graphReportsContent.tsx';
@@ -209,6 +210,44 @@ test.each([
   await expect.element(button('Earlier')).toBeDisabled();
   await expect.poll(text).toContain(heading(daysAgo(1)));
   await expect.element(page.getByText('No data')).toBeVisible();
+});
+
+test.each([
+  [[0], 'Meter:3.00 kWh'],
+  [[2, 1, 0], 'Meter (Night):3.00 kWh'],
+])('readings of the tariffs %j are told as "%s"', async (tariffs, told) => {
+  const DataSource = { Data: 'energy', Type: 'consumption' };
+  const Type = [{ column: { Periods } }];
+  const meter = report('Meter', '', { DataSource, Type, Legend: [{ PropertyName: 'vl', Unit: 'kWh' }] });
+  furnishReports({ reports: [meter], perTariff: ['Meter'] });
+  const ti = new Date(today()).toISOString();
+  const data = tariffs.map((tt) => ({ ti, vl: 3, tt }));
+  vi.mocked(getUtilityActivities).mockReset().mockResolvedValue([{ data }]);
+  vi.mocked(getUtilityDataSurvey).mockReset().mockResolvedValue({});
+  draw(graph({ selectedBaseCapability: 'Meter', reportType: 'column' }));
+  await expect.poll(text).toContain(told);
+});
+
+test('what was set before the day holds until now', async () => {
+  const Type = [{ area: { Periods, ApplySteps: 'True' } }];
+  furnishReports({ reports: [report('Target', '°C', { Type })], states });
+  activities.mockImplementation(async (...[, , , start]) => (start ? [] : value('17', daysAgo(2))));
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  draw(graph({ selectedBaseCapability: 'Target' }));
+  await expect.poll(text).toContain('17.00 °C');
+  const [from, to] = drawing.mock.lastCall![0].series[0]!.data;
+  expect(from).toEqual([today(), 17]);
+  expect(to![0]).toBeGreaterThan(today());
+});
+
+test('of the events of a week the latest is told, and each takes but a moment', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 27, 20), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  furnishReports({ reports: [report('Warmth', '°C', { Type: [{ event: { Periods } }] })], states });
+  const last = Date.now() - 3_600_000;
+  activities.mockResolvedValue([...value('2', last), ...value('1', daysAgo(2))]);
+  draw(graph({ reportType: 'event', selectedFilterValue: 'week' }));
+  await expect.poll(text).toContain('Dec 27, 2026 19:00');
 });
 
 test('a meter whose first day is unknown says so, and asks again', async () => {

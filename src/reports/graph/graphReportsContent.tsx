@@ -264,7 +264,8 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
     typeIndex: number,
     isCurrent: () => boolean,
   ): Promise<Records> {
-    const { device, selectedFilterValue: period, getCustomActivities, parseCustomActivities } = this.props;
+    const { device, reportType: kind, selectedFilterValue: period } = this.props;
+    const { getCustomActivities, parseCustomActivities } = this.props;
     if (getCustomActivities) {
       const [from, to] = [getNetworkDate(start, period), getNetworkDate(end, period)];
       const load = async (page: number, before: Records) => {
@@ -275,7 +276,7 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
     }
     const capability = getCapability(capabilityId);
     if (!capability) throw canceled;
-    const request = { device, capability, report, period, start, end, typeIndex };
+    const request = { device, capability, report, kind, period, start, end, typeIndex };
     return this.watch(loadReportRecords(request, isCurrent));
   }
 
@@ -356,7 +357,7 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   // Drawing
 
   #filterRow() {
-    const { device, reportType, selectedFilterValue: period, ...props } = this.props;
+    const { device, reportType, selectedFilterValue: period, view, ...props } = this.props;
     const { selectedBaseCapability, selectedStateName } = this.props;
     const report = getReportForSelectedCapability(device, selectedBaseCapability, selectedStateName);
     const periods = getReportDataWithType(report, reportType)?.Periods ?? [];
@@ -364,7 +365,8 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
     const name = period === 'None' ? '' : coreLocalise(period);
     return (
       <div className="report_filter">
-        {periods.length > 1 ? (
+        {/* A plug-in's page has a list of its own. */}
+        {!view || periods.length > 1 ? (
           <button type="button" className="report_period" onClick={() => props.filterDateClick()}>
             {name}
             <SvgIcon iconName={System.Next} />
