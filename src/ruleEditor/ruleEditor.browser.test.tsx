@@ -119,6 +119,16 @@ test.each([
   expect(texts('.scenario_block')).toEqual(shown);
 });
 
+test('what no plug-in knows can be given another meaning', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  const interaction = add('Actions', ['bath'], OPERATOR_UNKNOWN);
+  interaction.capability = undefined;
+  const props = { scenario, interaction, interactionConditionVisibility: levels.ALL };
+  draw(<InteractionBlock {...props} />);
+  await page.getByRole('button', { name: 'bath' }).click();
+  await expect.poll(() => goTo.mock.lastCall?.[0]).toBe(`/specifyCapability/${rule.id}/${interaction.id}`);
+});
+
 test('a rule that is only read lists its devices on demand', async () => {
   const interaction = add('Triggers', ['bath', 'hall']);
   const props = { scenario, interaction, isReadonly: true, interactionConditionVisibility: levels.ALL };

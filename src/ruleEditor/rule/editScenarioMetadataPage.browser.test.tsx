@@ -1,20 +1,26 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../../data/events/eventWaiters.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { EditScenarioMetadataPage } from './editScenarioMetadataPage.tsx';
+import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
+import { categoriesFor } from './scenarioSaving.ts';
 
 vi.mock('../../data/events/eventWaiters.ts', { spy: true });
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
@@ -75,4 +81,26 @@ test('a step back to the page passes by when the rule is saved', async () => {
   systemActions.changeInteraction({ id, name: 'Evening', rules: [] } as unknown as InteractionDto);
   draw(<EditScenarioMetadataPage params={{}} />);
   await expect.poll(() => goBackTo.mock.calls).toEqual([['/scenarios']]);
+});
+
+test.each([
+  ['its first one', ['LightingId', 'ClimateId'], 'ClimateId', 'LightingId'],
+  [
+    'that under which it was opened, where the home lacks the first',
+    ['GoneId', 'DoorsId', 'ClimateId'],
+    'ClimateId',
+    'ClimateId',
+  ],
+  ['any that is there', ['GoneId', 'DoorsId', 'ClimateId'], '-1', 'DoorsId'],
+])('of the categories of a template a new rule belongs to %s', (_, Categories, openedIn, expected) => {
+  entityCache.predefinedScenarios.set([{ ScenarioId: 'T', Categories }] as unknown as PluginRecord[]);
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, openedIn });
+  scenario.addTag({ [staticConfig.generalStatic.TEMPLATE_ID]: 'T' });
+  const home = ['LightingId', 'DoorsId', 'ClimateId'].map(
+    (CategoryId) => ({ CategoryId }) as unknown as PluginRecord,
+  );
+  const changed = vi.fn();
+  const categories = categoriesFor(scenario, home);
+  draw(<ScenarioMetadataEditor {...{ scenario, categories }} metadata={{}} onMetadataChanged={changed} />);
+  expect(changed.mock.lastCall![1]).toMatchObject({ category: expected });
 });

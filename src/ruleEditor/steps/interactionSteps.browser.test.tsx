@@ -7,6 +7,7 @@ import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
+import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
@@ -25,7 +26,7 @@ import { AddDelayPage } from './timerPages.tsx';
 
 storeRegistration();
 
-const { SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
+const { OPERATOR_UNKNOWN, SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
 const { ACTION, CONDITION } = ScenarioCapabilityType;
 
 /** What the plug-in's editors were given last, by device. */
@@ -324,6 +325,10 @@ test('a part of a rule sends one notification, whose text is there when it is ch
   await tap(/^Notice/);
   expect(goTo).toHaveBeenCalledTimes(2);
   expect(notice.behaviour!.getDataValue('phone')).toEqual({ value: 'Come!' });
+  // One of a kind that this app does not know can be put right.
+  notice.behaviour = new BehaviourItem({ id: OPERATOR_UNKNOWN }, 'Actions');
+  await tap(/^Notice/);
+  expect(notice.behaviour.item!.id).toBe('Send');
 
   open(SpecifyCapabilityPage, ACTION);
   await tap(/^Notice/);
