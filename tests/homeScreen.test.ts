@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
-import { category, demo, newPhone, openHome, startApp, tile } from './phone.ts';
+import { category, demo, newPhone, openHome, openLights, startApp, tile } from './phone.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -55,7 +55,7 @@ test('the order of the categories and the hidden ones stay so, on both phones', 
   }
 });
 
-test('a hidden lamp stays hidden when somebody else renames it', async () => {
+test('a hidden lamp stays hidden when somebody else renames it, and what he adds is shown', async () => {
   const page = await openHome();
   await tile(page, 'Hall light').waitFor();
   await button(page, 'Choose what is shown').tap();
@@ -77,5 +77,14 @@ test('a hidden lamp stays hidden when somebody else renames it', async () => {
     config: { ...floorLamp.config, name: 'Evening lamp' },
   });
   await tile(page, 'Evening lamp').waitFor();
+  expect(await tile(page, 'Corridor light').count()).toBe(0);
+
+  // What he adds while her app is closed is there when she opens it.
+  await page.goto('about:blank');
+  const another = { ...floorLamp, id: 'another', capabilities: [], config: { name: 'Reading light' } };
+  await ben.send('POST', 'device', another);
+  await page.goto(demo.origin);
+  await openLights(page);
+  await tile(page, 'Reading light').waitFor();
   expect(await tile(page, 'Corridor light').count()).toBe(0);
 });

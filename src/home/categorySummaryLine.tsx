@@ -132,5 +132,7 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
 
 /** What the category says of itself, kept up to date. A plug-in may say it in its own way. */
 export const CategorySummaryLine = (props: CategorySummaryLineProps) => (
-  <SummaryLine {...props} today={useToday()} />
+  <PluginBoundary>
+    <SummaryLine {...props} today={useToday()} />
+  </PluginBoundary>
 );

@@ -115,13 +115,14 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
             {visible.map((categoryItem) => (
-              <HomeCategoryPanel
-                key={categoryItem.category.CategoryId}
-                categoryItem={categoryItem}
-                activeKey={activeKey}
-                statesLoaded={statesLoaded}
-                onSelect={this.#select}
-              />
+              <PluginBoundary key={categoryItem.category.CategoryId}>
+                <HomeCategoryPanel
+                  categoryItem={categoryItem}
+                  activeKey={activeKey}
+                  statesLoaded={statesLoaded}
+                  onSelect={this.#select}
+                />
+              </PluginBoundary>
             ))}
           </div>
         </LongPressArea>
