@@ -24,7 +24,7 @@ export const inside: Record<string, Loader> = {
     (await import('../../reports/compare/compareReportsPage.tsx')).CompareReportsPage,
   DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,
   ActivityLogSettingsPage: async () =>
-    (await import('../../settings/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
+    (await import('../../settings/privacy/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
   AddedUserPage: async () => (await import('../../settings/people/addedUserPage.tsx')).AddedUserPage,
   AdditionalSettingsPage: async () =>
     (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,

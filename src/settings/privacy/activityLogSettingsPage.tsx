@@ -1,0 +1,201 @@
+import { staticConfig } from '../../config/staticConfig.ts';
+import { saveConfig } from '../../data/transport/shcCommands.ts';
+import { homeMemberModel } from '../../household/homeMemberModel.ts';
+import { log } from '../../log/log.ts';
+import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { languageService } from '../../text/languageService.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { CheckBox } from '../../ui/choices/checkBox.tsx';
+import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
+import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { InputForm } from '../../ui/fields/inputForm.tsx';
+import {
+  ListItemAnchor,
+  ListItemInfo,
+  ListItemMain,
+  ListItemPendingAnimation,
+} from '../../ui/lists/listItems.tsx';
+import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
+import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
+import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
+import { DataDeletion, DeleteDataButton } from './dataDeletion.tsx';
+import { EnergyMail, energySubscriptions, getMonthlyMail, setMonthlyMail } from './energyMail.tsx';
+
+interface State {
+  /** There is a central unit whose recording can be switched. */
+  hasUnit: boolean;
+  owner: boolean;
+  /** The user belongs to the household. */
+  isMember: boolean;
+  isMonthlyMailUnknown: boolean;
+  pending: boolean;
+  isLeaving: boolean;
+  hasFailed: boolean;
+}
+
+/** `monthlyMail`: missing until the server has told. */
+const tracker = new ChangeTracker<{ activityLog: boolean; monthlyMail?: boolean }>({ activityLog: false });
+
+const openPolicy = (): void =>
+  platformAdapter.open(
+    staticConfig.paths.dataPolicyUrl.replace('{lang}', languageService.getCurrentLanguage()),
+  );
+
+/** What has been saved counts as saved, also when the next step fails. */
+async function save(): Promise<void> {
+  await tracker.send(
+    ({ activityLog }) => activityLog !== undefined && saveConfig({ activityLogEnabled: activityLog }),
+    'activityLog',
+  );
+  await tracker.send(
+    ({ monthlyMail }) => monthlyMail !== undefined && setMonthlyMail(monthlyMail),
+    'monthlyMail',
+  );
+}
+
+/** What the system records and keeps about the home. */
+export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
+  constructor(props: {}) {
+    super(props);
+    this.state = {
+      hasUnit: false,
+      owner: false,
+      isMember: false,
+      isMonthlyMailUnknown: false,
+      pending: false,
+      isLeaving: false,
+      hasFailed: false,
+    };
+    this.connect('shc', ({ device }) => {
+      tracker.follow({ activityLog: Boolean(device?.config.activityLogEnabled) });
+      return { hasUnit: Boolean(device) };
+    });
+    this.connect('user', ({ owner }) => ({ owner }));
+    this.connect('members', () => ({ isMember: homeMemberModel.self !== undefined }));
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    try {
+      tracker.follow({ monthlyMail: await this.whileHere(getMonthlyMail()) });
+      this.setState({ isMonthlyMailUnknown: false });
+    } catch (error) {
+      log.warn('The subscriptions of energy data cannot be read', error);
+      this.setState({ isMonthlyMailUnknown: true });
+    }
+  }
+
+  #change = (change: Partial<typeof tracker.currentValue>) => {
+    Object.assign(tracker.currentValue, change);
+    this.forceUpdate();
+  };
+
+  #cancel = () => {
+    if (tracker.hasChanges) this.setState({ isLeaving: true });
+    else this.goBack();
+  };
+
+  #discard = () => {
+    tracker.resetAll();
+    this.goBack();
+  };
+
+  #save = async () => {
+    this.setState({ pending: true, isLeaving: false, hasFailed: false });
+    try {
+      await this.whileHere(save());
+      this.goBack();
+    } catch (error) {
+      log.warn('activityLogSettings save error', error);
+      this.setState({ pending: false, hasFailed: true });
+    }
+  };
+
+  #monthlyMail() {
+    const isOn = tracker.getCurrent('monthlyMail');
+    if (isOn === undefined) {
+      return this.state.isMonthlyMailUnknown ? (
+        <ListItemInfo>{coreLocalise('SettingsMonthlyEmailUnknown')}</ListItemInfo>
+      ) : (
+        <ListItemPendingAnimation />
+      );
+    }
+    // One that is ordered already can be ended.
+    if (energySubscriptions().length === 0 && !tracker.getDefault('monthlyMail')) return null;
+    return (
+      <CheckBox
+        id="utility"
+        label={coreLocalise('SettingsMonthlyEmail')}
+        checked={isOn}
+        onChange={({ checked }) => this.#change({ monthlyMail: checked })}
+      />
+    );
+  }
+
+  override render() {
+    const { hasUnit, owner, isMember, pending, isLeaving, hasFailed } = this.state;
+    return (
+      <>
+        <PageHeader title={coreLocalise('SettingsDeviceLoggingTag')}>
+          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#cancel} />
+        </PageHeader>
+        <InputForm
+          saveText={coreLocalise('SettingsSaveChanges')}
+          disabled={!tracker.hasChanges}
+          pending={pending}
+          onSave={() => void this.#save()}
+        >
+          <MainContentFrame>
+            <SectionHeaderLarge>{coreLocalise('SettingsDeviceLoggingTitle')}</SectionHeaderLarge>
+            <ListItemInfo>{coreLocalise('SettingsDeviceLoggingText')}</ListItemInfo>
+            <ListItemAnchor title={coreLocalise('SettingsPolicyLink')} onClick={openPolicy} />
+            {hasUnit && (
+              <SwitchSelectBox
+                value="activityLogEnabled"
+                label={coreLocalise('SettingsEnableLogging')}
+                checked={tracker.getCurrent('activityLog')}
+                onChange={({ status }) => this.#change({ activityLog: status })}
+              />
+            )}
+
+            <SectionHeaderLarge>{coreLocalise('SettingsGeneralDeviceTitle')}</SectionHeaderLarge>
+            <DataDeletion data="general" tag="SettingsDeleteGeneralDataText" />
+
+            <SectionHeaderLarge>{coreLocalise('SettingsEnergyDataTitle')}</SectionHeaderLarge>
+            {this.#monthlyMail()}
+            <EnergyMail />
+            <DataDeletion data="energy" tag="SettingsDeleteEnergyDataText" />
+
+            <SectionHeaderLarge>{coreLocalise('SettingsImageDataTitle')}</SectionHeaderLarge>
+            <DataDeletion data="image" tag="SettingsImageDataText" />
+
+            {isMember && (
+              <>
+                <SectionHeaderLarge>{coreLocalise('SettingsMemberDataTitle')}</SectionHeaderLarge>
+                <ListItemMain title={coreLocalise('SettingsMemberDataText')}>
+                  <DeleteDataButton data="member" text="SettingsDeleteMember" />
+                  {owner && <DeleteDataButton data="members" text="SettingsDeleteMembers" />}
+                </ListItemMain>
+              </>
+            )}
+            {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+          </MainContentFrame>
+        </InputForm>
+        <UnsavedChangesModal
+          show={isLeaving}
+          onClose={() => this.setState({ isLeaving: false })}
+          onSave={() => void this.#save()}
+          onDiscard={this.#discard}
+          onBackKey={tracker.hasChanges && !pending && this.#cancel}
+        />
+      </>
+    );
+  }
+}

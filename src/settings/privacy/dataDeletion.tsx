@@ -1,0 +1,97 @@
+import {
+  deleteAllMemberPresenceData,
+  deleteHomePresenceData,
+} from '../../data/transport/accountOperations.ts';
+import {
+  deleteAllActivitiesData,
+  deleteAllHEMData,
+  deleteMultipleImages,
+} from '../../data/transport/dataOperations.ts';
+import { log } from '../../log/log.ts';
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
+import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
+
+/** What can be deleted, each with its request. */
+const deletions = {
+  general: deleteAllActivitiesData,
+  energy: deleteAllHEMData,
+  image: () => deleteMultipleImages(),
+  member: deleteAllMemberPresenceData,
+  members: deleteHomePresenceData,
+};
+
+interface DeleteDataButtonProps {
+  data: keyof typeof deletions;
+  text: string;
+  /** For a screen reader, where the text alone doesn't say what is deleted. */
+  name?: string;
+}
+
+interface State {
+  isAsking: boolean;
+  pending: boolean;
+  hasFailed: boolean;
+}
+
+/** Asks before it deletes, and again when that has failed. */
+export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps, State> {
+  override state: State = { isAsking: false, pending: false, hasFailed: false };
+
+  #delete = async () => {
+    const { data } = this.props;
+    this.setState({ pending: true, hasFailed: false });
+    try {
+      await this.whileHere(deletions[data]());
+      this.setState({ pending: false, isAsking: false });
+    } catch (error) {
+      log.warn(`The ${data} data were not deleted`, error);
+      this.setState({ pending: false, hasFailed: true });
+    }
+  };
+
+  override render() {
+    const { text, name } = this.props;
+    const { isAsking, pending, hasFailed } = this.state;
+    return (
+      <>
+        <button
+          type="button"
+          className="button_square negative"
+          aria-label={name}
+          onClick={() => this.setState({ isAsking: true, hasFailed: false })}
+        >
+          {coreLocalise(text)}
+        </button>
+        <DeleteDeviceModal
+          show={isAsking && !pending}
+          customText={{
+            title: coreLocalise('SettingsDeleteTitle'),
+            body: coreLocalise(hasFailed ? 'AccountErrorTag' : 'SettingsDeleteMessage'),
+            proceed: coreLocalise('SettingsDeleteData'),
+            cancel: coreLocalise('CancelTag'),
+          }}
+          onDelete={() => void this.#delete()}
+          onCancel={() => this.setState({ isAsking: false })}
+        />
+        <PendingOverlay showOverlay={pending} />
+      </>
+    );
+  }
+}
+
+/** What is deleted stands above the button, and in its name. */
+export function DataDeletion({ data, tag }: { data: keyof typeof deletions; tag: string }) {
+  const title = coreLocalise(tag);
+  return (
+    <ListItemMain title={title}>
+      <DeleteDataButton
+        data={data}
+        text="SettingsDeleteData"
+        name={`${coreLocalise('SettingsDeleteData')}: ${title}`}
+      />
+    </ListItemMain>
+  );
+}
