@@ -4,7 +4,7 @@ import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
-import { incomplete, outcomeRoute } from '../../rules/ruleRoutes.ts';
+import { incomplete, outcomeRoute, unanswered } from '../../rules/ruleRoutes.ts';
 import { createInteractionDTO } from '../../rules/stored/scenarioWriter.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { getController } from '../templateControllerFactory.ts';
@@ -77,7 +77,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
     if (this.#isSent || this.props.params.operation !== 'save') return;
     if (deviceId)
       this.#saveUnlessDead(this.#settled(this.#controller.getScenarioWithVariableActuator!(deviceId)));
-    else this.goInto(outcomeRoute('timeout', this.#scenarioId));
+    // No rule was sent: the next try makes the state.
+    else this.goInto(outcomeRoute('error', this.#scenarioId, unanswered));
   }
 
   #saveUnlessDead(scenario: Scenario): void {

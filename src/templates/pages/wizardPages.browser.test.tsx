@@ -165,7 +165,7 @@ test('a scenario that needs a state device waits for it, and for nothing else', 
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(goInto).not.toHaveBeenCalled();
   getStore('mouldProtection').setState({ id: undefined });
-  await led(/^\/positiveFeedback\/timeout\/\w+$/);
+  await led(/^\/positiveFeedback\/error\/\w+\/Unanswered$/);
 
   getStore('mouldProtection').setState({ id: 'state' });
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
