@@ -22,6 +22,7 @@ interface Given {
   tags?: Device['tags'];
   name?: string;
   lastChanged?: string;
+  isSilent?: boolean;
 }
 
 function fillHome(categoryId: string, given: Given[]): void {
@@ -45,6 +46,11 @@ function fillHome(categoryId: string, given: Given[]): void {
       location: '/location/r',
     };
   });
+  entityCache.deviceConfigs.set(
+    Object.fromEntries(
+      given.map(({ isSilent }, index) => [`d${index}`, { isReachable: { value: !isSilent } }]),
+    ),
+  );
   void entityCache.devices.set(Object.fromEntries(devices.map((device) => [device.id, device])));
   entityCache.devicePluginByDeviceId.set(
     Object.fromEntries(devices.map(({ id }) => [id, { supportedDevice }])),
@@ -109,6 +115,8 @@ test.each<[string, Given[], string]>([
   ['none, whatever level they keep', [{ states: { onState: false, dimLevel: 60 } }, off], 'All lights off'],
   ['one by its level', [{ states: { dimLevel: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
   ['none, and one is silent', [off, {}], 'No news from some devices'],
+  ['one is cut off at the wall', [{ ...on, isSilent: true }, off], 'All lights off'],
+  ['all but one that is cut off', [{ ...off, isSilent: true }, on, on], 'All lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
 ])('lights: %s', (_, lamps, expected) => {
@@ -125,6 +133,21 @@ test('windows and doors have a line each, and a lock has no part in it', () => {
   fillHome('DoorsId', [window(false), window(), door]);
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
     'No news from some devices<br/>All doors closed',
+  );
+});
+
+test.each<[boolean, string, string]>([
+  [false, 'No news from some devices', 'No news from some devices'],
+  [true, 'd0 (Hall &amp; stairs) open', 'd0 (Hall &amp; stairs) open'],
+])('a silent window that told last that it is open (%s) is not called closed', (isOpen, all, chosen) => {
+  const window = { type: 'RF-DZL', tags: { typeCategory: 'TCWindowId' } };
+  fillHome('DoorsId', [
+    { ...window, states: { isOpen }, isSilent: true },
+    { ...window, states: { isOpen: false } },
+  ]);
+  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(all);
+  expect(lineOf(category('DoorsId', { type: 'Device' }), { StatusOption: 'Chosen', DeviceId: 'd0' })).toBe(
+    chosen,
   );
 });
 

@@ -6,7 +6,7 @@ import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { twoDigits } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { isDeviceActive } from './deviceActivity.ts';
+import { isDeviceActive, isSilent } from './deviceActivity.ts';
 import {
   fillIn,
   getCategoryStatusText,
@@ -66,6 +66,9 @@ export function getChosenDeviceSummary(category: PluginRecord, device: Device): 
   const activity = isDeviceActive(device.id, activitySetOf(category));
   const { isUnknown, hasMatchingCapability, value } = activity;
   if (isUnknown || !hasMatchingCapability) return undefined;
+  // What was open may still be: it needs a look.
+  const isOpen = activitySetOf(category) === 'Opening' && activity.isOn && device.type !== 'ENTR';
+  if (isSilent(device) && !isOpen) return coreLocalise('UnknownState');
   if (withStatusText.includes(CategoryId)) {
     if (CategoryId === 'HouseholdId' && device.type === 'HLLE') return undefined;
     const status = getDeviceStatusText(device.type, activity);

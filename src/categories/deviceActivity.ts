@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
@@ -113,6 +114,12 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceAc
   return activity;
 }
 
+const { Reachability } = staticConfig.generalStatic.DeviceReadyStates;
+
+/** Its battery is empty, or somebody has cut it off at the wall. It keeps the states that it told last. */
+export const isSilent = ({ id }: Device): boolean =>
+  entityCache.deviceConfigs.get(id)?.[Reachability.name]?.value === false;
+
 export interface CategoryDeviceStatus {
   /** How many have something to tell, or should have. */
   telling: number;
@@ -122,7 +129,10 @@ export interface CategoryDeviceStatus {
   hasMatchingCapability: boolean;
 }
 
-/** `isCounted` picks the devices to look at; without it all count. */
+/**
+ * `isCounted` picks the devices to look at; without it all count. A lamp that doesn't answer is left out. A window may be
+ * open by now, and a room damp: only what it told last of these stands.
+ */
 export function getStatusOfDevices(
   list: readonly Device[],
   set = 'DeviceActive',
@@ -137,10 +147,13 @@ export function getStatusOfDevices(
   };
   const activities = memory.about(set, list, ({ id }) => isDeviceActive(id, set));
   for (const [index, { isOn, isUnknown, hasMatchingCapability }] of activities.entries()) {
-    if (!isCounted(list[index]!)) continue;
-    if (isUnknown || hasMatchingCapability) status.telling++;
-    if (isOn) status.activeDevices.push(list[index]!);
-    status.isUnknown ||= isUnknown;
+    const device = list[index]!;
+    const isTelling = isUnknown || hasMatchingCapability;
+    const isLost = isTelling && isSilent(device);
+    if (!isCounted(device) || (isLost && set === 'DeviceActive')) continue;
+    if (isTelling) status.telling++;
+    if (isOn) status.activeDevices.push(device);
+    status.isUnknown ||= isUnknown || (isLost && !isOn);
     status.hasMatchingCapability ||= hasMatchingCapability;
   }
   return status;

@@ -66,6 +66,8 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
       else this.#memory.forgetAll();
       if (!device || this.#looksAt(device)) this.#refreshSoon();
     });
+    // One of them may not answer any more.
+    this.observe('devices', ({ states }) => states && this.#refreshSoon());
     // Names of devices and rooms.
     this.observe('homepage', () => {
       this.#memory.forgetAll();
