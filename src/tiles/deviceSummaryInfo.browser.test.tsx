@@ -115,6 +115,23 @@ test('a switch is on with one of its channels, turns over all, waits with its ol
     .toHaveClass('state_off');
 });
 
+test('a lamp whose state the unit has forgotten can be turned on', async () => {
+  install([lamp], { one: { on: { value: undefined } } });
+  show('side');
+  await page.getByRole('switch', { name: 'Thing –', checked: false }).click();
+  expect(requested()).toEqual([['/capability/one', true]]);
+});
+
+test('a switch is for the kind of capability that its plug-in names, and leaves the siren alone', async () => {
+  install([{ ...lamp, CapabilityType: 'two' }], {
+    one: { on: { value: true } },
+    two: { on: { value: false } },
+  });
+  show('side');
+  await page.getByRole('switch', { name: 'Thing Off' }).click();
+  expect(requested()).toEqual([['/capability/two', true]]);
+});
+
 const dimmer = {
   ...lamp,
   Property: 'level',

@@ -79,7 +79,8 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
 
   override render() {
     const { deviceId, summaryInfo, statesLoaded } = this.props;
-    this.#state = getKnownState(deviceId, summaryInfo.Property) ?? this.#state;
+    const { Property, CapabilityType } = summaryInfo;
+    this.#state = getKnownState(deviceId, Property, CapabilityType) ?? this.#state;
     if (statesLoaded && !this.#state) return null;
     return (
       <div className="ramp_buttons">

@@ -35,6 +35,8 @@ function endsOf(deviceId: string, { PropertyType = '', Max, Min, DisplayValues }
 
 type Ends = ReturnType<typeof endsOf>;
 
+const isUnknown = (value: unknown): boolean => (value ?? undefined) === undefined;
+
 /** Nothing for a value that the switch cannot mean. */
 function readValue(value: unknown, { on, off }: Ends, showsValue?: boolean): unknown {
   if (showsValue) return typeof value === 'number' ? value : undefined;
@@ -46,17 +48,19 @@ const hasText = (value: unknown, { on, off }: Ends): boolean =>
   (value === off.value && Boolean(off.name)) ||
   (value === on.value && Boolean(on.name));
 
-/** Switches a device on and off, all of its channels at once. */
+/** Switches a device on and off, all of its channels at once. Two kinds of capabilities may have a state of one name. */
 export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButtonProps> {
   protected get deviceId(): string {
     return this.props.deviceId;
   }
 
+  #channels(): CapabilityState[] {
+    const { Property, CapabilityType } = this.props.summaryInfo;
+    return getCapabilityStatesArrayWithIdByName(this.props.deviceId, Property, CapabilityType);
+  }
+
   #toggle(next: unknown): void {
-    const { deviceId, summaryInfo } = this.props;
-    for (const state of getCapabilityStatesArrayWithIdByName(deviceId, summaryInfo.Property)) {
-      actions.capabilityStateChangeRequested(state, next);
-    }
+    for (const state of this.#channels()) actions.capabilityStateChangeRequested(state, next);
   }
 
   #text(value: unknown, { on, off }: Ends): string {
@@ -74,16 +78,19 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
     const { deviceId, summaryInfo, statesLoaded, hasError } = this.props;
     const { Property, ShowValue } = summaryInfo;
     const ends = endsOf(deviceId, summaryInfo);
-    const valueIn = ({ stateEntity }: CapabilityState) =>
-      readValue(stateEntity[Property]?.value, ends, ShowValue);
-    const channels = getCapabilityStatesArrayWithIdByName(deviceId, Property);
+    const toldBy = ({ stateEntity }: CapabilityState): unknown => stateEntity[Property]?.value;
+    const channels = this.#channels();
+    const telling = channels.filter((one) => !isUnknown(toldBy(one)));
     // A device is on while one of its channels is.
-    const state = channels.find((one) => (valueIn(one) ?? ends.off.value) !== ends.off.value) ?? channels[0];
-    const value = state && valueIn(state);
-    if (statesLoaded && !hasText(value, ends)) return null;
+    const isOn = (one: CapabilityState) =>
+      (readValue(toldBy(one), ends, ShowValue) ?? ends.off.value) !== ends.off.value;
+    const state = telling.find(isOn) ?? telling[0] ?? channels[0];
+    const value = state && readValue(toldBy(state), ends, ShowValue);
+    // Units may forget their states, which must not take the switch away. Some values are none for a switch.
+    if (statesLoaded && (!state || (telling.length > 0 && !hasText(value, ends)))) return null;
 
     const device = entityCache.devices.get(deviceId);
-    const isOff = !state || hasError || value === ends.off.value;
+    const isOff = hasError || !telling.length || value === ends.off.value;
     const isPending = Boolean(state?.pending) && !hasError;
     const isIdle = hasError || !statesLoaded || !state || isPending;
     return (
@@ -98,7 +105,7 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
           'ontouchstart' in window && 'touch_enabled',
         )}
         onClick={() => {
-          if (!isIdle) this.#toggle(value === ends.off.value ? ends.on.value : ends.off.value);
+          if (!isIdle) this.#toggle(isOff ? ends.on.value : ends.off.value);
         }}
       >
         <span className="only_heard">{device && getCustomNameOf(device)} </span>

@@ -211,6 +211,9 @@ function copyOf(
   return { ...makeState(name, stateEntity[name]!), pending: Boolean(pending), targetValue, capabilityId };
 }
 
+const isOfType = (entry: CapabilityStateEntry, type: string | undefined): boolean =>
+  !type || (entry.capabilityType ??= getCapability(entry.capabilityId)?.type) === type;
+
 /** A copy to show and to request changes with; a blank one when the device has states, but none like this. */
 export function getCapabilityStateWithIdByName(
   deviceId: string,
@@ -223,19 +226,19 @@ export function getCapabilityStateWithIdByName(
   for (const entry of entries) {
     const state = getCapabilityStateByName(entry.state, name);
     if (!state || (capabilityId && entry.capabilityId !== capabilityId)) continue;
-    if (capabilityType) {
-      entry.capabilityType ??= getCapability(entry.capabilityId)?.type;
-      if (entry.capabilityType !== capabilityType) continue;
-    }
-    return copyOf(entry, state, name);
+    if (isOfType(entry, capabilityType)) return copyOf(entry, state, name);
   }
   return makeState(name, {});
 }
 
 /** One copy for each capability of the device that has the property. */
-export function getCapabilityStatesArrayWithIdByName(deviceId: string, name: string): CapabilityState[] {
+export function getCapabilityStatesArrayWithIdByName(
+  deviceId: string,
+  name: string,
+  capabilityType?: string,
+): CapabilityState[] {
   return getAllDeviceStates(deviceId).flatMap((entry) => {
-    const state = getCapabilityStateByName(entry.state, name);
+    const state = isOfType(entry, capabilityType) && getCapabilityStateByName(entry.state, name);
     return state ? [copyOf(entry, state, name)] : [];
   });
 }
