@@ -56,23 +56,18 @@ const shownValue = ({ pending, targetValue, value }: PropertyState): string =>
 
 export class RadioButtons extends StoreConnectedPage<RadioButtonsProps, State> {
   readonly #group = newElementId();
-  /** Reported last. Until the home shows another value, a further tap on it is none. */
+  /** Reported last: a further tap on it is none. Whoever draws another value hasn't taken it, or not kept it. */
   #chosen?: string;
-  /** Not read from the property: its owner may change it in place. */
-  #shown: string;
 
   constructor(props: RadioButtonsProps) {
     super(props);
     this.state = { property: propertyOf(props), errors: {} };
-    this.#shown = shownValue(this.state.property);
     this.connect('error', ({ data }) => ({ errors: data }));
   }
 
   override UNSAFE_componentWillReceiveProps(next: RadioButtonsProps): void {
     const property = propertyOf(next);
-    const shown = shownValue(property);
-    if (shown !== this.#shown && shown !== this.#chosen) this.#chosen = undefined;
-    this.#shown = shown;
+    if (shownValue(property) !== this.#chosen) this.#chosen = undefined;
     this.setState({ property });
   }
 

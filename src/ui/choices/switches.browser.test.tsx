@@ -134,7 +134,7 @@ test('a choice can be made again once the home shows another value', async () =>
   await expect.poll(reported).toEqual([false, false]);
 });
 
-test('a choice can be made again once its owner has changed the record back in place', async () => {
+test('a choice can be made again once its owner has not taken it, or changed the record back in place', async () => {
   const record = { name: 'auto', value: 'seven', capabilityId: 'c1' };
   const { onChange, redraw } = drawRadios({ dataObject: [record] });
   const set = (value: string) => {
@@ -143,10 +143,14 @@ test('a choice can be made again once its owner has changed the record back in p
   };
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(1);
-  set('false');
+  // He was asked whether he is sure, and was not.
   set('seven');
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(2);
+  set('false');
+  set('seven');
+  await tap(text('No'));
+  await expect.poll(() => onChange.mock.calls.length).toBe(3);
 });
 
 test('radio buttons show the value, and while it is pending the one asked for', () => {
