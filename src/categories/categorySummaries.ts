@@ -8,6 +8,7 @@ import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
+import { readingText } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
 import { setDefaultCategoryStatusOption } from './categoryOptionDefaults.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
@@ -22,7 +23,7 @@ import {
 } from './deviceActivity.ts';
 import type { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
-import { fillIn, getCategoryStatusText, nameAndRoom, readingText } from './statusTexts.ts';
+import { fillIn, getCategoryStatusText, nameAndRoom } from './statusTexts.ts';
 
 const { internalStateId, internalStates, html } = staticConfig.generalStatic;
 

@@ -4,7 +4,7 @@ import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.t
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
-import { twoDigits } from '../text/localizedNumbers.ts';
+import { readingText, twoDigits } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
 import { isDeviceActive, isSilent } from './deviceActivity.ts';
 import {
@@ -13,7 +13,6 @@ import {
   getDeviceStatusText,
   isAppliance,
   nameAndRoom,
-  readingText,
 } from './statusTexts.ts';
 
 const { internalStateId, internalStates } = staticConfig.generalStatic;

@@ -1,4 +1,3 @@
-import { round } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -6,7 +5,8 @@ import { format } from '../data/domain/validationHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
-import { coreLocalise, formatDecimal } from '../text/localisationHelpers.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+import { readingText } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
 import type { DeviceActivity } from './deviceActivity.ts';
 
@@ -25,10 +25,6 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
   locationName: getLocationNameForDevice(device.id) ?? '',
 });
 
-/** A reading with two decimals at most, and with the decimal separator of the language. */
-export const readingText = (value: unknown): string =>
-  formatDecimal(String(typeof value === 'number' ? round(value, 2) : value)) ?? '';
-
 export function getCategoryStatusText(category: PluginRecord, isActive: boolean): string {
   const [active, idle] = activitySetOf(category) === 'Opening' ? ['Open', 'Closed'] : ['On', 'Off'];
   return coreLocalise(isActive ? active : idle);
@@ -43,7 +39,7 @@ const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
 const openingSensors = [DZL, BT_DZL, RF_DZL];
 
 export function getDeviceStatusText(deviceType: string, { isOn, value }: DeviceActivity): string {
-  if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value });
+  if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
   if (deviceType === 'ENTR') return coreLocalise(isOn ? 'locked' : 'unlocked');
   if (openingSensors.includes(deviceType)) return coreLocalise(isOn ? 'Open' : 'Closed');
   if (isAppliance(deviceType)) return coreLocalise('UnknownTag');

@@ -40,6 +40,7 @@ test.each<[unknown: Partial<ReportDefinition>, value: string | number, row: stri
   [{ DisplayValues: { '30.5': 'HiTag' }, Unit: '°C' }, 21.5, '21,5 °C', ''],
   [{ Display: 'Opened', Unit: 'x' }, '3', 'Geöffnet', '3 x'],
   [{ Unit: '°C' }, '21.5', '21,5 °C', '21,5 °C'],
+  [{ Unit: '%' }, '37.254901960784316', '37,25 %', '37,25 %'],
 ])('%o reads %s as "%s" in a list and "%s" at an axis', (report, value, row, label) => {
   const textFor = (forAxis: boolean) =>
     getDeviceReportLocalizedText(device, { PropertyType: 'P', ...report }, value, forAxis);

@@ -13,7 +13,7 @@ import type { CapabilityState, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, ReportKind } from '../records/reportRecords.ts';
 import type { Wording } from '../records/wording.ts';
 import { localise } from '../text/localisationHelpers.ts';
-import { getLocalizedValue } from '../text/localizedNumbers.ts';
+import { readingText } from '../text/localizedNumbers.ts';
 
 const { SystemReports, EVENT_TYPE_STATE_TYPE } = staticConfig.generalStatic;
 
@@ -60,7 +60,7 @@ export function getDeviceReportLocalizedText(
     if (forAxis && isNumeric(value)) return '';
   }
   if (!forAxis && Display) return localise(wording, Display) ?? '';
-  const shown = isNumeric(value) ? getLocalizedValue(value, true) : String(value);
+  const shown = isNumeric(value) ? readingText(value) : String(value);
   return Unit ? `${shown} ${Unit}` : shown;
 }
 

@@ -1,4 +1,3 @@
-import { readingText } from '../categories/statusTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
@@ -7,6 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { readingText } from '../text/localizedNumbers.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { DeviceStateFollower } from './deviceStateFollower.ts';

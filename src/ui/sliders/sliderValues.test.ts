@@ -6,6 +6,7 @@ const range = { min: [0], max: [255] } as SliderTextOptions['range'];
 
 test.each<[string, number, Partial<SliderTextOptions>, string]>([
   ['a number and its unit', 45, { unit: '%' }, '45 %'],
+  ['a level of a lamp with 255 steps', 37.254901960784316, { unit: '%' }, '37,25 %'],
   ['beyond the range', 300, {}, '255'],
   ['half steps in the language of the user', 21, { step: '0.5', unit: '°C' }, '21,0 °C'],
   ['a duration without unit', 60, { sliderType: 'time', unit: 's' }, '1 Minute'],

@@ -1,5 +1,6 @@
 import { convertNumberToTimeValues } from '../../data/domain/timeFormatting.ts';
 import { formatDecimal } from '../../text/localisationHelpers.ts';
+import { readingText } from '../../text/localizedNumbers.ts';
 
 type Bound = number | [number, ...(number | undefined)[]];
 /** `min`, `max` and, by percentage of the track, points between them. */
@@ -66,7 +67,7 @@ function plainText(value: number, { sliderType, step, formatValue }: SliderTextO
   const formatted = formatValue?.(value);
   if (formatted)
     return formatted.name ?? [formatted.value, formatted.unit].filter((part) => part != null).join(' ');
-  return String(value);
+  return readingText(value);
 }
 
 export function sliderValueText(value: number, options: SliderTextOptions): string {
