@@ -417,6 +417,18 @@ describe('a part that', () => {
     expect(raised).toContain(told);
   });
 
+  test('holds the messages is asked for them again: there may be an alarm', async () => {
+    vi.useFakeTimers();
+    const given = answers.getAllMessages;
+    answers.getAllMessages = () => {
+      answers.getAllMessages = given;
+      return fates.hangs();
+    };
+    void new AppInit().initializeAppData();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(raised).toContain('loadMessages');
+  });
+
   test('is unknown is not taken for none', async () => {
     answers.getHomeSetup = fail(errorCodes.brokenPipe);
     await load();

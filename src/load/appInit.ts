@@ -275,11 +275,8 @@ export class AppInit {
     // The home is drawn first.
     const drawn = idle();
     const others = drawn.then(() => this.#plugins.loadOthers());
-    await Promise.all([
-      this.#states.load(drawn),
-      this.#soon(others, 'plug-ins'),
-      this.#soon(loadMessages(others, this.#gate), 'messages'),
-    ]);
+    loadMessages(others, this.#gate).catch(() => {});
+    await Promise.all([this.#states.load(drawn), this.#soon(others, 'plug-ins')]);
   }
 
   /** Gives the work ten seconds. It goes on by itself, and `catchUp` does what fails. */

@@ -1,5 +1,7 @@
 import { isNil } from 'es-toolkit';
 import { type ReactNode, useId, useState } from 'react';
+import { isUnread } from '../../data/domain/unreadParts.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -8,7 +10,7 @@ import { replace } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
-import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../../ui/lists/sectionHeaders.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
@@ -182,13 +184,18 @@ export class Menu extends StoreConnectedPage {
 
   override render() {
     const stored = createIntermediate();
+    const isUnknown = isUnread('homeSetup') && !entityCache.homeSetup.get();
     return (
       <>
         <Header localisedTitle={coreLocalise('SettingsHomeSetupTag')} />
         <MainContentFrame>
-          {data.map((datum) => (
-            <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(stored)} />
-          ))}
+          {isUnknown ? (
+            <ListItemPendingAnimation />
+          ) : (
+            data.map((datum) => (
+              <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(stored)} />
+            ))
+          )}
         </MainContentFrame>
       </>
     );
