@@ -125,11 +125,12 @@ test.each([
 
 test('the settings of the home are sent together, in a new record', async () => {
   const before = entityCache.home.get();
+  vi.mocked(backEnd.getHome).mockResolvedValue({ id: 'home', config: { timeOfDay: 'Night', other: 1 } });
   config.dayResetTime = '07:00';
   config.nightResetTime = '23:00';
   expect(config.dayResetTime).toBe('07:00');
   await settled();
-  const changed = { resetTimeForDay: '07:00', resetTimeForNight: '23:00', other: 1 };
+  const changed = { resetTimeForDay: '07:00', resetTimeForNight: '23:00', timeOfDay: 'Night', other: 1 };
   expect(vi.mocked(backEnd.putHome).mock.calls).toEqual([[{ id: 'home', config: changed }]]);
   expect(before!.config.resetTimeForDay).toBe('06:00');
 
@@ -139,8 +140,8 @@ test('the settings of the home are sent together, in a new record', async () => 
     actions,
     systemActions,
   );
-  vi.mocked(backEnd.putHome).mockRejectedValueOnce({ errorcode: 1 });
-  vi.mocked(backEnd.getHome).mockResolvedValueOnce({ id: 'home', config: changed });
+  vi.mocked(backEnd.putHome).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.accessNotAllowed });
+  vi.mocked(backEnd.getHome).mockResolvedValue({ id: 'home', config: changed });
   config.dayResetTime = '08:00';
   await settled();
   expect(config.dayResetTime).toBe('07:00');

@@ -1,8 +1,11 @@
+import { assure } from '../data/domain/assure.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getHome, getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
+import { askBriefly } from '../data/transport/askBriefly.ts';
 import { log } from '../log/log.ts';
+import type { Home } from '../records/records.ts';
 import { getData } from './presenceHelpers.ts';
 
 interface HomePresence {
@@ -12,15 +15,23 @@ interface HomePresence {
   modeAuto: boolean;
 }
 
-let isWriting = false;
+/** The settings that have changed in the running task. */
+let changes: Home['config'] | undefined;
 
-/** Once for all settings that change in the running task. */
+/** Once for all of them. */
 function write(): void {
-  isWriting = false;
+  const edits = changes!;
+  changes = undefined;
   const home = entityCache.home.get();
   if (!home) return;
   systemActions.setHome(home);
-  putHome(home).catch((error: unknown) => {
+  const send = async () => {
+    // The home may have changed others by itself.
+    const latest = (await askBriefly(getHome())) ?? home;
+    return putHome({ ...latest, config: { ...latest.config, ...edits } });
+  };
+  const isIn = (stored?: Home) => Object.keys(edits).every((key) => stored?.config[key] === edits[key]);
+  assure({ send, read: getHome, isIn }).catch((error: unknown) => {
     log.warn('The home was not stored', error);
     actions.newTakeOver('HomeSetupNotSaved');
     // Only the back end knows what holds: of several changes, others may have been stored.
@@ -35,9 +46,8 @@ function setValue(key: string, value: unknown): void {
   if (!home) return log.warn(`There is no home yet that has the setting ${key}`);
   // A new record: components notice a change by comparing it with the former one.
   void entityCache.home.set({ ...home, config: { ...home.config, [key]: value } });
-  if (isWriting) return;
-  isWriting = true;
-  queueMicrotask(write);
+  if (!changes) queueMicrotask(write);
+  changes = { ...changes, [key]: value };
 }
 
 /** When the home's day and night begin, and which of them it is. */
