@@ -8,7 +8,7 @@ import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
-import type { Message } from '../src/records/records.ts';
+import type { Device, Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Scenario } from '../src/rules/model/scenario.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
@@ -65,6 +65,8 @@ const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 
 /** A rule rests for a moment after each run. */
 const rest = () => new Promise((resolve) => setTimeout(resolve, 130));
 const deviceNamed = (name: string) => entityCache.devices.first(({ config }) => config.name === name)!;
+const change = (device: Device, changes: Partial<Device>) =>
+  entityCache.devices.define(device.id, { ...device, ...changes });
 const named = <D extends { label: string }>(devices: D[], name: string): D =>
   devices.find(({ label }) => label === name)!;
 const stateOf = async (device: string, state: string, capability = 0) =>
@@ -253,10 +255,10 @@ test('a lamp stays in its rule after an update, and one that the app cannot swit
   const stored = storedNamed('Lived-in look');
   const lamp = deviceNamed('Reading lamp');
   const open = () => virtualResidentConverter.toViewModel(getStoreScenario(stored));
-  lamp.version = '1.9';
+  change(lamp, { version: '1.9' });
   const { rules } = createInteractionDTO(virtualResidentConverter.toScenario(open()));
   expect(rules.map(({ actions }) => actions?.length)).toEqual([1, 1, 1, 1]);
-  lamp.type = 'Candle';
+  change(lamp, { type: 'Candle' });
   expect(open().isInvalid()).toBe(true);
 });
 
@@ -283,7 +285,7 @@ test('the days of a vacation are those at home, wherever the phone is', () => {
     ['Europe/Berlin', '2027-03-28', '2027-10-31', '2027-03-27T23:00:00.000Z', '2027-10-31T22:59:59.999Z'],
     ['Europe/Berlin', '2026-10-25', '2027-03-28', '2026-10-24T22:00:00.000Z', '2027-03-28T21:59:59.999Z'],
   ] as const) {
-    unit.config.timeZone = timeZone;
+    change(unit, { config: { ...unit.config, timeZone } });
     entityCache.utcOffset.set(dayjs().tz(timeZone).utcOffset());
     const view = virtualResidentConverter.toViewModel();
     view.addLights([named(virtualResidentHelpers.getLightDevices(), 'Floor lamp')]);
@@ -377,7 +379,7 @@ test('a sensor that has moved stays in the rule', async () => {
   const view = freshWindowView('Kitchen');
   const stored = await save(windowReductionConverter.toScenario(view));
   const sensor = deviceNamed('Kitchen window');
-  sensor.location = deviceNamed('Bedroom window').location;
+  change(sensor, { location: deviceNamed('Bedroom window').location });
   const { location, selectedTriggersDevices } = readWindows(stored);
   expect([location.name, selectedTriggersDevices.map(({ label }) => label)]).toEqual([
     'Kitchen',

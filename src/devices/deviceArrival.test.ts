@@ -26,6 +26,6 @@ test('a device is taken in with plain ids, and with its plug-in entry before the
     config: { underlyingDeviceIds: '/device/a,b' },
   };
   addOrUpdateDevice(living);
-  expect(living.config.underlyingDeviceIds).toBe('a,b');
+  expect(arrived.mock.lastCall![0].config.underlyingDeviceIds).toBe('a,b');
   expect(updateUserStorageCategoryOptionsForDevice).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,6 @@
 import { updateUserStorageCategoryOptionsForDevice } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
-import { addDefaultDeviceTags } from '../data/domain/deviceCategoryHelpers.ts';
+import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { addDevicePluginInStorage, addItemInDeviceIDAndUID } from '../plugins/devicePluginDictionary.ts';
@@ -9,9 +9,8 @@ import type { Device } from '../records/records.ts';
 const { deviceType } = staticConfig.generalStatic;
 
 /** Takes an arrived or changed device into the app. The category options need its plug-in entry. */
-export function addOrUpdateDevice(device: Device): void {
-  addDefaultDeviceTags(device);
-  updateVrccUnderlyingDeviceIds(device);
+export function addOrUpdateDevice(given: Device): void {
+  const device = updateVrccUnderlyingDeviceIds(withDefaultTags(given));
   addDevicePluginInStorage(device);
   systemActions.addOrUpdateDevice(device);
   updateUserStorageCategoryOptionsForDevice(device);
@@ -19,9 +18,8 @@ export function addOrUpdateDevice(device: Device): void {
 
 /** The back end names the devices of a room climate control by links; the app keeps plain ids. */
 export function updateVrccUnderlyingDeviceIds(device: Device): Device {
-  if (device.type === deviceType.VRCC && device.config?.underlyingDeviceIds) {
-    device.config.underlyingDeviceIds = getUnderlyingDeviceIds(device).join(',');
-  }
   addItemInDeviceIDAndUID(device);
-  return { ...device };
+  if (device.type !== deviceType.VRCC || !device.config?.underlyingDeviceIds) return device;
+  const underlyingDeviceIds = getUnderlyingDeviceIds(device).join(',');
+  return { ...device, config: { ...device.config, underlyingDeviceIds } };
 }

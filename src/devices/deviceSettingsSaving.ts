@@ -1,7 +1,7 @@
 import { isEmptyObject, isUndefined, omit, omitBy } from 'es-toolkit';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
-import { addDefaultDeviceTags } from '../data/domain/deviceCategoryHelpers.ts';
+import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -60,7 +60,7 @@ function applyEdits(device: Device, edits: Edits): void {
   if (isVrcc(device)) return;
   const tags = { ...omitBy({ typeCategory, type }, isUndefined), ...tagChanges };
   // Of two that belong together perhaps only one was changed.
-  if (!isEmptyObject(tags)) Object.assign((addDefaultDeviceTags(device).tags ??= {}), tags);
+  if (!isEmptyObject(tags)) device.tags = { ...withDefaultTags(device).tags, ...tags };
   if (location !== undefined) device.location = `/location/${location}`;
   const { password, ...config } = deviceConfig ?? {};
   Object.assign(device.config, config);

@@ -109,7 +109,8 @@ test('a driver that does not exist or was refused leads back, a late one may sti
 
 test('a driver that is there but cannot be switched on is not called installed before it is', async () => {
   install({ provisioned: true });
-  entityCache.products.all()[0]!.state = { enabledByUser: false };
+  const [driver] = entityCache.products.all();
+  void entityCache.products.set([{ ...driver!, state: { enabledByUser: false } }]);
   vi.mocked(server.activateProduct).mockRejectedValueOnce({ errorcode: 1 });
   vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
   open();

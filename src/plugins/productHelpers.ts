@@ -1,4 +1,4 @@
-import { uniqBy } from 'es-toolkit';
+import { cloneDeep, uniqBy } from 'es-toolkit';
 import { getProductFromUid } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
@@ -61,23 +61,23 @@ const stateKeys = new Set([
   'isPremiumService',
 ]);
 
-/** Merges what a product event reports into the cached product. */
-export function updateProductWithDataMessage(properties: Record<string, any>, type: string): void {
-  const product = entityCache.products.first((entry) => entry.type === type);
-  if (!product) return;
+/** The product with what an event reports of it. */
+export function withReport(product: Product, properties: Record<string, any>): Product {
+  const changed = cloneDeep(product);
   for (const [key, value] of Object.entries(properties)) {
-    if (key === 'activeOnShc') product.provisioned = isSet(value);
-    if (product.config && Object.hasOwn(product.config, key)) {
-      product.config[key] = value;
+    if (key === 'activeOnShc') changed.provisioned = isSet(value);
+    if (changed.config && Object.hasOwn(changed.config, key)) {
+      changed.config[key] = value;
       continue;
     }
-    if (!product.state) {
+    if (!changed.state) {
       log.warn(
         `Potential problem when assigning '${value}' to property: '${key}', because the following product did not have state: `,
         product,
       );
-      product.state = {};
+      changed.state = {};
     }
-    if (Object.hasOwn(product.state, key) || stateKeys.has(key)) product.state[key] = value;
+    if (Object.hasOwn(changed.state, key) || stateKeys.has(key)) changed.state[key] = value;
   }
+  return changed;
 }

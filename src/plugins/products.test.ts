@@ -9,7 +9,7 @@ import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';
 import { getPluginByProductType } from './pluginLookup.ts';
-import { getServices, isUpdateAvailable, updateProductWithDataMessage } from './productHelpers.ts';
+import { getServices, isUpdateAvailable, withReport } from './productHelpers.ts';
 import {
   getDrivers,
   getServiceStateCacheOrServer,
@@ -61,9 +61,7 @@ test.each<[Partial<Product>, Record<string, unknown>, Partial<Product>]>([
     { state: { activeOnShc: false }, provisioned: false },
   ],
 ])('%o told %o becomes %o', (before, news, after) => {
-  products(product('A', before));
-  updateProductWithDataMessage(news, 'A');
-  expect(cached('A')).toEqual(product('A', after));
+  expect(withReport(product('A', before), news)).toEqual(product('A', after));
   expect(log.warn).toHaveBeenCalledTimes(before.state || before.config?.limit ? 0 : 1);
 });
 

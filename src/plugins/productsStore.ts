@@ -6,7 +6,7 @@ import { Store } from '../data/stores/store.ts';
 import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';
-import { getAppServices, getProduct, getProductsOf, updateProductWithDataMessage } from './productHelpers.ts';
+import { getAppServices, getProduct, getProductsOf, withReport } from './productHelpers.ts';
 
 interface ProductsState {
   products: Product[];
@@ -75,11 +75,8 @@ export class ProductsStore extends Store<ProductsState> {
 
   onUpdateProductState(productType: string, properties: Record<string, any>): void {
     const product = getProduct(productType);
-    if (product) {
-      updateProductWithDataMessage(properties, product.type);
-      void entityCache.products.set(entityCache.products.all());
-      this.#publish();
-    } else void readProduct(productType);
+    if (product) this.onChangeProduct(withReport(product, properties));
+    else void readProduct(productType);
   }
 }
 

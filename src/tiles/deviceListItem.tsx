@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { addDefaultTypeCategoryAndTypeForDevice } from '../data/domain/deviceCategoryHelpers.ts';
+import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCustomNameOf, isVrcc } from '../data/domain/deviceHelpers.ts';
 import { calculateLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { getAltTextForDeviceIcon, getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
@@ -80,12 +80,12 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
   }
 
   override render() {
-    const { device, infoHidden, buttonHidden, buttonNext, singleRow, dontRedirect } = this.props;
-    if (!device) return null;
+    const { infoHidden, buttonHidden, buttonNext, singleRow, dontRedirect } = this.props;
+    if (!this.props.device) return null;
+    const device = withDefaultTags(this.props.device);
     const { statesLoaded } = this.state;
     this.#shownStates = getStatesBehind(device);
     const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
-    addDefaultTypeCategoryAndTypeForDevice(device);
     const { Js: Summary, LinkTo } = supportedDevice?.CustomDeviceSummaryUi ?? {};
     const altTag = getAltTextForDeviceIcon(device);
     const hasError = hasDeviceError(device, statesLoaded);

@@ -5,13 +5,12 @@ import { languageService } from '../../text/languageService.ts';
 import { format, getInfosFromTips } from '../../text/placeholders.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
-  addDefaultDeviceTags,
-  addDefaultTypeCategoryAndTypeForDevice,
   convertDeviceStatesToPluginDataObject,
   getAllCategoryDevices,
   getDeviceCategoryList,
   getLocalizedTypeCategoriesAndTypesForDevice,
   getTypeCategoriesForDevice,
+  withDefaultTags,
 } from './deviceCategoryHelpers.ts';
 import { byLocations } from './deviceFilters.ts';
 import { getIconForDevice } from './deviceMetadataHelpers.ts';
@@ -53,24 +52,21 @@ beforeEach(() => {
 });
 
 test('a device without tags gets the last type category and its first type', () => {
-  const device = plug('plug');
-  expect(addDefaultDeviceTags(device)).toBe(device);
-  expect(device.tags).toEqual({ typeCategory: 'TCOtherId', type: 'First' });
+  expect(withDefaultTags(plug('plug'))).toEqual(plug('plug', { typeCategory: 'TCOtherId', type: 'First' }));
 });
 
 test.each([
   ['only a category', { typeCategory: 'X' }],
   ['only a type', { type: 'X' }],
 ])('a device with %s keeps what it has and belongs nowhere', (_, tags) => {
-  const device = plug('plug', { ...tags });
+  const device = plug('plug', tags);
   expect(getDeviceCategoryList(device)).toEqual([]);
-  expect(device.tags).toEqual(tags);
+  expect(withDefaultTags(device)).toBe(device);
 });
 
 test('a device that no plug-in knows gets no defaults', () => {
   const device = { ...plug('stranger'), type: 'Unknown' };
-  expect(addDefaultTypeCategoryAndTypeForDevice(device)).toBeUndefined();
-  expect([device.tags, getDeviceCategoryList(device)]).toEqual([undefined, []]);
+  expect([withDefaultTags(device), getDeviceCategoryList(device)]).toEqual([device, []]);
 });
 
 test('home categories and icon follow the chosen type', () => {

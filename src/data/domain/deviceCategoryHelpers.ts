@@ -21,27 +21,19 @@ export interface LocalizedTypeCategory {
 const supportedDeviceOf = (deviceId: string): SupportedDevice | undefined =>
   entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
 
-/** Gives the record itself back, with the default type when one of the two tags is missing. */
-export function addDefaultDeviceTags(device: Device): Device {
-  if (!device.tags?.type || !device.tags.typeCategory) addDefaultTypeCategoryAndTypeForDevice(device);
-  return device;
-}
-
-/** Writes the defaults into the record, as a rule the cached one. Nothing when no plug-in knows the device. */
-export function addDefaultTypeCategoryAndTypeForDevice(device: Device): Device | undefined {
+/** A device without tags is used as the last kind that its plug-in names. Gives the record itself back if there is nothing to add. */
+export function withDefaultTags(device: Device): Device {
   if (device.tags?.type || device.tags?.typeCategory) return device;
   const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice;
-  if (!supportedDevice) return undefined;
-  device.tags ??= {};
-  const category = supportedDevice.TypeCategories?.at(-1);
+  const category = supportedDevice?.TypeCategories?.at(-1);
   const type = category?.Types?.[0];
-  if (category && type) Object.assign(device.tags, { typeCategory: category.Id, type: type.Id });
-  return device;
+  if (!category || !type) return device;
+  return { ...device, tags: { ...device.tags, typeCategory: category.Id, type: type.Id } };
 }
 
 /** The home categories of the device, each once. */
 export function getDeviceCategoryList(device: Device, includeDisabledTypes = false): string[] {
-  const type = getSupportedDeviceTypeCategory(addDefaultDeviceTags(device));
+  const type = getSupportedDeviceTypeCategory(withDefaultTags(device));
   if (!type?.Categories || (type.DisableInclusion && !includeDisabledTypes)) return [];
   return [...new Set(type.Categories)];
 }

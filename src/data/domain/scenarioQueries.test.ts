@@ -81,7 +81,7 @@ test.each<[string, boolean, Partial<RuleDto>]>([
   store(found, scenario('other'));
   expect(getScenariosByDeviceId('window')).toEqual(uses ? [found] : []);
   expect(getScenariosByCapabilityId('opening')).toEqual(uses ? [found] : []);
-  found.tags = { uiManaged: 'yes' };
+  entityCache.scenarios.define(found.id, { ...found, tags: { uiManaged: 'yes' } });
   expect(getScenariosByDeviceId('window', true)).toEqual([]);
 });
 

@@ -9,8 +9,7 @@ import { AppInitializationStore } from './appInitializationStore.ts';
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../events/webSocketConnection.ts', () => ({ openConnection: vi.fn() }));
 vi.mock('../domain/deviceCategoryHelpers.ts', () => ({
-  addDefaultTypeCategoryAndTypeForDevice: (device: { tags?: object }) =>
-    void (device.tags = { type: 'TLamp' }),
+  withDefaultTags: (device: object) => ({ ...device, tags: { type: 'TLamp' } }),
 }));
 
 const { controllerOffline, unknownError } = staticConfig.errorCodes;

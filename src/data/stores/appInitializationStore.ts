@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
-import { addDefaultTypeCategoryAndTypeForDevice } from '../domain/deviceCategoryHelpers.ts';
+import { withDefaultTags } from '../domain/deviceCategoryHelpers.ts';
 import { openConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { growingWait } from '../transport/promiseUtils.ts';
@@ -51,10 +51,8 @@ export class AppInitializationStore extends Store<InitializationState> {
 
   #complete(): void {
     this.#failures = 0;
-    const devices = entityCache.devices.getAll();
-    for (const device of devices) addDefaultTypeCategoryAndTypeForDevice(device);
-    // The tags were written into the cached records: this stores them.
-    entityCache.devices.setWith(devices, ({ id }) => id);
+    const { devices } = entityCache;
+    devices.setWith(devices.getAll().map(withDefaultTags), ({ id }) => id);
     systemActions.initialized();
     actions.checkDefaultVariableActuators();
     actions.changePendingState(false);
