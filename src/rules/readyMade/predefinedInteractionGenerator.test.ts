@@ -59,16 +59,15 @@ test('a trigger with a fixed value has it, each kind of device its own, though t
   scenario.addRule(rule);
   const interaction = new ScenarioInteraction(1, rule.id);
   interaction.behaviour = new BehaviourItem({}, 'Triggers');
-  interaction.devices = createScenarioDeviceModel(entityCache.devices.getAll());
   interaction.addTag({ [TEMPLATE_BEHAVIOUR_ID]: 'when' });
   rule.addInteraction(interaction);
 
-  generateInteraction(
-    scenario,
-    interaction,
-    template,
-    createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id }),
-  );
+  const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
+  // One joins the other.
+  for (const device of createScenarioDeviceModel(entityCache.devices.getAll())) {
+    interaction.devices.push(device);
+    generateInteraction(scenario, interaction, template, callbacks);
+  }
   const compared = createRuleDTO(rule).triggers!.map(({ conditions }) => conditions![0]?.params?.rightOp);
   expect(compared).toEqual([true, 'wide'].map((value) => ({ type: 'Constant', value })));
 });

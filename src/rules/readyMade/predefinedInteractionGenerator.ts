@@ -90,8 +90,8 @@ function fillDevice(
 }
 
 /**
- * Who chooses another lamp doesn't mean another brightness. Only for a new kind of device the template may have a value of
- * its own.
+ * Who chooses another lamp doesn't mean another brightness. Only a new kind of device may have a value of its own: one that
+ * the template lays down for it, or that nobody can choose.
  */
 function valueOfOthersIn(
   interaction: ScenarioInteraction,
@@ -101,7 +101,10 @@ function valueOfOthersIn(
   const shared = getSharedValue(interaction, behaviour);
   const kinds = Object.keys(behaviour.dataValue).map((id) => getDeviceUid(entityCache.devices.get(id)));
   return ({ deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
-    const hasOwn = CustomValues?.some(({ Filter }) => Filter.includes(deviceUid));
+    const { behaviourType, item } = behaviour;
+    const declared = PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, deviceUid);
+    const isFixed = declared?.value != null && !declared.js;
+    const hasOwn = isFixed || CustomValues?.some(({ Filter }) => Filter.includes(deviceUid));
     return hasOwn && !kinds.includes(deviceUid) ? undefined : shared?.(deviceUid);
   };
 }
