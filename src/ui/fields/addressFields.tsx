@@ -1,4 +1,4 @@
-import type { InputHTMLAttributes } from 'react';
+import type { InputEvent, InputHTMLAttributes } from 'react';
 import { classes } from '../classes.ts';
 import { Field } from './field.tsx';
 import './addressFields.css';
@@ -18,6 +18,16 @@ interface AddressFieldsProps extends AddressProps {
   onType: (position: number, text: string) => void;
 }
 
+/** Whoever types an address as it is written goes on to its next part with these. */
+function followSeparator(event: InputEvent<HTMLInputElement>): void {
+  if (!/^[.,:]$/.test(event.data)) return;
+  event.preventDefault();
+  const { value, nextElementSibling } = event.currentTarget;
+  if (!value || !(nextElementSibling instanceof HTMLInputElement)) return;
+  nextElementSibling.focus();
+  nextElementSibling.select();
+}
+
 /** An address, one input for each of its parts. */
 export function AddressFields(props: AddressFieldsProps) {
   const { id, values, input, hasError, errorMessage, labelHtml, onType } = props;
@@ -33,6 +43,7 @@ export function AddressFields(props: AddressFieldsProps) {
             aria-label={`${position + 1} / ${values.length}`}
             aria-invalid={hasError || undefined}
             value={value}
+            onBeforeInput={followSeparator}
             onChange={(event) => onType(position, event.target.value)}
           />
         ))}

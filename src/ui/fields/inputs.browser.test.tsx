@@ -244,6 +244,29 @@ test('a MAC address is complete with its last part and takes its owner’s valid
   await expect.element(last).toHaveValue('f');
 });
 
+test.each([
+  ['10.0,0.25', <IPAddress key="ip" onChange={onChange} ipString="192.168.1.1" />, 'spinbutton'],
+  ['64:da:a0:0:1f:2b', <MacAddress key="mac" onChange={onChange} macString="1:2:3:4:5:6" />, 'textbox'],
+] as const)('%s can be typed as it is written, over an older one', async (written, fields, role) => {
+  draw(fields);
+  (page.getByRole(role).nth(0).element() as HTMLInputElement).select();
+  await userEvent.keyboard(written);
+  const parts = page
+    .getByRole(role)
+    .elements()
+    .map((part) => (part as HTMLInputElement).value);
+  expect(parts).toEqual(written.split(/[.,:]/));
+});
+
+test('a part can be typed anew while its owner keeps valid addresses only', async () => {
+  const redraw = draw(<IPAddress onChange={onChange} ipString="192.168.1.10" />);
+  const last = page.getByRole('spinbutton').nth(3);
+  await userEvent.fill(last, '');
+  redraw(<IPAddress onChange={onChange} ipString="192.168.1.10" />);
+  await userEvent.type(last, '25');
+  expect(onChange.mock.lastCall![0].value).toBe('192.168.1.25');
+});
+
 test('a range holds each keystroke to its bounds and reports numbers', async () => {
   const onValidation = vi.fn();
   const props: DoubleTextBoxProps = {

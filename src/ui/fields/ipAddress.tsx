@@ -38,7 +38,8 @@ export class IPAddress extends Component<IPAddressProps, State> {
 
   override UNSAFE_componentWillReceiveProps({ ipString, hasError }: IPAddressProps): void {
     if (hasError !== this.props.hasError) this.setState({ hasError: Boolean(hasError) });
-    if (ipString !== this.state.ip) this.setState(this.#read(ipString));
+    // An owner that keeps valid addresses only still has the old one while a part is typed anew.
+    if (ipString !== this.props.ipString && ipString !== this.state.ip) this.setState(this.#read(ipString));
   }
 
   #read(ipString: string | undefined): Pick<State, 'value' | 'ip'> | null {

@@ -39,7 +39,9 @@ export class MacAddress extends Component<MacAddressProps, State> {
 
   override UNSAFE_componentWillReceiveProps({ macString, hasError }: MacAddressProps): void {
     if (hasError !== this.props.hasError) this.setState({ hasError: Boolean(hasError) });
-    if (macString !== this.state.mac) this.setState(this.#read(macString));
+    // An owner that keeps valid addresses only still has the old one while a part is typed anew.
+    if (macString !== this.props.macString && macString !== this.state.mac)
+      this.setState(this.#read(macString));
   }
 
   #read(macString: string | undefined): Pick<State, 'value' | 'mac'> | null {
