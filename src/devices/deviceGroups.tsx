@@ -47,7 +47,7 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
   const isOpen = defaultExpanded ? own : isStoredOpen;
   const toggle = () => {
     setOwn(!own);
-    actions.scrollStateChanged(isStoredOpen, id);
+    actions.scrollStateChanged(isOpen, id);
   };
   return (
     <Panel header={name} headingLevel={2} className={id} expanded={isOpen} onToggle={toggle}>

@@ -7,7 +7,7 @@ import { log } from '../log/log.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { Device, StateMap } from '../records/records.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { replaceLinks } from '../text/linkPlaceholders.ts';
+import { getBaseHelpLink, replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
 import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
@@ -132,7 +132,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     const { device } = this.state;
     if (!device) return null;
     const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
-    const helpLink: string | undefined = (supportedDevice?.DeviceInfo ?? supportedDevice?.Info)?.HelpLink;
+    const info: DeviceInfoDeclaration | undefined = supportedDevice?.DeviceInfo ?? supportedDevice?.Info;
     return (
       <>
         <PageHeader title={coreLocalise('DeviceInfo')}>
@@ -142,7 +142,9 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
           <SectionHeaderSmall>{coreLocalise('Help')}</SectionHeaderSmall>
           <ListItemAnchor
             title={coreLocalise('OnlineHelpTag')}
-            onClick={() => helpLink && platformAdapter.open(replaceLinks(helpLink))}
+            onClick={() =>
+              platformAdapter.open(info?.HelpLink ? replaceLinks(info.HelpLink) : getBaseHelpLink())
+            }
           />
           {!isVrcc(device) && this.#facts(device)}
         </MainContentFrame>

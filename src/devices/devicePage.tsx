@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { DevicePicture } from '../cameras/devicePicture.tsx';
-import { getDeviceUid, getNameOf } from '../data/domain/deviceHelpers.ts';
+import { getNameOf } from '../data/domain/deviceHelpers.ts';
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
@@ -38,19 +38,16 @@ interface State {
 
 const entranceWait = 200;
 
-/** What the plug-in calls devices like this one. */
-function descriptionOf(device: Device): string | undefined {
-  const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(getDeviceUid(device)) ?? {};
-  if (!plugin) {
-    log.warn(`No plug-in describes the device ${device.id}`);
-    return undefined;
-  }
+/** What the plug-in calls devices like this one. Without a plug-in its own name has to do. */
+function descriptionOf(device: Device): string {
+  const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
+  if (!plugin) log.warn(`No plug-in describes the device ${device.id}`);
   const tag =
-    plugin.PluralDescription ||
+    plugin?.PluralDescription ||
     supportedDevice?.PluralDescription ||
-    plugin.Description ||
+    plugin?.Description ||
     supportedDevice?.Description;
-  return tag && metadataLocalise(plugin.localization, tag);
+  return tag ? metadataLocalise(plugin?.localization, tag) : getNameOf(device);
 }
 
 /** One device: what it does, how to control it, and all that belongs to it. */

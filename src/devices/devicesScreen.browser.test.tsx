@@ -53,6 +53,8 @@ test('three rooms with devices stand open, more of them only as the user has lef
   draw(<DevicesScreen />);
   expect(panels()).toEqual(['A open', 'b open', 'C open']);
 
+  await page.getByRole('button', { name: 'C' }).click();
+  expect(panels()).toEqual(['A open', 'b open', 'C closed']);
   install('lamp D', 'D');
   await expect.poll(panels).toEqual(['A closed', 'b closed', 'C closed', 'D closed']);
   expect(tiles()).toEqual([]);

@@ -1,6 +1,9 @@
 import { languageService } from './languageService.ts';
 
-let collator = new Intl.Collator('en');
+// Room 9 comes before room 10.
+const options = { numeric: true };
+
+let collator = new Intl.Collator('en', options);
 let collatorLanguage = 'en';
 
 /** As the user's language does it: "Österreich" after "Norwegen", "bad" before "Zimmer". */
@@ -8,7 +11,7 @@ export function compareNames(one: string, other: string): number {
   const language = languageService.getCurrentLanguage();
   if (language !== collatorLanguage) {
     // Costly to make, and a list of devices compares thousands of times.
-    collator = new Intl.Collator(language);
+    collator = new Intl.Collator(language, options);
     collatorLanguage = language;
   }
   return collator.compare(one, other);

@@ -7,7 +7,8 @@ import type { SummaryEntry } from './summaryEntry.ts';
 
 export interface CustomSummaryControlHostProps {
   device: Device;
-  summaryInfo: SummaryEntry;
+  /** Nothing where the plug-in has none for this place. */
+  Control: SummaryEntry['CustomControlJsPage'];
   statesLoaded: boolean;
   hasError: boolean;
 }
@@ -21,8 +22,7 @@ export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryC
   #onStateChange = (change: StateChange) => requestStateChange(this.props.device.id, change);
 
   override render() {
-    const { device, summaryInfo, statesLoaded, hasError } = this.props;
-    const Control = summaryInfo.CustomControlJsPage ?? summaryInfo.CustomTextJsPage;
+    const { device, Control, statesLoaded, hasError } = this.props;
     if (!Control) return null;
     return (
       <PluginBoundary>

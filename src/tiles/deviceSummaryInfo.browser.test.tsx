@@ -378,6 +378,24 @@ test('the mark of a lock that was used ends also when the page has rested', asyn
   await expect.element(lock, { timeout: 10_000 }).not.toHaveClass('active');
 });
 
+test('text and control of one entry each stand in their own place', () => {
+  const Text = () => (
+    <tbody>
+      <tr>
+        <td>Text</td>
+      </tr>
+    </tbody>
+  );
+  const Control = () => <button type="button">Control</button>;
+  install([{ DisplayType: 'Custom', CustomTextJsPage: Text, CustomControlJsPage: Control }], { one: {} });
+  const shown = () => document.querySelector('.info')!.textContent;
+  show('main');
+  expect(shown()).toBe('Text');
+  clearDrawing();
+  show('side');
+  expect(shown()).toBe('Control');
+});
+
 test('a tap on a link that the plug-in draws reaches the whole app, which answers it, and opens no page', async () => {
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
   const Shop = () => <a href="https://maker.example/">Shop</a>;

@@ -44,13 +44,13 @@ const sideControls: Record<string, Draw> = {
       disabled={Boolean(device.config) && !device.config.isDevicePaired}
     />
   ),
-  Custom: (shown) => shown.summaryInfo.CustomControlJsPage && <CustomSummaryControlHost {...shown} />,
+  Custom: (shown) => <CustomSummaryControlHost {...shown} Control={shown.summaryInfo.CustomControlJsPage} />,
 };
 
 const mainTexts: Record<string, Draw> = {
   Text: valueCell,
   Value: valueCell,
-  Custom: (shown) => shown.summaryInfo.CustomTextJsPage && <CustomSummaryControlHost {...shown} />,
+  Custom: (shown) => <CustomSummaryControlHost {...shown} Control={shown.summaryInfo.CustomTextJsPage} />,
 };
 
 /** A tap in here is for a control: it opens no page, even when the summary lies in a link. */
