@@ -84,7 +84,7 @@ const templateBehaviour = record<TemplateBehaviour>({
   CustomAdvancedSettings: objects,
 });
 /** The key "ReadOnly" is none. */
-const templateBehaviours = map((value) => (value === true ? value : templateBehaviour(value)));
+const templateBehaviours = map((value) => (typeof value === 'object' ? templateBehaviour(value) : value));
 const templateEntries = list(
   record<TemplateEntry>({
     Id: text,
