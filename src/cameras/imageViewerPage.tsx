@@ -38,9 +38,6 @@ interface State {
   notice?: string;
 }
 
-const widest = 1025;
-const heightOfSlides = (): number => Math.min(window.innerWidth, widest) / 1.78;
-
 /** One picture at a time, full screen. */
 export class ImageViewerPage extends StoreConnectedPage<object, State> {
   /** The list of pictures that the present slides were made from. */
@@ -50,7 +47,6 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     super(props);
     this.state = { currentSlide: 0, isRefreshButtonHide: true, isDeleteButtonHide: true };
     this.connect('imageViewer', (state) => this.#follow(state));
-    // Another language, or the phone was turned.
     this.observe('application', () => this.forceUpdate());
   }
 
@@ -212,7 +208,7 @@ export class ImageViewerPage extends StoreConnectedPage<object, State> {
     return (
       <div className="image_viewer">
         {this.#header(info?.title)}
-        <div className="viewer_slides" style={{ height: heightOfSlides() }}>
+        <div className="viewer_slides">
           <Carousel
             hideDots
             onlyNear
