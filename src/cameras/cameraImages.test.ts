@@ -22,6 +22,8 @@ const onPage = new DeviceControlImagesStore();
 const onHome = new HomeScreenImagesStore();
 const viewer = new ImageViewerStore();
 registerStore('shc', { state: {} } as never);
+registerStore('homeScreenImages', onHome);
+registerStore('deviceControlImages', onPage);
 
 const cameras = ['door', 'garden', 'yard', 'cellar', 'roof', 'gate'];
 const report = (capabilityId: string, imageId?: string) =>
@@ -123,6 +125,31 @@ test.each([
   report('door', 'one');
   await settle();
   expect(idsOf(onHome)).toEqual(['one']);
+});
+
+test('a picture that was told of while nobody listened holds up the next look for ten seconds', async () => {
+  actions.captureDeviceControlImage('door');
+  await vi.advanceTimersByTimeAsync(9000);
+  actions.captureDeviceControlImage('door');
+  expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(1);
+  await vi.advanceTimersByTimeAsync(2000);
+  actions.captureDeviceControlImage('door');
+  expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(2);
+  await vi.advanceTimersByTimeAsync(generalStatic.LONG_TIMEOUT - 11_000);
+  expect(onPage.state.failed).toEqual([]);
+  report('door', 'one');
+  await settle();
+  expect(idsOf(onPage)).toEqual(['one']);
+});
+
+test('whoever comes back from the viewer sees the picture that was taken there', async () => {
+  actions.captureDeviceControlImage('door');
+  report('door', 'old');
+  await settle();
+  actions.captureViewerImage('door');
+  report('door', 'new');
+  await settle();
+  expect([idsOf(onPage), idsOf(onHome)]).toEqual([['new'], []]);
 });
 
 test('cameras go on after the phone put its clock back', () => {

@@ -246,6 +246,31 @@ test('an archive that could not be loaded without network is there after it', as
   expect(getAllImageMetaData).toHaveBeenCalledTimes(2);
 });
 
+test('after a rest the archive begins with what was photographed meanwhile', async () => {
+  const all = ['3', '2', '1'].map((id) => ({
+    id,
+    timestamp: '2026-05-01T10:00:00Z',
+    metadata: { cameraId: 'door eye' },
+    mediumThumbnail: `${pixel}#${id}`,
+  }));
+  vi.mocked(getAllImageMetaData).mockReset().mockResolvedValue(all.slice(1));
+  vi.mocked(getThumbnails).mockReset().mockResolvedValueOnce(all.slice(1)).mockResolvedValue(all);
+  const shown = () =>
+    [...document.querySelectorAll<HTMLImageElement>('.gallery_picture img')].map(({ src }) => src.at(-1));
+  const rest = drawPage(<ImageArchive />);
+  await expect.poll(shown).toEqual(['2', '1']);
+  rest(true);
+  rest(false);
+  await expect.poll(shown).toEqual(['3', '2', '1']);
+
+  // All were deleted on another phone.
+  vi.mocked(getAllImageMetaData).mockResolvedValue([]);
+  vi.mocked(getThumbnails).mockResolvedValue([]);
+  rest(true);
+  rest(false);
+  await expect.element(page.getByText('No data')).toBeVisible();
+});
+
 test('after the chosen camera has left the home, the archive shows all pictures again', async () => {
   vi.mocked(getAllImageMetaData).mockReset().mockResolvedValue([]);
   vi.mocked(getThumbnails).mockReset().mockResolvedValue([]);

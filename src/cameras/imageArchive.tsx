@@ -74,7 +74,10 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.#mustBegin) return;
+    if (!this.#mustBegin) {
+      if (this.hasRested && !this.#isLoading) void this.#loadNewest();
+      return;
+    }
     const { isImageDeleted } = getStore('imageViewer').state;
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
       this.#mustBegin = false;
@@ -139,6 +142,29 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
       this.#fail('The next pictures could not be loaded', error);
     }
   };
+
+  /** What was photographed during a rest comes in front. */
+  async #loadNewest(): Promise<void> {
+    try {
+      const newest: Thumbnail[] = await this.whileHere(
+        getThumbnails(this.#scope, 1, pageSize, thumbnail.size),
+      );
+      const known = new Set(this.state.thumbnails.map(({ id }) => id));
+      const added = newest.filter(({ id }) => !known.has(id));
+      if (added.length === newest.length && known.size + added.length > 0) {
+        // More than a page is new, or all that were known are gone.
+        this.setState({ ...start }, this.#begin);
+        return;
+      }
+      this.setState(({ thumbnails, totalImageList, totalImageCount = 0 }) => ({
+        thumbnails: [...added, ...thumbnails],
+        totalImageList: [...added.map(({ id }) => id), ...totalImageList],
+        totalImageCount: totalImageCount + added.length,
+      }));
+    } catch (error) {
+      log.info('There may be newer pictures', error);
+    }
+  }
 
   override render() {
     const { pending, thumbnails, totalImageCount, totalImageList, hasFailed } = this.state;

@@ -1,5 +1,6 @@
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { type CapturedImage, captureImage } from './cameraImageHelpers.ts';
@@ -56,7 +57,13 @@ export class ImageViewerStore extends Store<ImageViewerState> {
   onCaptureViewerImage(capabilityId: string): void {
     const isCurrent = this.untilReset();
     captureImage(capabilityId).then(
-      (capturedImage) => isCurrent() && this.setState({ capturedImage }),
+      (capturedImage) => {
+        if (!isCurrent()) return;
+        this.setState({ capturedImage });
+        // Whoever leaves the viewer comes back to one of them.
+        for (const name of ['homeScreenImages', 'deviceControlImages'] as const)
+          getStore(name).replaceBy(capturedImage);
+      },
       (error: any) => {
         log.warn('Unable to Capture Snapshot From Camera. Error: ', error?.properties ?? error);
         if (isCurrent()) this.setState({ capturedImage: undefined });

@@ -1,3 +1,4 @@
+import { getStore } from '../../data/stores/storeRegistry.ts';
 import {
   deleteAllMemberPresenceData,
   deleteHomePresenceData,
@@ -14,11 +15,16 @@ import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 
+function forgetPictures(): void {
+  getStore('homeScreenImages').reset();
+  getStore('deviceControlImages').reset();
+}
+
 /** What can be deleted, each with its request. */
 const deletions = {
   general: deleteAllActivitiesData,
   energy: deleteAllHEMData,
-  image: () => deleteMultipleImages(),
+  image: () => deleteMultipleImages().then(forgetPictures),
   member: deleteAllMemberPresenceData,
   members: deleteHomePresenceData,
 };
@@ -44,7 +50,7 @@ export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps,
     const { data } = this.props;
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.whileHere(deletions[data]());
+      await this.whileHere<unknown>(deletions[data]());
       this.setState({ pending: false, isAsking: false });
     } catch (error) {
       log.warn(`The ${data} data were not deleted`, error);
