@@ -18,7 +18,7 @@ import {
 } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import type { Device } from '../records/records.ts';
+import type { CapabilityConfig, Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
@@ -215,10 +215,34 @@ test('an empty name or a value that the plug-in refuses cannot be saved, whateve
   await name.fill('Lantern');
   await expect.element(saveButton).toBeEnabled();
   ui.onStateChangeEvent({ name: 'delay', value: -1, isValid: false });
+  ui.onStateChangeEvent({ name: 'other', value: 1, isValid: true });
   systemActions.addOrUpdateDevice({ ...lamp, config: { name: 'Torch' } });
   reopen();
   await name.fill('Lamps');
   await expect.element(saveButton).toBeDisabled();
+});
+
+test('a setting of one half leaves the other half alone', async () => {
+  const half = { id: 'lamp', device: '/device/lamp' };
+  entityCache.capabilityConfigs.push({ ...half, capabilityId: 'below', type: 'Below', config: { delay: 5 } });
+  open();
+  ui.onStateChangeEvent({ name: 'delay', value: 7, capabilityType: 'Below' });
+  reopen();
+  expect(ui.deviceInfo.map(({ config }: CapabilityConfig) => config.delay)).toEqual([5, 7]);
+  await saveButton.click();
+  await expect.poll(() => goBack).toHaveBeenCalled();
+  expect(vi.mocked(putCapability).mock.calls).toMatchObject([[{ id: 'below', config: { delay: 7 } }]]);
+});
+
+test('no history is offered that the home would not keep', async () => {
+  const history = page.getByRole('switch', { name: 'Keep the history of this device' });
+  install(structuredClone(lamp), { Reports: [{ PropertyType: 'Switch' }] });
+  open();
+  await expect.element(history).toBeVisible();
+  void entityCache.capabilityConfigs.set([]);
+  reopen();
+  await expect.element(saveButton).toBeVisible();
+  expect(history.elements()).toEqual([]);
 });
 
 test('settings that the unit refuses stay, and the next attempt sends them again', async () => {

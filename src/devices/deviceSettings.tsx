@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
+import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
@@ -35,9 +36,10 @@ import {
   deleteUnsavedChanges,
   type DeviceSettingsValues,
   deviceSettingsTracker as tracker,
+  editSetting,
   followDevice,
+  getSettingEdits,
   hasUnsavedChanges,
-  setPluginValidity,
 } from './deviceSettingsChanges.ts';
 import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
 import { deleteHeatingCircuits } from './heatingCircuits.ts';
@@ -67,6 +69,10 @@ const { errorCodes, generalStatic } = staticConfig;
 /** Internal states belong to the app, unless one is there twice. */
 const canBeRemoved = (device: Device): boolean =>
   !isVrcc(device) && (!isInternalVariableActuator(device) || isVADuplicate(device));
+
+/** Elsewhere there is nothing to write the switch to. */
+const canKeepHistory = ({ id }: Device): boolean =>
+  getAllConfigs(id).some(({ config }) => (config?.activityLogActive ?? undefined) !== undefined);
 
 /** What the device can be used as, with the uses that are no longer offered. */
 const usesOf = (device: Device) =>
@@ -141,9 +147,8 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.forceUpdate();
   }
 
-  #onStateChangeEvent = ({ name, value, isValid }: ConfigChange) => {
-    tracker.appendChange('capabilityConfigChanges', name, value);
-    setPluginValidity(isValid !== false);
+  #onStateChangeEvent = (change: ConfigChange) => {
+    editSetting(change);
     this.forceUpdate();
   };
 
@@ -363,7 +368,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             <PluginConfigureUiHost
               device={device}
               deviceConfigChanges={tracker.getCurrent('deviceConfig')}
-              capabilityConfigChanges={tracker.getCurrent('capabilityConfigChanges')}
+              settingChanges={getSettingEdits(tracker.currentValue)}
               tagChanges={tracker.getCurrent('tagChanges')}
               customDataForConfigureUI={customDataForConfigureUI}
               onStateChangeEvent={this.#onStateChangeEvent}
@@ -374,7 +379,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
                 this.setState({ customDeleteDeviceDialogTexts })
               }
             />
-            {!ActivityLogHide && getReportsForDevice(device) && this.#activityLog()}
+            {!ActivityLogHide && getReportsForDevice(device) && canKeepHistory(device) && this.#activityLog()}
             {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </InputForm>
         </MainContentFrame>

@@ -6,13 +6,16 @@ import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache
 import type { Device } from '../records/records.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
+import type { ConfigChange } from './pluginConfigureUiHost.tsx';
 
 type Values = Record<string, unknown>;
 
 export interface DeviceSettingsValues {
   name: string;
-  /** Settings of the device's capabilities. */
+  /** Settings of the device's capabilities. Plug-ins read them here. */
   capabilityConfigChanges: Values;
+  /** Those that are for one type of capability alone, by name and type: the halves of a device have the same names. */
+  ofOneType: Record<string, Values>;
   deviceConfig: Values;
   tagChanges: Values;
   typeCategory: string;
@@ -28,6 +31,7 @@ export interface DeviceSettingsValues {
 export const deviceSettingsTracker = new ChangeTracker<DeviceSettingsValues>({
   name: '',
   capabilityConfigChanges: {},
+  ofOneType: {},
   deviceConfig: {},
   tagChanges: {},
   typeCategory: '',
@@ -37,32 +41,60 @@ export const deviceSettingsTracker = new ChangeTracker<DeviceSettingsValues>({
   loggingSwitch: false,
 });
 
-/** What the plug-in's part of the settings said last. */
-let isPluginValid = true;
+/** What the plug-in's part of the settings has refused, by name and type. */
+const refused = new Set<string>();
 
-export const setPluginValidity = (isValid: boolean): void => void (isPluginValid = isValid);
+/** From a plug-in. Without a type it is for all capabilities that have a setting of the name. */
+export function editSetting({ name, value, capabilityType, isValid }: ConfigChange): void {
+  const { [name]: ofTypes, ...others } = deviceSettingsTracker.getCurrent('ofOneType');
+  const ofOneType = capabilityType && { [name]: { ...ofTypes, [capabilityType]: value } };
+  deviceSettingsTracker.setChange('ofOneType', { ...others, ...ofOneType });
+  deviceSettingsTracker.appendChange('capabilityConfigChanges', name, value);
+  const key = `${name} ${capabilityType}`;
+  if (isValid === false) refused.add(key);
+  else refused.delete(key);
+}
+
+/** The edited settings, one for each type of capability that has its own. */
+export const getSettingEdits = ({
+  capabilityConfigChanges = {},
+  ofOneType = {},
+}: Partial<DeviceSettingsValues>): ConfigChange[] =>
+  Object.entries(capabilityConfigChanges).flatMap(([name, value]): ConfigChange[] => {
+    const ofTypes = ofOneType[name];
+    if (!ofTypes) return [{ name, value }];
+    return Object.entries(ofTypes).map(([capabilityType, own]) => ({ name, value: own, capabilityType }));
+  });
 
 export const hasUnsavedChanges = (): boolean => deviceSettingsTracker.hasChanges;
 
 /** The one rule for what can be saved. */
 export const canSaveChanges = (): boolean =>
-  deviceSettingsTracker.hasChanges && isPluginValid && deviceSettingsTracker.getCurrent('name').trim() !== '';
+  deviceSettingsTracker.hasChanges &&
+  refused.size === 0 &&
+  deviceSettingsTracker.getCurrent('name').trim() !== '';
 
 /** These fields hold edits alone, not what the device has: once the edits are saved, they are empty. */
-const noEdits = () => ({ capabilityConfigChanges: {}, deviceConfig: {}, tagChanges: {}, custom: {} });
+const noEdits = () => ({
+  capabilityConfigChanges: {},
+  ofOneType: {},
+  deviceConfig: {},
+  tagChanges: {},
+  custom: {},
+});
 
 export function deleteUnsavedChanges(): void {
   deviceSettingsTracker.follow(noEdits());
   deviceSettingsTracker.resetAll();
-  isPluginValid = true;
+  refused.clear();
   for (const choice of ['CategoryType', 'DeviceLocation']) SelectionComponentStore.deleteComponent(choice);
 }
-onDeInitialize(() => setPluginValidity(true));
+onDeInitialize(() => refused.clear());
 
 /** To be called before a device is edited: it forgets the unsaved edits of any other device. */
 export function claimChangesFor(deviceId: string): void {
   if (!deviceSettingsTracker.claim(deviceId)) return;
-  isPluginValid = true;
+  refused.clear();
   clearAdditionalSettingsCache();
 }
 

@@ -6,7 +6,11 @@ import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
-import { type DeviceSettingsValues, deviceSettingsTracker as tracker } from './deviceSettingsChanges.ts';
+import {
+  type DeviceSettingsValues,
+  deviceSettingsTracker as tracker,
+  getSettingEdits,
+} from './deviceSettingsChanges.ts';
 import { findCircuitsToLeave } from './heatingCircuits.ts';
 import type { NamedValue } from './pluginConfigureUiHost.tsx';
 
@@ -40,15 +44,15 @@ const saveCustomSettings = (device: Device): Promise<void> =>
 type Config = Record<string, unknown>;
 const has = (config: Config, name: string) => (config[name] ?? undefined) !== undefined;
 
-/** A setting goes to each capability that has one of its name. */
+/** A setting goes to each capability that has one of its name, unless it is for one type alone. */
 async function writeCapabilityConfigs(id: string, edits: Edits): Promise<void> {
-  const { capabilityConfigChanges, loggingSwitch } = edits;
-  const logging = loggingSwitch !== undefined && { activityLogActive: loggingSwitch };
-  const values = Object.entries({ ...capabilityConfigChanges, ...logging });
-  for (const { capabilityId, config } of getAllConfigs(id)) {
-    if (!values.some(([name]) => has(config ?? {}, name))) continue;
+  const all = getSettingEdits(edits);
+  if (edits.loggingSwitch !== undefined) all.push({ name: 'activityLogActive', value: edits.loggingSwitch });
+  for (const { capabilityId, type, config } of getAllConfigs(id)) {
+    const own = all.filter(({ capabilityType = type }) => capabilityType === type);
+    if (!own.some(({ name }) => has(config ?? {}, name))) continue;
     await changeRecord('capability', capabilityId, (copy) => {
-      for (const [name, value] of values) if (has(copy.config, name)) copy.config[name] = value;
+      for (const { name, value } of own) if (has(copy.config, name)) copy.config[name] = value;
     });
   }
 }
@@ -76,6 +80,7 @@ export async function saveDeviceSettings(device: Device, announce: Announce): Pr
   await tracker.send(
     (edits) => writeCapabilityConfigs(id, edits),
     'capabilityConfigChanges',
+    'ofOneType',
     'loggingSwitch',
   );
   announce('SaveDeviceMessageTag');

@@ -22,7 +22,7 @@ export interface PluginConfigureUiHostProps {
   device: Device;
   /** Unsaved edits, so that the plug-in's part shows them again after a side step. */
   deviceConfigChanges: Record<string, unknown>;
-  capabilityConfigChanges: Record<string, unknown>;
+  settingChanges: ConfigChange[];
   tagChanges: Record<string, unknown>;
   customDataForConfigureUI: NamedValue[];
   onStateChangeEvent: (change: ConfigChange) => void;
@@ -82,9 +82,9 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
 
   constructor(props: PluginConfigureUiHostProps) {
     super(props);
-    const { deviceConfigChanges, capabilityConfigChanges, tagChanges } = props;
+    const { deviceConfigChanges, settingChanges, tagChanges } = props;
     const edits: Edits = {
-      info: Object.entries(capabilityConfigChanges).map(([name, value]) => ({ name, value })),
+      info: settingChanges,
       tags: tagChanges,
       config: deviceConfigChanges,
     };

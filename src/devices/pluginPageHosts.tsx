@@ -11,7 +11,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
-import { claimChangesFor, deviceSettingsTracker } from './deviceSettingsChanges.ts';
+import { claimChangesFor, deviceSettingsTracker, editSetting } from './deviceSettingsChanges.ts';
 
 interface HostProps {
   location?: unknown;
@@ -109,16 +109,11 @@ export class AdditionalSettingsPage extends DevicesFollower {
   #done = (result?: SettingsResult) => {
     // By the route: the device may be gone when the plug-in is ready.
     claimChangesFor(this.props.params.deviceId ?? '');
-    const edits = {
-      deviceConfig: result?.deviceConfig,
-      custom: result?.custom,
-      capabilityConfigChanges: result?.capabilityConfig,
-    } as const;
-    for (const [field, values] of Object.entries(edits)) {
-      for (const [name, value] of Object.entries(values ?? {})) {
-        deviceSettingsTracker.appendChange(field as keyof typeof edits, name, value);
-      }
+    for (const field of ['deviceConfig', 'custom'] as const) {
+      for (const [name, value] of Object.entries(result?.[field] ?? {}))
+        deviceSettingsTracker.appendChange(field, name, value);
     }
+    for (const [name, value] of Object.entries(result?.capabilityConfig ?? {})) editSetting({ name, value });
     NavigationHistoryCache.goBack();
   };
 
