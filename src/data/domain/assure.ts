@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { listenTo } from '../stores/actionSet.ts';
-import { socketActions } from '../stores/actionSets.ts';
+import { socketActions, systemActions } from '../stores/actionSets.ts';
 import { askBriefly } from '../transport/askBriefly.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf, isGone, unlessGone } from '../transport/failureOf.ts';
@@ -71,7 +71,10 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
     }
     throw failure;
   };
-  const stopListening = listenTo({ onEventsMissed: () => void look() }, socketActions);
+  const lookAgain = () => void look();
+  // A load of the home, too, drops events that wait for their turn.
+  const missed = { onEventsMissed: lookAgain, onInitialized: lookAgain };
+  const stopListening = listenTo(missed, socketActions, systemActions);
   const looking = interval(() => isConnectionOpen() || void look(), LOOKS_WITHOUT_EVENTS);
   try {
     const stored = await Promise.race([found.promise, confirm()]);

@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { socketActions } from '../stores/actionSets.ts';
-import { getDeviceState } from '../transport/homeOperations.ts';
+import { getAllDeviceStates } from '../transport/homeOperations.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { processMessage } from './eventSequencer.ts';
 import {
@@ -148,12 +148,12 @@ test('a wait ends in its time-out, without a central unit too', async () => {
 });
 
 test('what became of a device is asked for when its event may have got lost, but an earlier try doesn’t count', async () => {
-  const inclusion = (value: string, lastChanged: string) => ({
-    deviceInclusionState: { value, lastChanged },
-  });
+  const inclusion = (value: string, lastChanged: string) => [
+    { id: 'd', state: { deviceInclusionState: { value, lastChanged } } },
+  ];
   const earlier = inclusion('InclusionFailed', '2026-01-01T10:00:00Z');
-  entityCache.deviceConfigs.define('d', earlier);
-  vi.mocked(getDeviceState)
+  entityCache.deviceConfigs.define('d', earlier[0]!.state);
+  vi.mocked(getAllDeviceStates)
     .mockResolvedValueOnce(earlier)
     .mockResolvedValueOnce(inclusion('InclusionFailed', '2026-01-01T10:05:00Z'));
   const waiting = waitForDeviceState('d');
@@ -165,7 +165,7 @@ test('what became of a device is asked for when its event may have got lost, but
   socketActions.eventsMissed();
   await expect(waiting).resolves.toEqual({ properties: { deviceInclusionState: 'InclusionFailed' } });
 
-  vi.mocked(getDeviceState).mockResolvedValue(earlier);
+  vi.mocked(getAllDeviceStates).mockResolvedValue(earlier);
   const open = expect(waitForDeviceState('d', 1000)).rejects.toMatchObject({
     errorcode: errorCodes.serviceTimeout,
   });

@@ -5,7 +5,7 @@ import { assure } from '../domain/assure.ts';
 import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getDeviceState } from '../transport/homeOperations.ts';
+import { getAllDeviceStates } from '../transport/homeOperations.ts';
 import { expiry } from '../transport/promiseUtils.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import {
@@ -147,7 +147,7 @@ export async function waitForDeviceState(
   const states = await assure({
     send: async () => {},
     told,
-    read: () => getDeviceState(deviceId),
+    read: async () => (await getAllDeviceStates()).find(({ id }) => id === deviceId)?.state,
     isIn: (now) => {
       const present = now?.deviceInclusionState;
       return isOutcome(present?.value) && !isEqual(present, before);
