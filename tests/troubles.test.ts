@@ -57,6 +57,19 @@ test('a start in flight mode', async () => {
   await expectHealed(page);
 });
 
+test('reception that goes while the home is being loaded, as on the way into a lift', async () => {
+  const phone = await newPhone('anna.berg');
+  demo.fail('GET', '/api/v1/interaction', { status: 500, times: 3 });
+  const page = await startApp(phone);
+  await notice(page, 'Your home could not be loaded').waitFor();
+  await phone.setOffline(true);
+  // Whoever signs out now cannot sign in again.
+  await notice(page, 'Your home could not be loaded').waitFor({ state: 'detached' });
+  await notice(page, 'You are offline').waitFor();
+  await phone.setOffline(false);
+  await expectHealed(page);
+});
+
 test.each(['refuse', 'stall'])('an event stream that breaks off and cannot be opened: %s', async (fault) => {
   const page = await openHome();
   demo.stream({ drop: true, [fault]: true });
