@@ -9,7 +9,7 @@ const tagLike =
   /(['"])(SvgAlt_\w+|(?:FTU|BT|Settings)\.[\w.]+\w|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning))\1/g;
 const localised = /\b(?:coreLocalise|localise)\(([^()]*)/g;
 /** Ids that only look like tags. */
-const noTags = new Set(['AccessWarning', 'NotificationMessage', 'StateTag']);
+const noTags = new Set(['NotificationMessage', 'StateTag']);
 
 function tagsNamedIn(source: string): string[] {
   const anywhere = [...source.matchAll(tagLike)].map((found) => found[2]!);

@@ -231,21 +231,19 @@ test('a container is filled by opening the account, unless it was changed meanwh
   const numbers = new PersistentArray<number>('numbers');
   const rooms = new PersistentBlock<{ id: string }>('rooms');
   const wrong = new PersistentArray<number>('wrong');
-  const fetch = vi.fn(async () => [7]);
   await LocalDatabase.open(account);
   expect(numbers.all()).toEqual([1, 2]);
-  expect(await rooms.loadDefault(fetch as never, ({ id }) => id)).toEqual([]);
-  expect(fetch).not.toHaveBeenCalled();
-  expect(await wrong.loadDefault(fetch)).toEqual([7]);
+  expect([rooms.fromDb, rooms.getAll()]).toEqual([true, []]);
+  expect([wrong.fromDb, wrong.all()]).toEqual([false, []]);
 
   const opening = LocalDatabase.open(account);
   void numbers.set([3]);
   await opening;
   expect(numbers.all()).toEqual([3]);
 
-  // What is fetched right after a clear is neither hidden by the old content nor dropped with it.
+  // What is stored right after a clear is neither hidden by the old content nor dropped with it.
   void numbers.clear();
   expect(numbers.all()).toEqual([]);
-  expect(await numbers.loadDefault(fetch)).toEqual([7]);
+  void numbers.set([7]);
   expect(await LocalDatabase.get('numbers')).toEqual([7]);
 });

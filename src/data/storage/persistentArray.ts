@@ -28,14 +28,6 @@ export class PersistentArray<T> extends VolatileArray<T> {
     return this.#document.load();
   }
 
-  /** The stored list, or what `fetch` brings. */
-  async loadDefault(fetch: () => Promise<T[] | null | undefined>): Promise<T[]> {
-    if (this.fromDb) return this.all();
-    const list = (await fetch()) ?? [];
-    void this.set(list);
-    return list;
-  }
-
   override set(list?: T[] | null): Promise<boolean> {
     return this.#document.write(list ?? []);
   }

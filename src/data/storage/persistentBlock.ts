@@ -25,17 +25,6 @@ export class PersistentBlock<T> extends VolatileBlock<T> {
     return this.#document.load();
   }
 
-  /** The stored records, or what `fetch` brings. */
-  async loadDefault(
-    fetch: () => Promise<T[] | null | undefined>,
-    keyOf: (record: T) => string,
-  ): Promise<T[]> {
-    if (this.fromDb) return this.getAll();
-    const list = (await fetch()) ?? [];
-    this.setWith(list, keyOf);
-    return list;
-  }
-
   override set(map?: Block<T> | null): Promise<boolean> {
     return this.#document.write(map ?? {});
   }

@@ -24,14 +24,6 @@ export class PersistentValue<T> extends VolatileValue<T> {
     return this.#document.load();
   }
 
-  /** The stored value, or what `fetch` brings. */
-  async loadDefault(fetch: () => Promise<T | null | undefined>): Promise<T | undefined> {
-    if (this.fromDb) return this.get();
-    const value = (await fetch()) ?? undefined;
-    if (value !== undefined) void this.set(value);
-    return value;
-  }
-
   override set(value?: T): Promise<boolean> {
     return this.#document.write(value);
   }

@@ -11,6 +11,7 @@ import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Device, StateMap } from '../../records/records.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { LONGEST_UPDATE } from './restartStore.ts';
 import { resetFull, resetPartial } from './shcMaintenance.ts';
 import { ShcStore } from './shcStore.ts';
 
@@ -163,6 +164,7 @@ test('what was given up locks nobody out after a new start, but the next update 
   systemActions.initialized();
   tell('updating', 1);
   expect(shc.state).toMatchObject({ updating: true, settings: { osState: 'updating' } });
+  expect(restart.expectReturn).toHaveBeenCalledExactlyOnceWith(LONGEST_UPDATE);
   actions.shcUpdateCanceled(at(5));
   shc.reset();
   systemActions.initialized();
@@ -262,6 +264,18 @@ test('a migration waits for the new unit and refreshes an expired token once', a
   expect(goTo).toHaveBeenCalledExactlyOnceWith(`/loading/${encodeURIComponent(btoa('/accountInformation'))}`);
   expect(shc.state.migration).toBe(false);
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a unit that gets its software before the move still answers: that is not the new one yet', async () => {
+  systemActions.initialized();
+  change({ operationStatus: 'updating' });
+  vi.mocked(getAllCapabilityStates).mockResolvedValue([]);
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(goTo).not.toHaveBeenCalled();
+  change({ operationStatus: 'active' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(goTo).toHaveBeenCalledOnce();
 });
 
 test('a migration waits no longer than an update takes, and ends with a sign-out', async () => {
