@@ -75,10 +75,10 @@ test('a plug-in that came after the start is looked for by its product, and show
 });
 
 test('failures are told once, with the words of others as plain text', async () => {
-  errorActions.deviceDiscoveryFailure('NoDeviceKeyAvailable', 'A', 'X');
+  // Of somebody else's search.
+  errorActions.deviceDiscoveryFailure('Other', 'A', 'X');
   draw(<AddDevicePage params={{}} />);
   const dialog = page.getByRole('dialog', { name: 'A device could not be read' });
-  await dialog.getByRole('button', { name: 'OK' }).click();
   errorActions.deviceDiscoveryFailure('NoDeviceKeyAvailable', 'B', 'X');
   await expect.element(dialog).not.toBeInTheDocument();
   errorActions.deviceDiscoveryFailure('Other', '<b>C</b>', 'X');

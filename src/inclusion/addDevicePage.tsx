@@ -55,6 +55,8 @@ const {
 } = staticConfig.generalStatic;
 
 const silentFailures: unknown[] = [NoDeviceKeyAvailable, DeviceKeyServiceUnreachable];
+/** Silent ones are only named beside others. */
+const isLoud = ({ failureCode }: { failureCode?: unknown }): boolean => !silentFailures.includes(failureCode);
 
 function DetectedDeviceRow({ device, onClick }: { device: DetectedDevice; onClick: () => void }) {
   const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device.data))?.supportedDevice;
@@ -89,6 +91,8 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
   /** The time-out page lets the search go on. */
   #keepDiscoveryActive = false;
   #noResultCheck?: Timer<void>;
+  /** When the search is over at the latest. */
+  #end = 0;
 
   constructor(props: AddDevicePageProps) {
     super(props);
@@ -111,8 +115,9 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
         this.cancelAll();
         this.setState({ isDiscoveryModeActive: false, isRefused: true });
       }
-      const failure = data as { failureCode?: unknown } | undefined;
-      if (originator === 'deviceDiscoveryFailure' && !silentFailures.includes(failure?.failureCode)) {
+      // What was there already is found once more.
+      if (originator === 'deviceDiscoveryRenewed' && this.state.isDiscoveryModeActive) this.#awaitResult();
+      if (originator === 'deviceDiscoveryFailure' && isLoud(data as { failureCode?: unknown })) {
         this.setState({ discoveryFailureErrorOccurred: true });
       }
     });
@@ -120,7 +125,7 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.#store.getDeviceDiscoveryFailureList().length) {
+    if (this.#store.getDeviceDiscoveryFailureList().some(isLoud)) {
       this.setState({ discoveryFailureErrorOccurred: true });
     }
     this.#search();
@@ -130,10 +135,17 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
   #search = () => {
     deviceDetectionActions.startDeviceDiscovery(this.#productFilter());
     this.setState({ isDiscoveryModeActive: true, isRefused: false });
-    this.#noResultCheck = this.defer(() => this.#checkResult(), LONG_TIMEOUT);
+    this.#end = Date.now() + EXTRA_LONG_TIMEOUT;
     this.defer(() => this.setState({ isDiscoveryModeActive: false }), EXTRA_LONG_TIMEOUT);
-    this.#query();
+    this.#awaitResult();
   };
+
+  #awaitResult(): void {
+    this.#noResultCheck?.cancel();
+    const rest = Math.min(LONG_TIMEOUT, this.#end - Date.now());
+    this.#noResultCheck = this.defer(() => this.#checkResult(), rest);
+    this.#query();
+  }
 
   override componentWillUnmount(): void {
     if (this.props.params.pluginId) deviceDetectionActions.manualInclusionAborted();

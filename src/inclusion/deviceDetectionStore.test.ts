@@ -2,7 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { deviceDetectionActions as detection, errorActions } from '../data/stores/actionSets.ts';
+import {
+  deviceDetectionActions as detection,
+  errorActions,
+  socketActions,
+} from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { type DetectedDevice, DeviceDetectionStore } from './deviceDetectionStore.ts';
 
@@ -136,6 +140,46 @@ test.each([true, false])(
     expect(heard.includes('deviceDiscoveryRefused')).toBe(!isRunning);
   },
 );
+
+test.each<[string, number, () => void]>([
+  ['events were missed', 2, () => socketActions.eventsMissed()],
+  ['somebody else has left his', 2, () => detection.deviceDiscoveryEnded()],
+  [
+    'the user has left it, too',
+    1,
+    () => {
+      detection.endDeviceDiscovery();
+      detection.deviceDiscoveryEnded();
+      socketActions.eventsMissed();
+    },
+  ],
+  [
+    'it was over anyway',
+    1,
+    () => {
+      vi.setSystemTime(Date.now() + staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
+      detection.deviceDiscoveryEnded();
+      socketActions.eventsMissed();
+    },
+  ],
+])('when %s, a search has begun so often: %i', async (_, times, happen) => {
+  detection.startDeviceDiscovery('Maker.X/1');
+  await flush();
+  happen();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(activate.mock.calls).toEqual(Array(times).fill(['Maker.X/1']));
+});
+
+test('what somebody else has found is forgotten after a while, not what is being added', async () => {
+  detection.deviceDetected(found('1'));
+  detection.deviceSelected(found('1'));
+  detection.deviceConfigSaveMessageReceived('id 1', ['a']);
+  await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.EXTRA_LONG_TIMEOUT);
+  expect(store.getDevices()).toEqual([]);
+  detection.deviceCapabilityReady('a');
+  detection.deviceReady('id 1');
+  expect(heard).toContain('deviceAndCapabilitiesReady');
+});
 
 test('late news of an end does not hide that the discovery runs again', async () => {
   detection.startDeviceDiscovery();

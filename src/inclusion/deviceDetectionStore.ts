@@ -4,7 +4,12 @@ import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { deviceDetectionActions, errorActions, pluginActions } from '../data/stores/actionSets.ts';
+import {
+  deviceDetectionActions,
+  errorActions,
+  pluginActions,
+  socketActions,
+} from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { log } from '../log/log.ts';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
@@ -25,7 +30,7 @@ interface DetectionState {
   manualInclusion: boolean;
   included: boolean;
   deviceCapabilities: { id: string; savedOnClient: boolean }[];
-  deviceDiscoveryFailureList: { deviceType?: string; manufacturer?: string }[];
+  deviceDiscoveryFailureList: { deviceType?: string; manufacturer?: string; failureCode?: unknown }[];
   isDiscoveryModeActive: boolean;
   detectionProductFilter?: string | false;
 }
@@ -38,7 +43,9 @@ export interface DetectionEvent {
 
 /** What discovery found, and the one device that is being included. */
 export class DeviceDetectionStore extends Store<DetectionState & Partial<DetectionEvent>> {
-  #resetTimer: ReturnType<typeof setTimeout> | undefined;
+  #forgetTimer: ReturnType<typeof setTimeout> | undefined;
+  #renewalTimer: ReturnType<typeof setTimeout> | undefined;
+  #begun = 0;
   /** What was asked for last: answers of the unit may come after the user has changed his mind. */
   #isDiscoveryWanted = false;
 
@@ -58,11 +65,13 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
       deviceDetectionActions,
       pluginActions,
       errorActions,
+      socketActions,
     );
   }
 
   override reset(): void {
-    clearTimeout(this.#resetTimer);
+    clearTimeout(this.#forgetTimer);
+    clearTimeout(this.#renewalTimer);
     this.#isDiscoveryWanted = false;
     super.reset();
   }
@@ -127,8 +136,8 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     return this.state.deviceDiscoveryFailureList;
   }
 
-  addDeviceDiscoveryFailure(deviceType?: string, manufacturer?: string): void {
-    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer });
+  addDeviceDiscoveryFailure(deviceType?: string, manufacturer?: string, failureCode?: unknown): void {
+    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer, failureCode });
   }
 
   onDeviceDetected(entry: DetectedDevice): void {
@@ -138,6 +147,8 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     const known = devices.findLastIndex(({ data }) => data.serialNumber === serialNumber);
     if (known >= 0) devices[known] = entry;
     else (this.isVirtualDeviceDiscovery(entry) ? virtualDevices : devices).push(entry);
+    // Somebody else's search has found it.
+    if (!this.#isDiscoveryWanted) this.#forgetLater();
     this.#tell('deviceDetected', entry);
   }
 
@@ -231,20 +242,42 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     this.#tell('deviceDiscoveryStarted');
   }
 
+  /** Whoever leaves his search ends those of all. Late news of a former end are followed by those of the new start. */
   onDeviceDiscoveryEnded(): void {
     this.state.isDiscoveryModeActive = false;
     this.#tell('deviceDiscoveryEnded');
+    clearTimeout(this.#renewalTimer);
+    this.#renewalTimer = setTimeout(() => {
+      if (!this.state.isDiscoveryModeActive) this.#renew();
+    }, 1000);
+  }
+
+  /** The unit tells each find once, unless it begins to search again. */
+  onEventsMissed(): void {
+    this.#renew();
+  }
+
+  #renew(): void {
+    const isOver = Date.now() - this.#begun >= staticConfig.generalStatic.EXTRA_LONG_TIMEOUT;
+    if (!this.#isDiscoveryWanted || isOver) return;
+    this.#activate();
+    this.#tell('deviceDiscoveryRenewed');
   }
 
   onStartDeviceDiscovery(filter?: string | false): void {
-    clearTimeout(this.#resetTimer);
+    clearTimeout(this.#forgetTimer);
     this.#isDiscoveryWanted = true;
+    this.#begun = Date.now();
     if (filter !== this.state.detectionProductFilter) {
       this.onResetInclusion(true);
       this.state.detectionProductFilter = filter;
     }
+    this.#activate();
+  }
+
+  #activate(): void {
     const current = this.untilReset();
-    activateDeviceDiscovery(filter || undefined).then(
+    activateDeviceDiscovery(this.state.detectionProductFilter || undefined).then(
       () => {
         if (!current()) return;
         this.state.isDiscoveryModeActive = true;
@@ -261,11 +294,16 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
 
   /** The results stay for a while, so that a page opened again shows them at once. */
   onEndDeviceDiscovery(): void {
-    clearTimeout(this.#resetTimer);
     this.#isDiscoveryWanted = false;
-    const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
-    this.#resetTimer = setTimeout(() => this.onResetInclusion(true), EXTRA_LONG_TIMEOUT);
+    this.#forgetLater();
     if (this.state.isDiscoveryModeActive) this.#deactivate();
+  }
+
+  #forgetLater(): void {
+    clearTimeout(this.#forgetTimer);
+    const { EXTRA_LONG_TIMEOUT } = staticConfig.generalStatic;
+    // Not what the unit has told of the device that is being added.
+    this.#forgetTimer = setTimeout(() => this.#forgetFinds(), EXTRA_LONG_TIMEOUT);
   }
 
   #deactivate(): void {
@@ -279,7 +317,10 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
 
   onResetInclusion(forgetDetected = false): void {
     Object.assign(this.state, { included: false, deviceCapabilities: [] });
-    if (!forgetDetected) return;
+    if (forgetDetected) this.#forgetFinds();
+  }
+
+  #forgetFinds(): void {
     log.info('Reset Detected Devices list');
     Object.assign(this.state, { devices: [], virtualDevices: [] });
   }
@@ -335,7 +376,9 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   onDeviceDiscoveryFailure(failureCode: unknown, deviceType?: string, manufacturer?: string): void {
-    this.addDeviceDiscoveryFailure(deviceType, manufacturer);
+    // Of somebody else's search.
+    if (!this.#isDiscoveryWanted) return;
+    this.addDeviceDiscoveryFailure(deviceType, manufacturer, failureCode);
     this.#tell('deviceDiscoveryFailure', { failureCode, deviceType, manufacturer });
   }
 }
