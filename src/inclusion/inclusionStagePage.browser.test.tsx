@@ -83,6 +83,22 @@ test.each<[string, string, Params, string]>([
   await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(next);
 });
 
+test('a page that the plug-in lacks is skipped', async () => {
+  install({ plugin: { PreDetection: { Content: [{ JsPageName: 'Gone' }, { JsPageName: 'Step' }] } } });
+  draw(at('PreDetect', '0'));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/customPages/Lamps/PreDetect/1');
+});
+
+test.each<[string, object, RegExp]>([
+  ['the chosen device', { TimeOutPredetectHtmlTag: 'Nothing' }, /Nothing there/],
+  ['the plug-in', {}, /There is no new device nearby/],
+])('a search without result has advice, also when %s has none', async (_, PreDetection, advice) => {
+  install({ device: { PreDetection: {} }, plugin: { PreDetection } });
+  draw(at('PreDetect', 'TimedOut', ofDevice));
+  await expect.element(page.getByText(advice)).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Search again' })).toBeVisible();
+});
+
 test('among the app’s own pages the device is posted after the last one', async () => {
   const Content = [{ FrameworkPage: 'NameDevice' }, { JsPageName: 'Step' }];
   install({ device: { PreInclude: { Content } } });

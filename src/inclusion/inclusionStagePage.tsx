@@ -162,8 +162,10 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
     const { content, isPosting, isTimedOut, numberOfPages, pageNr, pluginId, stage } = this.state;
     const { page = '' } = this.props.params;
     if (content?.LinkPage) this.goInto(content.LinkPage + pathOf(pluginId, stage, page));
-    else if (!content && !isTimedOut && !isPosting && pageNr >= numberOfPages)
-      this.goInto(this.#pathAfterStage());
+    else if (!content && !isTimedOut && !isPosting) {
+      if (pageNr < numberOfPages) this.#navigateToNextPage(true);
+      else this.goInto(this.#pathAfterStage());
+    }
   }
 
   #pathAfterStage(): string {

@@ -4,7 +4,7 @@ import { getRootPath } from '../data/domain/linkHelpers.ts';
 import { getPluginJsPage, getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
-import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 
 const {
   INCLUSION_STAGE_POSTINCLUDE,
@@ -127,8 +127,11 @@ export function getCustomTimeOutPageOfInclusionStage(
   const pageOf = (detection: Record<string, any> | undefined) =>
     getTimeOutPageOf(plugin, deviceUid, detection);
   const ofDevice = deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PreDetection : undefined;
-  if (ofDevice) return pageOf(ofDevice);
-  return pageOf(plugin?.PreDetection) ?? (deviceUid ? undefined : pageOf(firstPreDetection(plugin)));
+  return (
+    pageOf(ofDevice) ??
+    pageOf(plugin?.PreDetection) ??
+    (deviceUid ? undefined : pageOf(firstPreDetection(plugin))) ?? { HtmlPage: coreLocalise('noNewDevice') }
+  );
 }
 
 /** What the central unit is to look for. */
