@@ -7,11 +7,14 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { rebootShc } from '../settings/unit/shcMaintenance.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { DriverInstallationPage } from './driverInstallationPage.tsx';
+import { DriverInstallationResetShcPage } from './driverInstallationResetShcPage.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../settings/unit/shcMaintenance.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', { spy: true });
 
 const { errorCodes, generalStatic } = staticConfig;
@@ -41,6 +44,7 @@ const button = (name: string) => page.getByRole('button', { name });
 
 beforeEach(() => {
   setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
+  entityCache.slots.set({ '': {} as never });
   vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
   vi.mocked(server.getProduct).mockReset().mockResolvedValue([]);
   vi.mocked(waitForProvisioning)
@@ -66,6 +70,23 @@ test.each<[string, Parameters<typeof install>[0], string | undefined, string]>([
   await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(next);
 });
 
+test('the restart that a driver needs is offered until the unit has taken the order', async () => {
+  install({ provisioned: true, Info: { ShcRebootAfterDriverInstall: true } });
+  entityCache.slots.set({ '': { isRestartDue: true } as never });
+  open();
+  const params = { pluginId: 'Plugs', deviceUid: uid };
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith(`/driverInstallationResetSHC/Plugs/${uid}`);
+  clearDrawing();
+
+  vi.mocked(rebootShc).mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  drawPage(<DriverInstallationResetShcPage params={params} />);
+  await button('Restart').click();
+  await button('Restart').click();
+  await expect.poll(() => goInto).toHaveBeenCalledTimes(2);
+  expect(goInto).toHaveBeenLastCalledWith(`/driverInstallation/Plugs/${uid}`);
+  expect(rebootShc).toHaveBeenCalledTimes(2);
+});
+
 test('an installation outlives a pause; then the unit restarts if the driver asks for it', async () => {
   install({ Info: { ShcRebootAfterDriverInstall: true } });
   const { promise, resolve } = Promise.withResolvers<never>();
@@ -82,6 +103,20 @@ test('an installation outlives a pause; then the unit restarts if the driver ask
   rest(false);
   await button('Continue').click();
   await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);
+  expect(server.provisionProduct).toHaveBeenCalledOnce();
+});
+
+test('whoever leaves an installation finds it under way when he comes back', async () => {
+  install({});
+  const { promise, resolve } = Promise.withResolvers<never>();
+  vi.mocked(waitForProvisioning).mockReturnValue(promise);
+  open();
+  await button('Install now').click();
+  clearDrawing();
+  open();
+  await expect.element(page.getByText(/The driver is being installed/)).toBeVisible();
+  resolve({} as never);
+  await expect.element(button('Continue')).toBeVisible();
   expect(server.provisionProduct).toHaveBeenCalledOnce();
 });
 

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
+import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
@@ -10,7 +12,7 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
+import { getInstallation, installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -52,24 +54,42 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
 
   async #check(): Promise<void> {
     if (!this.#plugin || !isAddIn(this.#plugin)) return this.#goOn();
+    if (getInstallation(this.#plugin.ProductType!)) return this.#install();
     if (await this.whileHere(isProductReadyToUse(this.#plugin.ProductType))) this.#goOn();
     else this.setState({ step: 'offered' });
   }
 
-  #goOn(allowRestart = false): void {
+  #goOn(): void {
     const plugin = this.#plugin;
     const { pluginId = '', deviceUid } = this.props.params;
-    if (allowRestart && plugin && isShcResetNeeded(plugin, deviceUid)) {
+    if (this.#needsRestart && currentSlot().isRestartDue) {
       this.goInto(stepPath('driverInstallationResetSHC', pluginId, deviceUid));
     } else if (plugin?.type === 'device' && getPredetectContent(plugin, deviceUid)?.length) {
       this.goInto(stagePath(pluginId, generalStatic.INCLUSION_STAGE_PREDETECT, 0, deviceUid));
     } else this.goInto(stepPath('addDevice', pluginId, deviceUid));
   }
 
+  get #needsRestart(): boolean {
+    return this.#plugin !== undefined && isShcResetNeeded(this.#plugin, this.props.params.deviceUid);
+  }
+
+  /** Whoever leaves before it ends still has the restart to come. */
+  async #order(): Promise<void> {
+    const isSameUser = Credentials.untilSignOut();
+    const { isRestartDue } = currentSlot();
+    if (this.#needsRestart) changeSlot({ isRestartDue: true });
+    try {
+      await installAndConfirm(this.#plugin!.ProductType!);
+    } catch (error) {
+      if (failureOf(error) !== 'unheard' && isSameUser()) changeSlot({ isRestartDue });
+      throw error;
+    }
+  }
+
   #install = async () => {
     this.setState({ step: 'installing', error: undefined });
     try {
-      await this.whileHere(installAndConfirm(this.#plugin!.ProductType!));
+      await this.whileHere(this.#order());
       this.setState({ step: 'installed' });
     } catch (error: any) {
       log.warn('The driver could not be installed', error);
@@ -150,7 +170,7 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     return (
       <FullbleedContainer
         buttonText={coreLocalise(isInstalled ? 'NextButtonCaption' : 'InstallNowTag')}
-        onButtonClick={() => (isInstalled ? this.#goOn(true) : void this.#install())}
+        onButtonClick={() => (isInstalled ? this.#goOn() : void this.#install())}
       >
         <PageHeader title={`${getPluginManufacturer(this.#plugin)} ${description}`}>
           <SvgButton icon="back" onClick={() => this.goBack()} />

@@ -1,3 +1,4 @@
+import { currentSlot } from '../data/domain/accountSlot.ts';
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
 import { rebootShc } from '../settings/unit/shcMaintenance.ts';
@@ -14,11 +15,20 @@ interface DriverInstallationResetShcPageProps {
 
 /** Some drivers work only after the central unit was restarted. */
 export class DriverInstallationResetShcPage extends PromiseTrackingPage<DriverInstallationResetShcPageProps> {
+  /** Also when it comes back after the restart. */
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (!currentSlot().isRestartDue) this.#goOn();
+  }
+
   /** The page that follows finds the driver ready and leads on. */
-  #restart = () => {
+  #goOn(): void {
     const { pluginId = '', deviceUid } = this.props.params;
-    void rebootShc();
     this.goInto(stepPath('driverInstallation', pluginId, deviceUid));
+  }
+
+  #restart = async () => {
+    if (await this.whileHere(rebootShc())) this.#goOn();
   };
 
   override render() {
@@ -26,7 +36,7 @@ export class DriverInstallationResetShcPage extends PromiseTrackingPage<DriverIn
     return (
       <FullbleedContainer
         buttonText={coreLocalise('DriverInstallationRestartSHCButtonTag')}
-        onButtonClick={this.#restart}
+        onButtonClick={() => void this.#restart()}
       >
         <PageHeader title={coreLocalise('PrepareTag')}>
           <SvgButton icon="back" onClick={() => goBackToIntro(pluginId, deviceUid)} />

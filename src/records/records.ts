@@ -211,6 +211,8 @@ export interface AccountSlot {
   unitBackBy?: number;
   /** When the unit last gave up an update, by its own clock. */
   updateGivenUp?: string;
+  /** A new driver works only after the unit's next restart. */
+  isRestartDue?: boolean;
 }
 
 /** By plug-in id. Only the first of the versions counts. */

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { currentSlot } from '../../data/domain/accountSlot.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
@@ -58,8 +60,10 @@ test.each<[string, () => void, unknown[]]>([
 });
 
 test('a restart that the unit refuses ends its overlay at once, and the user is told', async () => {
+  entityCache.slots.set({ '': { isRestartDue: true } as never });
   vi.mocked(postWriteAction).mockRejectedValue({});
   await rebootShc();
+  expect(currentSlot().isRestartDue).toBe(true);
   expect(heard).toEqual([true, false, 'RestartRefused']);
   expect(restart.expectNoReturn).toHaveBeenCalledOnce();
   heard.length = 0;
@@ -67,6 +71,7 @@ test('a restart that the unit refuses ends its overlay at once, and the user is 
   systemActions.shcDisconnected();
   await answer;
   expect(heard).toEqual([true, false]);
+  expect(currentSlot().isRestartDue).toBeUndefined();
   expect(vi.getTimerCount()).toBe(0);
 });
 

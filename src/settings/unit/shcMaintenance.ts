@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { changeSlot } from '../../data/domain/accountSlot.ts';
 import { resetQueue } from '../../data/events/eventSequencer.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
@@ -31,27 +32,31 @@ listenTo({ onShcDisconnected: forgetOverlay, onLogout: forgetOverlay }, actions,
 
 /**
  * The pending overlay stays until the unit is seen to go: the store "restart" takes it away then. The event that tells
- * so can get lost.
+ * so can get lost. Resolves with whether the unit has taken the order.
  */
-export async function rebootShc(): Promise<void> {
+export async function rebootShc(): Promise<boolean> {
   const unitWatch = getStore('restart');
   actions.changePendingState(true);
   unitWatch.expectReturn();
   forgetOverlay();
   overlayEnd = setTimeout(() => actions.changePendingState(false), EXTRA_LONG_TIMEOUT);
+  let isTaken = true;
   try {
     await restart();
     resetQueue();
   } catch (error) {
     log.warn('The central unit could not be restarted', error);
     // The answer of a unit that is already on its way down can get lost.
-    const hasGone = overlayEnd === undefined;
+    isTaken = overlayEnd === undefined;
     forgetOverlay();
     actions.changePendingState(false);
-    if (hasGone) return;
-    unitWatch.expectNoReturn();
-    actions.newTakeOver('RestartRefused');
+    if (!isTaken) {
+      unitWatch.expectNoReturn();
+      actions.newTakeOver('RestartRefused');
+    }
   }
+  if (isTaken) changeSlot({ isRestartDue: undefined });
+  return isTaken;
 }
 
 /**
