@@ -44,12 +44,12 @@ async function ask(method: string, path: string, body?: unknown): Promise<any> {
   if (answer.status >= 400) throw answer.body;
   return answer.body;
 }
-const { deleteScenario, getCapability, getScenarioById, postTriggerRule, putScenario } =
+const { deleteScenario, fetchCapability, getScenarioById, postTriggerRule, putScenario } =
   vi.mocked(homeOperations);
 
 beforeEach(async () => {
   vi.clearAllMocks();
-  getCapability.mockImplementation((id) => ask('GET', `capability/${id}`));
+  fetchCapability.mockImplementation((id) => ask('GET', `capability/${id}`));
   getScenarioById.mockImplementation((id) => ask('GET', `interaction/${id}`));
   putScenario.mockImplementation((rule) => ask('PUT', `interaction/${rule.id}`, rule));
   deleteScenario.mockImplementation((id) => ask('DELETE', `interaction/${id}`));
@@ -158,7 +158,7 @@ test('a guest who may not configure leaves the rules to others', async () => {
   await remove('Front door');
   void haveRights('Device');
   await mendRules();
-  expect(getCapability).not.toHaveBeenCalled();
+  expect(fetchCapability).not.toHaveBeenCalled();
 });
 
 test('a save that is refused is made up for later', async () => {

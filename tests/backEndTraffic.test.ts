@@ -58,7 +58,7 @@ afterAll(() => demo.stop());
 
 test.each<[string, () => Promise<unknown>]>([
   ['getControllerStatus', () => home.getControllerStatus()],
-  ['getDevice', () => home.getDevice(device.id)],
+  ['fetchDevice', () => home.fetchDevice(device.id)],
   ['getAllDeviceStates', home.getAllDeviceStates],
   ['getAllCapabilities', home.getAllCapabilities],
   ['getAllCapabilityStates', () => home.getAllCapabilityStates(true)],
@@ -67,7 +67,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['getAllScenarios', home.getAllScenarios],
   ['getAllMessages', home.getAllMessages],
   ['getAvailableProducts', () => home.getAvailableProducts()],
-  ['getProduct', () => home.getProduct(device.product)],
+  ['fetchProduct', () => home.fetchProduct(device.product)],
   ['getProductHash', home.getProductHash],
   ['getPluginHash', data.getPluginHash],
   ['getPluginMetadata', () => data.getPluginMetadata(SHC_TYPE.QUOREL)],
@@ -118,7 +118,7 @@ const product = 'DemoHoliday.ORX';
 
 // In this order: some delete what others have made.
 test.each<[string, () => Promise<unknown>]>([
-  ['getCapability', async () => home.getCapability((await plug()).id)],
+  ['fetchCapability', async () => home.fetchCapability((await plug()).id)],
   ['getCapabilityState', async () => home.getCapabilityState((await plug()).id)],
   ['putCapability', async () => home.putCapability(await plug())],
   ['putDevice', () => home.putDevice(device)],

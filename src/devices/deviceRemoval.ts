@@ -8,7 +8,7 @@ import { replaceLostEvent } from '../data/events/eventSequencer.ts';
 import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { deleteDevice, getDevice } from '../data/transport/homeOperations.ts';
+import { deleteDevice, fetchDevice } from '../data/transport/homeOperations.ts';
 
 /** Completes once the home doesn't have the device any more. The event that tells it takes the device out of the app. */
 export async function removeDeviceFromHome(id: string): Promise<void> {
@@ -17,7 +17,7 @@ export async function removeDeviceFromHome(id: string): Promise<void> {
   const told = waitForDeviceDeleted(id).then(() => (isTold = true));
   await removeRecord(
     () => deleteDevice(id),
-    () => getDevice(id, true),
+    () => fetchDevice(id, true),
     told,
   );
   if (!isTold) replaceLostEvent({ deleted: [`/device/${id}`, ...capabilities] });

@@ -11,8 +11,8 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import {
   deleteDevice,
-  getCapability,
-  getDevice,
+  fetchCapability,
+  fetchDevice,
   putCapability,
   putDevice,
 } from '../data/transport/homeOperations.ts';
@@ -96,10 +96,10 @@ beforeEach(() => {
   void entityCache.capabilityConfigs.set([]);
   for (const id of ['hall', 'attic']) systemActions.addLocation({ id, config: { name: id } });
   install(structuredClone(lamp));
-  vi.mocked(getDevice)
+  vi.mocked(fetchDevice)
     .mockReset()
     .mockImplementation(async (id) => structuredClone(entityCache.devices.get(id)!));
-  vi.mocked(getCapability).mockReset().mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
+  vi.mocked(fetchCapability).mockReset().mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
   vi.mocked(putDevice)
     .mockReset()
     .mockResolvedValue('' as never);
@@ -148,11 +148,11 @@ test('edits outlive a choice on another page and another phone’s change, and a
   systemActions.addLocation({ id: 'attic', config: { name: 'attic' } });
   await expect.element(page.getByText('attic')).toBeVisible();
   // Right after a pause the phone doesn't know yet that it was changed once more.
-  vi.mocked(getDevice).mockResolvedValueOnce({
+  vi.mocked(fetchDevice).mockResolvedValueOnce({
     ...lamp,
     config: { ...lamp.config, name: 'Torch', wattage: 7 },
   });
-  vi.mocked(getCapability).mockResolvedValueOnce({
+  vi.mocked(fetchCapability).mockResolvedValueOnce({
     id: 'lamp c',
     device: '/device/lamp',
     type: 'Switch',

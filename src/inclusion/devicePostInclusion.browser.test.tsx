@@ -11,7 +11,7 @@ import {
 } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import {
-  getDevice,
+  fetchDevice,
   postDevice,
   postDeviceDiscoveryAction,
   putDevice,
@@ -87,7 +87,7 @@ beforeEach(() => {
     .mockReset()
     .mockReturnValue(request.promise as never);
   // Nothing is stored yet.
-  vi.mocked(getDevice).mockReset().mockRejectedValue({ errorcode: errorCodes.entityNotFound });
+  vi.mocked(fetchDevice).mockReset().mockRejectedValue({ errorcode: errorCodes.entityNotFound });
   vi.mocked(putDevice)
     .mockReset()
     .mockReturnValue(request.promise as never);
@@ -139,7 +139,7 @@ test('a device that is sent once more keeps its capabilities, and what others ha
   const known = { ...lamp, capabilities: ['/capability/switch'], config: { wattage: 5 } };
   systemActions.addOrUpdateDevice(known);
   systemActions.changeCapability({ id: 'lamp', capabilityId: 'switch', device: '', type: '', config: {} });
-  vi.mocked(getDevice).mockResolvedValue(known);
+  vi.mocked(fetchDevice).mockResolvedValue(known);
   select({ ...lamp, capabilities: [], config: { name: 'Lantern' }, volatile: { pin: 1 } });
   open();
   await expect.poll(() => putDevice).toHaveBeenCalledOnce();

@@ -46,7 +46,7 @@ beforeEach(() => {
   setCurrentShc('1.2', generalStatic.SHC_TYPE.QUOREL);
   entityCache.slots.set({ '': {} as never });
   vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
-  vi.mocked(server.getProduct).mockReset().mockResolvedValue([]);
+  vi.mocked(server.fetchProduct).mockReset().mockResolvedValue([]);
   vi.mocked(waitForProvisioning)
     .mockReset()
     .mockResolvedValue({} as never);

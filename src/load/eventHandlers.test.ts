@@ -12,7 +12,7 @@ import {
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getHomeState, getMemberState } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { getProduct } from '../data/transport/homeOperations.ts';
+import { fetchProduct } from '../data/transport/homeOperations.ts';
 import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import { log } from '../log/log.ts';
@@ -61,7 +61,7 @@ beforeEach(() => {
   vi.mocked(getHomeState)
     .mockReset()
     .mockResolvedValue({ mode: { value: 'home' } });
-  vi.mocked(getProduct)
+  vi.mocked(fetchProduct)
     .mockReset()
     .mockResolvedValue([{ type: 'P', version: '1' }]);
   entityCache.slots.set({ a: { config: 1, serial: '1', seen: '' } });
@@ -123,7 +123,7 @@ test('a message event marks, deletes, or fetches the product it is about', async
   send('MessageCreated', { type: 'AppUpdatedOnShc' });
   await Promise.resolve().then(() => {});
   expect(raised).toEqual([['changeProduct', { type: 'P', version: '1' }]]);
-  expect(getProduct).toHaveBeenCalledExactlyOnceWith('P');
+  expect(fetchProduct).toHaveBeenCalledExactlyOnceWith('P');
   expect(processMessageAndUpdateStores).toHaveBeenCalledTimes(2);
 });
 

@@ -7,13 +7,13 @@ import { isFriend, isShcOwner } from '../data/domain/users.ts';
 import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { isGone } from '../data/transport/failureOf.ts';
-import { getCapability } from '../data/transport/homeOperations.ts';
+import { fetchCapability } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 
 /** The caches may lack it for other reasons: it counts as gone once the home says so. */
 const isRemoved = (capabilityId: string): Promise<boolean> =>
-  getCapability(capabilityId).then(() => false, isGone);
+  fetchCapability(capabilityId).then(() => false, isGone);
 
 async function mend(scenario: InteractionDto): Promise<void> {
   const missing = getSharedCapabilities(scenario).filter((id) => !getDeviceByCapabilityId(id));

@@ -15,7 +15,7 @@ import {
   getDevicesByLocations,
   getDevicesByTypes,
   getProductType,
-  putDevice,
+  saveDevice,
 } from '../data/domain/deviceOperations.ts';
 import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
@@ -75,7 +75,7 @@ export const sharedDeviceOperations = {
   setDeviceConfiguration: (change: Partial<Pick<Device, 'config' | 'volatile' | 'tags'>>) =>
     getStore('detectedDevices').onDeviceConfigChangedByPlugin(change),
 
-  putDevice,
+  putDevice: saveDevice,
   setDeviceCapabilityConfig: (name: string, value: unknown): string[] =>
     setCapabilityConfig(selectedConfigs(), { name, value }),
 

@@ -15,7 +15,7 @@ import { getProduct, getProductsOf, isProductActive, isSet } from './productHelp
 const exactly = (wanted: string) => (product: Product) => product.type === wanted;
 
 const isInstalled = (type: string): boolean => isSet(getProduct(type)?.provisioned);
-const askProduct = async (type: string) => (await server.getProduct(type))[0];
+const askProduct = async (type: string) => (await server.fetchProduct(type))[0];
 
 const LONGEST_INSTALLATION = { driver: 120_000, service: 300_000 };
 
@@ -118,5 +118,5 @@ export const getDrivers = (): Product[] =>
 
 export async function getServiceStateCacheOrServer(type: string): Promise<Product['state']> {
   const cached = entityCache.products.first(exactly(type));
-  return cached ? cached.state : (await server.getProduct(type))[0]?.state;
+  return cached ? cached.state : (await server.fetchProduct(type))[0]?.state;
 }

@@ -127,7 +127,7 @@ test('a removed service stays on offer, a removed driver goes', async () => {
 test('a removal that nobody confirms, or that ends with another account, changes nothing', async () => {
   products(product('A'));
   vi.mocked(server.removeProduct).mockResolvedValue('');
-  vi.mocked(server.getProduct).mockResolvedValue([product('A', { provisioned: true })]);
+  vi.mocked(server.fetchProduct).mockResolvedValue([product('A', { provisioned: true })]);
   const unconfirmed = removeProduct('A');
   await vi.advanceTimersByTimeAsync(130_000);
   // The unit has taken the order, and is slow.
@@ -146,7 +146,7 @@ test('a removal that nobody confirms, or that ends with another account, changes
 test('a driver that came while the event stream was away is not waited for any longer', async () => {
   products(product('A'));
   vi.mocked(server.provisionProduct).mockResolvedValue('');
-  vi.mocked(server.getProduct).mockResolvedValue([product('A', { provisioned: true })]);
+  vi.mocked(server.fetchProduct).mockResolvedValue([product('A', { provisioned: true })]);
   const installation = installAndConfirm('A');
   socketActions.eventsMissed();
   await installation;
@@ -157,7 +157,7 @@ test('an order that a gateway has lost is told as one that can be repeated, not 
   products(product('A'));
   const { brokenPipe, serviceUnavailable } = staticConfig.errorCodes;
   vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: brokenPipe });
-  vi.mocked(server.getProduct).mockResolvedValue([product('A')]);
+  vi.mocked(server.fetchProduct).mockResolvedValue([product('A')]);
   const lost = expect(installAndConfirm('A')).rejects.toMatchObject({ errorcode: serviceUnavailable });
   await vi.advanceTimersByTimeAsync(10_000);
   await lost;
@@ -165,7 +165,7 @@ test('an order that a gateway has lost is told as one that can be repeated, not 
 
 test('the state of a product comes from the server when the app does not know it', async () => {
   products(product('A', { state: { on: 1 } }));
-  vi.mocked(server.getProduct).mockResolvedValue([]);
+  vi.mocked(server.fetchProduct).mockResolvedValue([]);
   expect(await getServiceStateCacheOrServer('A')).toEqual({ on: 1 });
   expect(await getServiceStateCacheOrServer('a')).toBeUndefined();
 });

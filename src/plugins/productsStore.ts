@@ -3,7 +3,7 @@ import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { getProduct as fetchProduct } from '../data/transport/homeOperations.ts';
+import { fetchProduct } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';
 import { getAppServices, getProduct, getProductsOf, withReport } from './productHelpers.ts';

@@ -1,7 +1,7 @@
 import type { Capability, CapabilityConfig, Device } from '../../records/records.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { getAllCapabilities, getCapability as fetchCapability } from '../transport/homeOperations.ts';
+import { getAllCapabilities, fetchCapability } from '../transport/homeOperations.ts';
 import { indexBy } from './cacheIndex.ts';
 import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';

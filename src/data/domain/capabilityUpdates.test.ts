@@ -5,11 +5,7 @@ import type { Capability, CapabilityConfig } from '../../records/records.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { CapabilitiesStore } from '../stores/capabilitiesStore.ts';
-import {
-  getAllCapabilities,
-  getCapability as fetchCapability,
-  putCapability,
-} from '../transport/homeOperations.ts';
+import { getAllCapabilities, fetchCapability, putCapability } from '../transport/homeOperations.ts';
 import { getConfigByName } from './capabilityConfigLookups.ts';
 import { filterCapabilityByDeviceUnderlyingIds, loadCapabilitiesConfig } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';

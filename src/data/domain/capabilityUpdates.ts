@@ -5,7 +5,7 @@ import { onDeInitialize } from '../deInitialisation.ts';
 import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { getCapability, putCapability } from '../transport/homeOperations.ts';
+import { fetchCapability, putCapability } from '../transport/homeOperations.ts';
 import { retryOnce } from '../transport/retryOnce.ts';
 import { assure } from './assure.ts';
 import { updateCapabilityConfigOnClientSide } from './capabilityHelpers.ts';
@@ -63,7 +63,7 @@ export async function updateCapabilityConfigsOnServer(capabilityIds: readonly st
         throw error;
       });
     try {
-      const read = () => getCapability(id, true);
+      const read = () => fetchCapability(id, true);
       const stored = await assure({ send, told, read, isIn: (now) => isEqual(now?.config, config) });
       formerConfigs.delete(id);
       results.push(stored ?? (await told));

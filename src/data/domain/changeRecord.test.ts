@@ -10,8 +10,8 @@ import { socketActions, systemActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 import {
   deleteDevice,
-  getDevice,
-  getLocationById,
+  fetchDevice,
+  fetchLocation,
   putDevice,
   putLocation,
 } from '../transport/homeOperations.ts';
@@ -50,7 +50,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.resetAllMocks();
   vi.mocked(isConnectionOpen).mockReturnValue(true);
-  vi.mocked(getDevice).mockImplementation(async () => (stored ? structuredClone(stored) : notFound()));
+  vi.mocked(fetchDevice).mockImplementation(async () => (stored ? structuredClone(stored) : notFound()));
   vi.mocked(putDevice).mockImplementation(store);
   stored = lamp('Lamp');
   entityCache.devices.define('d', lamp('Lamp'));
@@ -168,7 +168,7 @@ test('only what is changed here is sent, on top of the newest record; nothing is
   stored = undefined;
   await expect(rename()).rejects.toMatchObject({ errorcode: entityNotFound });
   // Nobody answers: what the app knows has to do.
-  vi.mocked(getDevice).mockRejectedValue({ errorcode: brokenPipe });
+  vi.mocked(fetchDevice).mockRejectedValue({ errorcode: brokenPipe });
   void rename().catch(() => {});
   await vi.advanceTimersByTimeAsync(1);
   expect(putDevice).toHaveBeenLastCalledWith(lamp('Lantern'));
@@ -192,7 +192,7 @@ test('a password is sent and not kept; whether it has arrived only the answer te
 
 test('a room is saved with the answer', async () => {
   const room = (name: string): Location => ({ id: 'r', config: { name }, tags: {} });
-  vi.mocked(getLocationById).mockResolvedValue(room('Hall'));
+  vi.mocked(fetchLocation).mockResolvedValue(room('Hall'));
   vi.mocked(putLocation).mockResolvedValue('');
   await changeRecord('location', 'r', ({ config }) => void (config.name = 'Attic'));
   expect(kept).toHaveBeenCalledExactlyOnceWith(room('Attic'));
@@ -215,7 +215,7 @@ test.each<[string, () => Promise<string>, result: unknown]>([
   vi.mocked(deleteDevice).mockImplementation(remove);
   const removal = removeRecord(
     () => deleteDevice('d'),
-    () => getDevice('d', true),
+    () => fetchDevice('d', true),
   );
   expect((await outcomeOf(removal))[0]).toBe(result);
 });

@@ -44,21 +44,21 @@ const HOME_SETUP_TIMEOUT = 15_000;
 
 const kinds: { [K in keyof Records]: Kind<Records[K]> } = {
   device: {
-    fetch: home.getDevice,
+    fetch: home.fetchDevice,
     find: (id) => entityCache.devices.get(id),
     send: home.putDevice,
     told: waitForDeviceUpdated,
     keep: (device) => replaceLostEvent({ devices: [device] }),
   },
   capability: {
-    fetch: home.getCapability,
+    fetch: home.fetchCapability,
     find: findCapability,
     send: home.putCapability,
     told: waitForCapabilityUpdated,
     keep: (capability) => updateCapabilityConfig(capability.id, transformCapability(capability)),
   },
   location: {
-    fetch: home.getLocationById,
+    fetch: home.fetchLocation,
     find: (id) => entityCache.locations.get(id),
     send: home.putLocation,
     keep: systemActions.changeLocation,

@@ -8,7 +8,7 @@ import { systemActions } from '../stores/actionSets.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
 import {
   deleteLocation as removeFromServer,
-  getLocationById as fetchLocation,
+  fetchLocation,
   postLocation,
 } from '../transport/homeOperations.ts';
 import { assure, removeRecord } from './assure.ts';

@@ -8,18 +8,14 @@ import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { LocationsStore } from '../stores/locationsStore.ts';
-import {
-  deleteLocation as removeFromServer,
-  postLocation,
-  putDevice as sendDevice,
-} from '../transport/homeOperations.ts';
+import { deleteLocation as removeFromServer, postLocation, putDevice } from '../transport/homeOperations.ts';
 import {
   addLocation,
   deleteLocation,
   filterDevicesForLocation,
   getLocationNameForDevice,
 } from './deviceLocationHelpers.ts';
-import { getDevicesWithoutType, putDevice } from './deviceOperations.ts';
+import { getDevicesWithoutType, saveDevice } from './deviceOperations.ts';
 import { getLocationName, isLocationNameUnique, sortLocations } from './locationHelpers.ts';
 import {
   getSliderRangeFromVrccTemperatureConfig,
@@ -58,18 +54,18 @@ beforeEach(() => {
 
 test('a saved device is stored without what is sent only once; a failed save changes nothing', async () => {
   const camera = device('camera', { volatile: { password: 'secret' } });
-  await putDevice(camera);
-  expect(sendDevice).toHaveBeenCalledWith(camera);
+  await saveDevice(camera);
+  expect(putDevice).toHaveBeenCalledWith(camera);
   expect(arrived).toHaveBeenCalledExactlyOnceWith(device('camera'));
-  vi.mocked(sendDevice).mockRejectedValue({ errorcode: 1 });
-  await putDevice(camera);
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: 1 });
+  await saveDevice(camera);
   expect(arrived).toHaveBeenCalledOnce();
 });
 
 test('a save that ends after a newer one does not bring its record back', async () => {
   const [older, newer] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()];
-  vi.mocked(sendDevice).mockReturnValueOnce(older.promise).mockReturnValueOnce(newer.promise);
-  const saves = ['Plug', 'Lamp'].map((name) => putDevice(device('d', { config: { name } })));
+  vi.mocked(putDevice).mockReturnValueOnce(older.promise).mockReturnValueOnce(newer.promise);
+  const saves = ['Plug', 'Lamp'].map((name) => saveDevice(device('d', { config: { name } })));
   newer.resolve('');
   await saves[1];
   older.resolve('');

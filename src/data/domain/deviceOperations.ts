@@ -10,11 +10,11 @@ import {
   createDeactivateDeviceDiscoveryRequest,
 } from '../transport/actionRecords.ts';
 import {
-  getCapability,
-  getDevice as fetchDevice,
+  fetchCapability,
+  fetchDevice,
   postDevice,
   postDeviceDiscoveryAction,
-  putDevice as sendDevice,
+  putDevice,
 } from '../transport/homeOperations.ts';
 import { assure } from './assure.ts';
 import { indexBy } from './cacheIndex.ts';
@@ -66,30 +66,26 @@ export function isHalvexDevice(device: Device | undefined): boolean {
 /** By device. A save that a newer one has overtaken ends after it. */
 const lastSaves = new Map<string, object>();
 
-/** Hand in a copy, never the cached record, or a failed save looks saved. */
-export async function saveChangedDevice(device: Device): Promise<void> {
+/** For plug-ins, which hand in a whole record. Completes in any case; a failed save leaves the app's own record as it was. */
+export async function saveDevice(device: Device): Promise<void> {
   const save = {};
   lastSaves.set(device.id, save);
-  await sendDevice(device);
+  try {
+    await putDevice(device);
+  } catch (error) {
+    log.warn('putDevice error', error);
+    return;
+  }
   if (lastSaves.get(device.id) !== save) return;
   // What is sent once, such as a camera's password, must not be stored.
   const { volatile: _sentOnce, ...stored } = device;
   systemActions.addOrUpdateDevice(stored);
 }
 
-/** The same, but completes in any case. */
-export async function putDevice(device: Device): Promise<void> {
-  try {
-    await saveChangedDevice(device);
-  } catch (error) {
-    log.warn('putDevice error', error);
-  }
-}
-
 /** Those that cannot be read come when the home is loaded next. */
 async function fetchCapabilitiesOf({ capabilities = [] }: Device): Promise<Capability[]> {
   const answers = await Promise.allSettled(
-    capabilities.map((link) => getCapability(getIdFromLinkPath(link), true)),
+    capabilities.map((link) => fetchCapability(getIdFromLinkPath(link), true)),
   );
   return answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
 }

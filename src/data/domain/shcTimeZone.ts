@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForShcConfigChange } from '../events/eventWaiters.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from '../transport/actionRecords.ts';
-import { getDevice, postWriteAction } from '../transport/homeOperations.ts';
+import { fetchDevice, postWriteAction } from '../transport/homeOperations.ts';
 import { assure } from './assure.ts';
 
 /** Completes once the central unit goes by the zone. */
@@ -12,7 +12,7 @@ export async function setTimeZone(zoneId: string): Promise<void> {
   const stored = await assure({
     send: () => postWriteAction(action, staticConfig.generalStatic.MEDIUM_TIMEOUT),
     told: waitForShcConfigChange(),
-    read: () => getDevice(id, true),
+    read: () => fetchDevice(id, true),
     isIn: (shc) => shc?.config.timeZone === zoneId,
   });
   if (stored) systemActions.addOrUpdateDevice(stored);

@@ -13,7 +13,7 @@ import { getUsersFromServer } from '../../signIn/userHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getInsightSubscriptions, getInsightsResults } from '../transport/dataOperations.ts';
-import { getProduct } from '../transport/homeOperations.ts';
+import { fetchProduct } from '../transport/homeOperations.ts';
 import { loadActions, systemActions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import { ErrorStore } from './errorStore.ts';
@@ -149,7 +149,7 @@ test('a product event changes the cached product, whatever the case of its name,
   expect(entityCache.products.at(0)!.config!.limit).toBe(5);
 
   const fetched = { type: 'New.ORX', version: '1' };
-  const request = vi.mocked(getProduct).mockResolvedValue([fetched]);
+  const request = vi.mocked(fetchProduct).mockResolvedValue([fetched]);
   systemActions.updateProductState('New.ORX', {});
   systemActions.updateProductState('New.ORX', {});
   await settle();

@@ -48,7 +48,7 @@ const one =
 
 // Devices
 export const getAllDevices = () => api.ask('GET', API.DEVICE_PATH).then(answersOf(readDevice));
-export const getDevice = one(API.DEVICE_PATH, readDevice);
+export const fetchDevice = one(API.DEVICE_PATH, readDevice);
 export const postDevice = (device: Device) => api.tell('POST', API.DEVICE_PATH, device);
 export const putDevice = (device: Device, options?: Options) =>
   api.tell('PUT', entity(API.DEVICE_PATH, device.id), device, options);
@@ -60,7 +60,7 @@ export const getDeviceState = (id: string) =>
 
 // Capabilities
 export const getAllCapabilities = () => api.ask('GET', API.CAPABILITY_PATH).then(answersOf(readCapability));
-export const getCapability = one(API.CAPABILITY_PATH, readCapability);
+export const fetchCapability = one(API.CAPABILITY_PATH, readCapability);
 export const putCapability = (capability: Capability) =>
   api.tell('PUT', entity(API.CAPABILITY_PATH, capability.id), capability);
 export const getConfigMetadata = async (path: string, capabilityId: string) => ({
@@ -81,7 +81,7 @@ export const getAllCapabilityStatesByDevice = (deviceId: string) =>
 
 // Rooms
 export const getAllLocations = () => api.ask('GET', API.LOCATION_PATH).then(answersOf(readLocation));
-export const getLocationById = one(API.LOCATION_PATH, readLocation);
+export const fetchLocation = one(API.LOCATION_PATH, readLocation);
 export const postLocation = (location: Location) => api.tell('POST', API.LOCATION_PATH, location);
 export const putLocation = (location: Location) =>
   api.tell('PUT', entity(API.LOCATION_PATH, location.id), location);
@@ -113,7 +113,7 @@ export const getAvailableProducts = (Provisioned?: boolean, IsService?: boolean,
     .ask('GET', API.PRODUCT_PATH + formQuery({ Provisioned, IsService, ProductKind }))
     .then(answersOf(readProduct));
 /** A list of one or none. */
-export const getProduct = (type: string) =>
+export const fetchProduct = (type: string) =>
   api.ask('GET', entity(API.PRODUCT_PATH, type)).then(answersOf(readProduct));
 export const getProductHash = () => api.ask('GET', `${API.PRODUCT_PATH}/hash`).then(answerOf(readHash));
 export const provisionProduct = (type: string) =>

@@ -6,7 +6,7 @@ import { setCurrentShc } from '../domain/currentShc.ts';
 import { standIn } from '../domain/timeZoneFixture.ts';
 import { putHomeState } from './accountOperations.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
-import { deleteDevice, getDevice, putDevice } from './homeOperations.ts';
+import { deleteDevice, fetchDevice, putDevice } from './homeOperations.ts';
 import { delay } from './promiseUtils.ts';
 import { saveConfig } from './shcCommands.ts';
 
@@ -71,7 +71,7 @@ test('an older write that is refused for good is no failure either; the newest o
 
 test('a record is read with the change that is still on its way: the next one would undo it', async () => {
   refused = 'old';
-  const outcomes = Promise.all([device('d1', 'old'), getDevice('d2'), getDevice('d1')]);
+  const outcomes = Promise.all([device('d1', 'old'), fetchDevice('d2'), fetchDevice('d1')]);
   await vi.advanceTimersByTimeAsync(1);
   expect(sent.map((text) => text.slice(0, 3))).toEqual(['PUT', 'GET']);
   refused = 'nothing';

@@ -7,7 +7,7 @@ import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from './actionRecords.ts';
 import { askBriefly } from './askBriefly.ts';
-import { getDevice, postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
+import { fetchDevice, postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';
 export { deleteAllMessages, deleteMessage } from './homeOperations.ts';
@@ -37,7 +37,7 @@ export const updateDeviceFirmware = (deviceId: string) =>
 
 /** An older unit is sent all its settings, with what others have changed. */
 async function withAllSettings(shc: Device, values: Device['config']): Promise<Device> {
-  const stored = (await askBriefly(getDevice(shc.id))) ?? shc;
+  const stored = (await askBriefly(fetchDevice(shc.id))) ?? shc;
   return { ...stored, config: { ...stored.config, ...values } };
 }
 
@@ -50,7 +50,7 @@ export async function saveConfig(values?: Device['config']): Promise<void> {
       isShcQuorelOrVirtual()
         ? putDevice({ ...shc, config: values }, { part: Object.keys(values).join() })
         : putDevice(await withAllSettings(shc, values)),
-    read: () => getDevice(shc.id, true),
+    read: () => fetchDevice(shc.id, true),
     isIn: (now) => Object.keys(values).every((name) => isEqual(now?.config[name], values[name])),
   });
   // Its event may have brought a newer record before the answer.

@@ -47,7 +47,7 @@ beforeEach(() => {
   resetStores();
   vi.mocked(server.provisionProduct).mockReset().mockResolvedValue('');
   vi.mocked(server.removeProduct).mockReset().mockResolvedValue('');
-  vi.mocked(server.getProduct).mockReset().mockResolvedValue([]);
+  vi.mocked(server.fetchProduct).mockReset().mockResolvedValue([]);
   vi.mocked(server.updateSHCWithNewVersionOfProduct).mockReset().mockResolvedValue('');
   vi.mocked(waitForProvisioning).mockResolvedValue({} as never);
   vi.mocked(waitForRemoval).mockResolvedValue({} as never);

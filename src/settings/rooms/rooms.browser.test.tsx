@@ -8,8 +8,8 @@ import { LocationsStore } from '../../data/stores/locationsStore.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import {
   deleteLocation,
-  getDevice,
-  getLocationById,
+  fetchDevice,
+  fetchLocation,
   putDevice,
   putLocation,
 } from '../../data/transport/homeOperations.ts';
@@ -53,7 +53,7 @@ beforeEach(() => {
   vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation((path) => void moves.push(path));
   vi.spyOn(NavigationHistoryCache, 'go').mockImplementation(() => {});
   vi.mocked(putLocation).mockReset().mockResolvedValue('');
-  vi.mocked(getLocationById)
+  vi.mocked(fetchLocation)
     .mockReset()
     .mockImplementation(async (id) => entityCache.locations.get(id)!);
   vi.mocked(deleteLocation).mockReset().mockResolvedValue('');
@@ -113,7 +113,7 @@ test('whoever renames a room keeps the type that somebody else has given it mean
   systemActions.changeLocation(room('a', 'Galley', 'Diningroom'));
   await expect.element(page.getByRole('link', { name: 'Dining room' })).toBeVisible();
   // Right after a pause the phone doesn't know it yet.
-  vi.mocked(getLocationById).mockResolvedValue(room('a', 'Galley', 'Livingroom'));
+  vi.mocked(fetchLocation).mockResolvedValue(room('a', 'Galley', 'Livingroom'));
   await button('Save').click();
   await expect.poll(() => moves).toEqual(['back']);
   expect(putLocation).toHaveBeenLastCalledWith(room('a', 'Cookery', 'Livingroom'));
@@ -126,7 +126,7 @@ test('the climate control of a room goes by its name, unless it has one of its o
   });
   const controls = [control('v', 'Kitchen'), control('w', 'Stove side')];
   entityCache.devices.setWith(controls, ({ id }) => id);
-  vi.mocked(getDevice).mockImplementation(async (id) => entityCache.devices.get(id)!);
+  vi.mocked(fetchDevice).mockImplementation(async (id) => entityCache.devices.get(id)!);
   vi.mocked(putDevice).mockReset().mockResolvedValue('');
   vi.mocked(waitForDeviceUpdated).mockResolvedValue({});
   open('a');
