@@ -61,6 +61,7 @@ beforeEach(async () => {
   vi.resetAllMocks();
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('unit');
   vi.mocked(isConnectionOpen).mockReturnValue(true);
   application.statesLoaded = true;
   entityCache.slots.set({ anna: { config: 5, serial: '', seen: '', productHash: 'old' } });
@@ -82,12 +83,14 @@ beforeEach(async () => {
   vi.clearAllMocks();
 });
 
-test('all that events tell is read again, but not while a load does so', async () => {
+test('all that events tell is read again, but not while a load does so, or the account has no home', async () => {
   application.statesLoaded = false;
+  catchUp();
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValueOnce('');
+  application.statesLoaded = true;
   catchUp();
   await settle();
   expect(home.getControllerStatus).not.toHaveBeenCalled();
-  application.statesLoaded = true;
   catchUp();
   await settle();
   expect(heard.onUpdateHomeState).toHaveBeenCalledExactlyOnceWith({ mode: at(1, 'Auto') });

@@ -5,6 +5,7 @@ import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
 
@@ -61,7 +62,8 @@ function readHousehold(): void {
 
 /** For an event stream that has opened. While a load runs there is nothing to do: it ends with `catchUpWithLoad`. */
 export function catchUp(): void {
-  if (!getStore('application').state.statesLoaded) return;
+  // During a move the account has no home for a while.
+  if (!getStore('application').state.statesLoaded || !Credentials.serialNumber) return;
   uncheckedVersion ??= currentSlot().config;
   readHome();
   const members = entityCache.homeMembers.all();
