@@ -137,6 +137,8 @@ function responseHead(url: string, options: RequestOptions): Promise<Response> {
     headers,
     body: requestType === 'GET' ? undefined : params,
     signal: connection.signal,
+    // Else the browser holds back a question that is asked again, for 20 s, until the first one is answered.
+    cache: 'no-store',
   });
   return inTime(response, options, () => connection.abort());
 }
