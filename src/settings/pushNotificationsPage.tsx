@@ -41,11 +41,12 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
     this.setState({ categories, pending: true, hasFailed: false });
     const isAnyOn = categories.some((category) => category.status);
     try {
-      await (isAnyOn ? this.#push!.register(getFilters(categories).filters) : this.#push!.unregister());
-      this.setStateIfMounted({ pending: false });
+      const { register, unregister } = this.#push!;
+      await this.whileHere(isAnyOn ? register(getFilters(categories).filters) : unregister());
+      this.setState({ pending: false });
     } catch (error) {
       log.warn('The choice of notifications could not be stored', error);
-      this.setStateIfMounted({ categories: before, pending: false, hasFailed: true });
+      this.setState({ categories: before, pending: false, hasFailed: true });
     }
   };
 

@@ -36,9 +36,9 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
   async #submit(pin: string): Promise<void> {
     this.setState({ pending: true, error: undefined });
     try {
-      await this.watch(this.props.callback(pin));
+      await this.whileHere(this.props.callback(pin));
     } catch (error: any) {
-      this.setStateIfMounted({ value: '', pending: false, error });
+      this.setState({ value: '', pending: false, error });
     }
   }
 

@@ -1,4 +1,3 @@
-import { noop } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -64,10 +63,10 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
     // A device may leave the home while the home or the user is asked.
     const save = () => (this.#isComplete ? begin() : this.setState({ isSaving: false }));
     this.setState({ isSaving: true });
-    this.watch(findOtherEdit(this.props.scenario.id)).then((otherEdit) => {
+    void this.whileHere(findOtherEdit(this.props.scenario.id)).then((otherEdit) => {
       if (otherEdit) this.setState({ isSaving: false, otherEdit, waitingSave: save });
       else save();
-    }, noop);
+    });
   }
 
   #saveEdited = (): void => {

@@ -94,21 +94,20 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
   #disableLogging = async () => {
     this.setState({ isSwitchedOff: true, hasFailed: false });
     try {
-      await setLoggingConfig(1);
+      await this.whileHere(setLoggingConfig(1));
     } catch (error) {
       log.warn('setLoggingConfig error', error);
-      this.setStateIfMounted({ isSwitchedOff: false, hasFailed: true });
+      this.setState({ isSwitchedOff: false, hasFailed: true });
     }
   };
 
   #addStatus(name: string, value: boolean): void {
-    if (this.mounted)
-      this.setState(({ logStatuses }) => ({ logStatuses: [...logStatuses, { name, value }] }));
+    this.setState(({ logStatuses }) => ({ logStatuses: [...logStatuses, { name, value }] }));
   }
 
   async #sendToSupport(name: string, what: string, request: Promise<unknown>): Promise<void> {
     try {
-      await request;
+      await this.whileHere(request);
       this.#addStatus(name, true);
     } catch (error) {
       log.error(`Error when sending ${what} to server`, error);

@@ -173,11 +173,11 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
   #showTerms = async () => {
     this.setState({ terms: 'shown' });
     try {
-      await this.watch(redirectToTermsAndCondition());
+      await this.whileHere(redirectToTermsAndCondition());
     } catch (error) {
       log.info('The terms were not accepted', error);
     }
-    this.setStateIfMounted({ terms: undefined });
+    this.setState({ terms: undefined });
   };
 
   override render() {

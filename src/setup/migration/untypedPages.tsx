@@ -152,11 +152,11 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
     const current = this.state.current!;
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.save(current);
-      if (this.componentIsMounted()) this.#show(this.findNext());
+      await this.whileHere(this.save(current));
+      this.#show(this.findNext());
     } catch (error) {
       log.error('The type of a room or device was not saved', error);
-      this.setStateIfMounted({ pending: false, hasFailed: true });
+      this.setState({ pending: false, hasFailed: true });
     }
   };
 }

@@ -102,10 +102,10 @@ export class WlanConnectionPage extends StoreConnectedPage<{}, { networks: Netwo
 
   async #followUnit(): Promise<void> {
     const tooLate = this.defer(() => this.goInto('/firstTimeUse/shcScanTimeout'), MEDIUM_TIMEOUT);
-    const isConnected = await this.watch(BluetoothHotspotClient.isConnected()).catch(() => undefined);
+    const isConnected = await this.whileHere(BluetoothHotspotClient.isConnected()).catch(() => undefined);
     tooLate.cancel();
     if (isConnected === false) this.goInto('/firstTimeUse/shcScanTimeout');
-    if (!isConnected || !this.componentIsMounted()) return;
+    if (!isConnected) return;
     this.#scan();
     this.repeat(() => this.#scan(), scanPeriod);
   }

@@ -1,4 +1,3 @@
-import { noop } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { DeleteScenarioModal } from '../../ruleEditor/rule/deleteScenarioModal.tsx';
@@ -71,10 +70,10 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
 
   #save = (): void => {
     this.setState({ isSaving: true });
-    this.watch(findOtherEdit(this.#scenario.id)).then((otherEdit) => {
+    void this.whileHere(findOtherEdit(this.#scenario.id)).then((otherEdit) => {
       if (otherEdit) this.setState({ isSaving: false, otherEdit, question: 'replace' });
       else this.#update('save');
-    }, noop);
+    });
   };
 
   #hide = (): void => this.setState({ question: undefined });
