@@ -16,16 +16,18 @@ import {
   type MessageTemplate,
   type MessageTemplates,
 } from '../records/messageRecord.ts';
-import type { DevicePluginEntry, PluginRecord } from '../records/pluginRecord.ts';
+import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
 import { repeatLostMarks } from './readMarks.ts';
 
 const { messageClasses, System } = staticConfig.generalStatic;
 
-/** It has messages to tell, and no words for them: a fault of the plug-in. */
-const isSpeechless = ({ Messages, localization = {} }: PluginRecord): boolean =>
-  Messages !== undefined && (isEmptyObject(Messages) || isEmptyObject(localization));
+type Template = MessageTemplates[string];
+
+/** A fault of its plug-in: nobody would know what its alarm is about. */
+const isSpeechless = ({ metadata, localisation }: Template): boolean =>
+  isEmptyObject(metadata) || isEmptyObject(localisation);
 
 /** Collects the plug-ins' message templates and files the supported devices by their UID. */
 export function createMessageDictionaries(): void {
@@ -35,7 +37,6 @@ export function createMessageDictionaries(): void {
   for (const plugin of plugins.all()) {
     const { ProductType, Messages = {}, SupportedDevices = [], localization = {} } = plugin;
     const add = (prefix: string, messages: Record<string, MessageTemplate> = {}) => {
-      if (isSpeechless(plugin)) return;
       for (const [type, metadata] of Object.entries(messages)) {
         templates[`${prefix}-${type}`] ??= { metadata, localisation: localization };
       }
@@ -59,20 +60,24 @@ export function createMessageDictionaries(): void {
 const patientAlerts = new Set(['DeviceLowBattery', 'DeviceUnreachable']);
 
 /** Several plug-ins may share a product: that one of them is here doesn't mean that the one with the texts is. */
-function isPluginMissing(product?: string): boolean {
+function areTemplatesMissing(product?: string): boolean {
   const { pluginMetadata, plugins, rawPlugins } = entityCache;
+  const ofProduct = plugins.filter(({ ProductType }) => ProductType === product);
   const here = new Set(rawPlugins.all().map(({ id }) => id));
   return (
-    !plugins.first((plugin) => plugin.ProductType === product && !isSpeechless(plugin)) ||
+    !ofProduct.length ||
+    ofProduct.some(({ Messages }) => Messages && isEmptyObject(Messages)) ||
     Object.keys(pluginMetadata.get() ?? {}).some((id) => !here.has(id))
   );
 }
 
 /** Plug-ins have the texts. One may not have arrived, or none yet; what came from a removed device is no alarm any more. */
-function isAlarmWithoutPlugin({ class: messageClass, namespace, type }: Message, device?: Device): boolean {
+function isAlarmWithoutTexts(message: Message, device?: Device, template?: Template): boolean {
+  const { class: messageClass, namespace, type } = message;
   if (messageClass !== messageClasses.ALERT || patientAlerts.has(getIdFromLinkPath(type))) return false;
+  if (template) return isSpeechless(template);
   if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
-  return device !== undefined && isPluginMissing(namespace);
+  return device !== undefined && areTemplatesMissing(namespace);
 }
 
 export const alarmWithoutTexts = () => ({
@@ -96,10 +101,9 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
   const deviceType = device?.type ?? (namespace === 'core.ORX' ? getShc()?.type : undefined);
 
   const templates = entityCache.messagesTemplate.get() ?? {};
-  const template =
-    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) ||
-    templates[`${namespace}-${type}`] ||
-    (isAlarmWithoutPlugin(message, device) && alarmWithoutTexts());
+  const known =
+    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) || templates[`${namespace}-${type}`];
+  const template = isAlarmWithoutTexts(message, device, known) ? alarmWithoutTexts() : known;
   if (!template) {
     log.warn(`This message type ${type} of ${namespace} do not have metadata `);
     return undefined;

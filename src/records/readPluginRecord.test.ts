@@ -16,7 +16,7 @@ test.each<[what: string, exported: object, known: object]>([
   [
     'no messages',
     { Messages: { A: null, B: { Title: 'B', Actions: [null] } } },
-    { Messages: { B: { Title: 'B', Actions: [] } } },
+    { Messages: { A: {}, B: { Title: 'B', Actions: [] } } },
   ],
   [
     'an unreadable device',

@@ -25,7 +25,9 @@ const objects = list(object);
 const texts = list(text);
 
 const button = record<MessageButton>({ Name: text, Url: text });
-const messages = map(record<MessageTemplate>({ Title: text, Body: text, Icon: text, Actions: list(button) }));
+const message = record<MessageTemplate>({ Title: text, Body: text, Icon: text, Actions: list(button) });
+/** What cannot be read stays as an empty one: there is something to tell. */
+const messages = map((value) => message(value) ?? {});
 
 const capability = {
   CapabilityClass: text,
@@ -116,7 +118,6 @@ const readOthers = record<PluginRecord>({
   ProductType: text,
   SupportedDevices: list(supportedDevice),
   Routes: list(record<PluginRoute>({ url: text }, 'url')),
-  // Empty where they cannot be read: whoever has none to tell doesn't name them.
   Messages: (value) => (value === undefined ? value : (messages(value) ?? {})),
   Info: record({ Properties: objects, SelectOnParameter: objects }),
   HideWhenNoDriver: flag,
