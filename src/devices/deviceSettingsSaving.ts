@@ -35,11 +35,10 @@ export async function checkCamera(device: Device, announce: Announce): Promise<N
 
 type Edits = Partial<DeviceSettingsValues>;
 
-const saveCustomSettings = (device: Device): Promise<void> =>
-  tracker.send(({ custom }) => {
-    const ui = supportedDeviceOf(device)?.ConfigureUi;
-    return custom && callPluginForPromise(() => ui?.JsSaveFunction?.({ device, changes: custom }));
-  }, 'custom');
+async function saveCustomSettings(device: Device, { custom }: Edits): Promise<void> {
+  const ui = supportedDeviceOf(device)?.ConfigureUi;
+  if (custom) await callPluginForPromise(() => ui?.JsSaveFunction?.({ device, changes: custom }));
+}
 
 type Config = Record<string, unknown>;
 const has = (config: Config, name: string) => (config[name] ?? undefined) !== undefined;
@@ -72,26 +71,20 @@ function applyEdits(device: Device, edits: Edits): void {
 }
 
 /** Saves all edits, one kind after the other. Rejects with the first failure; what was saved before stays saved. */
-export async function saveDeviceSettings(device: Device, announce: Announce): Promise<void> {
-  const { id } = device;
-  announce('AdditionalSettingsSaveMessageTag');
-  await saveCustomSettings(device);
-  announce('SaveCapabilityMessageTag');
-  await tracker.send(
-    (edits) => writeCapabilityConfigs(id, edits),
-    'capabilityConfigChanges',
-    'ofOneType',
-    'loggingSwitch',
-  );
-  announce('SaveDeviceMessageTag');
-  const leaveCircuits =
-    tracker.isChanged('location') && findCircuitsToLeave(id, tracker.getDefault('location'));
-  const recordFields = ['name', 'typeCategory', 'type', 'location', 'tagChanges', 'deviceConfig'] as const;
-  await tracker.send(
-    (edits) => changeRecord('device', id, (copy) => applyEdits(copy, edits)),
-    ...recordFields,
-  );
-  if (!leaveCircuits) return;
-  announce('AdditionalSettingsUpdateMessageTag');
-  await leaveCircuits();
-}
+export const saveDeviceSettings = (device: Device, announce: Announce): Promise<void> =>
+  tracker.send(async (edits, stored) => {
+    const { id } = device;
+    const formerRoom = tracker.getDefault('location');
+    announce('AdditionalSettingsSaveMessageTag');
+    await saveCustomSettings(device, edits);
+    stored('custom');
+    announce('SaveCapabilityMessageTag');
+    await writeCapabilityConfigs(id, edits);
+    stored('capabilityConfigChanges', 'ofOneType', 'loggingSwitch');
+    announce('SaveDeviceMessageTag');
+    const leaveCircuits = edits.location !== undefined && findCircuitsToLeave(id, formerRoom);
+    await changeRecord('device', id, (copy) => applyEdits(copy, edits));
+    if (!leaveCircuits) return;
+    announce('AdditionalSettingsUpdateMessageTag');
+    await leaveCircuits();
+  });

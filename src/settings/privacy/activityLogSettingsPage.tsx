@@ -45,16 +45,12 @@ const openPolicy = (): void =>
   );
 
 /** What has been saved counts as saved, also when the next step fails. */
-async function save(): Promise<void> {
-  await tracker.send(
-    ({ activityLog }) => activityLog !== undefined && saveConfig({ activityLogEnabled: activityLog }),
-    'activityLog',
-  );
-  await tracker.send(
-    ({ monthlyMail }) => monthlyMail !== undefined && setMonthlyMail(monthlyMail),
-    'monthlyMail',
-  );
-}
+const save = (): Promise<void> =>
+  tracker.send(async ({ activityLog, monthlyMail }, stored) => {
+    if (activityLog !== undefined) await saveConfig({ activityLogEnabled: activityLog });
+    stored('activityLog');
+    if (monthlyMail !== undefined) await setMonthlyMail(monthlyMail);
+  });
 
 /** What the system records and keeps about the home. */
 export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {

@@ -39,10 +39,12 @@ const groupOf = (timeZone: string): string =>
   Object.keys(timeZones).find((group) => timeZones[group]!.includes(timeZone)) ?? '';
 
 /** What has been saved counts as saved, also when the next step fails. */
-async function save(): Promise<void> {
-  await tracker.send(saveConfig, 'name');
-  await tracker.send(({ timeZone }) => timeZone && setTimeZone(timeZones[timeZone]![0]!), 'timeZone');
-}
+const save = (): Promise<void> =>
+  tracker.send(async ({ name, timeZone }, stored) => {
+    await saveConfig(name === undefined ? {} : { name });
+    stored('name');
+    if (timeZone) await setTimeZone(timeZones[timeZone]![0]!);
+  });
 
 /** The central unit's name and time zone, to be changed, and what else there is to know about it. */
 export class ShcDetailsPage extends StoreConnectedPage<{}, State> {

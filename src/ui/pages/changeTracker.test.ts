@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { ChangeTracker, restartTrackers } from './changeTracker.ts';
 
 test('a value changed and changed back to an equal one is no change', () => {
@@ -32,14 +32,17 @@ test('only what was changed is sent, and counts as stored once it is written', a
   const tracker = new ChangeTracker({ name: 'Ben', rights: 'all', phone: '1' });
   tracker.setChange('name', 'Benno');
   tracker.setChange('phone', '2');
-  const write = vi.fn().mockRejectedValueOnce(new Error('refused'));
-  await expect(tracker.send(write)).rejects.toThrow('refused');
-  expect(tracker.isChanged('name')).toBe(true);
-  await tracker.send(write, 'phone', 'rights');
+  const sent: object[] = [];
+  const refused = tracker.send((edits, stored) => {
+    sent.push(edits);
+    stored('phone', 'rights');
+    throw new Error('refused');
+  });
+  await expect(refused).rejects.toThrow('refused');
   expect([tracker.isChanged('name'), tracker.isChanged('phone')]).toEqual([true, false]);
-  await tracker.send(write);
+  await tracker.send((edits) => sent.push(edits));
   expect(tracker.hasChanges).toBe(false);
-  expect(write.mock.calls).toEqual([[{ name: 'Benno', phone: '2' }], [{ phone: '2' }], [{ name: 'Benno' }]]);
+  expect(sent).toEqual([{ name: 'Benno', phone: '2' }, { name: 'Benno' }]);
 });
 
 const guest = { name: 'Ben', rights: 'all' };

@@ -71,21 +71,23 @@ export class ChangeTracker<F extends Fields = Fields> {
   }
 
   /**
-   * Hands out what was changed, of all fields or of those that are named. Once it is written, these values count as
-   * stored, unless something newer was read meanwhile, or the form has begun anew.
+   * Hands out only what was changed. Once it is written, these values count as stored, unless something newer was read
+   * meanwhile, or the form has begun anew. Who writes in several steps tells after each which fields are `stored`: they
+   * are also when a later step fails.
    */
-  async send(write: (edits: Partial<F>) => unknown, ...fields: (keyof F)[]): Promise<void> {
-    const edits = pickBy(
-      this.currentValue,
-      (_, field) => this.isChanged(field) && (fields.length === 0 || fields.includes(field)),
-    );
+  async send(write: (edits: Partial<F>, stored: (...fields: (keyof F)[]) => void) => unknown): Promise<void> {
+    const edits = pickBy(this.currentValue, (_, field) => this.isChanged(field));
     const former = { ...this.defaultValue };
     const round = this.#round;
-    await write(edits);
-    if (round !== this.#round) return;
-    for (const field of Object.keys(edits) as (keyof F)[]) {
-      if (isEqual(this.defaultValue[field], former[field])) this.defaultValue[field] = edits[field]!;
-    }
+    const stored = (...fields: (keyof F)[]) => {
+      if (round !== this.#round) return;
+      for (const field of fields) {
+        const isNews = field in edits && isEqual(this.defaultValue[field], former[field]);
+        if (isNews) this.defaultValue[field] = edits[field]!;
+      }
+    };
+    await write(edits, stored);
+    stored(...Object.keys(edits));
   }
 
   /** Back to the values of its creation, in place. */
