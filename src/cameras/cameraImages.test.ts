@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { generalStatic } from '../config/generalStatic.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, socketActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getThumbnailById } from '../data/transport/dataOperations.ts';
 import { takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
@@ -127,7 +127,7 @@ test.each([
   expect(idsOf(onHome)).toEqual(['one']);
 });
 
-test('a picture that was told of while nobody listened holds up the next look for ten seconds', async () => {
+test('a picture that was told of while nobody listened holds up the next look for ten seconds at most', async () => {
   actions.captureDeviceControlImage('door');
   await vi.advanceTimersByTimeAsync(9000);
   actions.captureDeviceControlImage('door');
@@ -135,6 +135,9 @@ test('a picture that was told of while nobody listened holds up the next look fo
   await vi.advanceTimersByTimeAsync(2000);
   actions.captureDeviceControlImage('door');
   expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(2);
+  socketActions.eventsMissed();
+  actions.captureDeviceControlImage('door');
+  expect(takeSnapshotFromCamera).toHaveBeenCalledTimes(3);
   await vi.advanceTimersByTimeAsync(generalStatic.LONG_TIMEOUT - 11_000);
   expect(onPage.state.failed).toEqual([]);
   report('door', 'one');

@@ -1,5 +1,5 @@
 import { without } from 'es-toolkit';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, socketActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { log } from '../log/log.ts';
 import {
@@ -33,7 +33,7 @@ export class CameraImagesStore extends Store<CameraImages> {
   readonly #captures = new Map<string, { begun: number; isAwaited: boolean }>();
 
   constructor(rules: Rules) {
-    super(() => ({ capturedImages: [], failed: [] }), actions);
+    super(() => ({ capturedImages: [], failed: [] }), actions, socketActions);
     this.#rules = rules;
   }
 
@@ -60,6 +60,11 @@ export class CameraImagesStore extends Store<CameraImages> {
         this.#markFailed(capabilityId, true);
       },
     );
+  }
+
+  /** Among them may be the word of a picture: the next look doesn't wait for it. */
+  onEventsMissed(): void {
+    for (const capture of this.#captures.values()) if (capture.isAwaited) capture.begun = 0;
   }
 
   #markFailed(capabilityId: string, hasFailed: boolean): void {
