@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { setCurrentShc } from '../src/data/domain/currentShc.ts';
+import { getIdFromLinkPath } from '../src/data/domain/linkHelpers.ts';
 import { deleteScenarioFromServer } from '../src/data/domain/scenarioQueries.ts';
 import { switchScenario } from '../src/data/domain/scenarioSwitching.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
@@ -97,13 +98,15 @@ function makeLampRule(...lamps: string[]): InteractionDto {
   return createInteractionDTO(virtualResidentConverter.toScenario(view));
 }
 
-/** The phone learns of it as it does by an event, or by a load. */
-async function remove(...names: string[]): Promise<void> {
-  for (const { id } of names.map(deviceNamed)) {
+/** The phone learns of it as it does by an event, or by a load. Gives the links of what is gone. */
+async function remove(...names: string[]): Promise<string[]> {
+  const devices = names.map(deviceNamed);
+  for (const { id } of devices) {
     await ask('DELETE', `device/${id}`);
     await entityCache.devices.undefine(id);
   }
   entityCache.deviceStates.set(getCapabilityStates(await anna.get('capability/states')));
+  return devices.flatMap(({ capabilities = [] }) => capabilities.map(getIdFromLinkPath));
 }
 
 /** Without the ids that each save makes anew. */
@@ -150,6 +153,8 @@ test('a rule stays as it is where nothing would be left, or only the phone misse
   await remove('Front door');
   await mendRules();
   expect(putScenario).not.toHaveBeenCalled();
+  // Another rule may heat the room now, and somebody have turned it down.
+  expect(postTriggerRule).not.toHaveBeenCalled();
   expect(contentOf(await anna.get(`interaction/${stored.id}`))).toEqual(contentOf(stored));
 });
 
@@ -167,6 +172,7 @@ test('a save that is refused is made up for later', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   putScenario.mockRejectedValueOnce({ errorcode: errorCodes.configurationLocked });
   await mendRules();
+  expect(postTriggerRule).not.toHaveBeenCalled();
   await mendRules();
   expect((await anna.get(`interaction/${id}`)).rules[0].triggers).toHaveLength(1);
 });

@@ -112,6 +112,7 @@ async function removeDevices(ids: string[]): Promise<void> {
     log.error('tryRemoveScenarios error', error);
   }
   if (!isSameUser()) return;
+  const capabilities = ids.flatMap((id) => entityCache.devices.get(id)?.capabilities ?? []);
   removeDeviceFromCacheAndCategoryOptions(ids);
-  await mendRules();
+  await mendRules(capabilities.map(getIdFromLinkPath));
 }

@@ -15,20 +15,24 @@ import type { InteractionDto } from '../records/ruleRecords.ts';
 const isRemoved = (capabilityId: string): Promise<boolean> =>
   fetchCapability(capabilityId).then(() => false, isGone);
 
-async function mend(scenario: InteractionDto): Promise<void> {
+async function mend(scenario: InteractionDto, justRemoved: readonly string[]): Promise<void> {
   const missing = getSharedCapabilities(scenario).filter((id) => !getDeviceByCapabilityId(id));
   const answers = await Promise.all(missing.map(isRemoved));
   const lost = new Set(missing.filter((_id, index) => answers[index]));
   if (lost.size === 0) return;
 
-  const isLost = (id: string) => lost.has(id);
-  // The window that is gone may have been the open one.
-  if (isActive(scenario) && !isWindowOpen(leaveOutLost(scenario, isLost))) await endWindowReduction(scenario);
   const now = createTimestamp();
-  await changeRecord('interaction', scenario.id, (rule) => {
-    const mended = leaveOutLost(rule, isLost);
-    if (mended !== rule) Object.assign(rule, mended, { created: now, modified: now });
+  let isMended = false;
+  const stored = await changeRecord('interaction', scenario.id, (rule) => {
+    const mended = leaveOutLost(rule, (id) => lost.has(id));
+    if (mended === rule) return;
+    isMended = true;
+    Object.assign(rule, mended, { created: now, modified: now });
   });
+  // Once only: a rule that nothing is left for names what is gone for good, and other rules heat the room, too.
+  const isNews = isMended || getSharedCapabilities(stored).some((id) => justRemoved.includes(id));
+  // The window that is gone may have been the open one.
+  if (isNews && isActive(stored) && !isWindowOpen(stored)) await endWindowReduction(stored);
 }
 
 /**
@@ -36,8 +40,10 @@ async function mend(scenario: InteractionDto): Promise<void> {
  * So rules of several devices are stored without those that are gone. Each phone that may do it looks for them after a
  * removal and after a load, for nobody may have been there to see the removal.
  */
-export async function mendRules(): Promise<void> {
+export async function mendRules(justRemoved: readonly string[] = []): Promise<void> {
   if (!isShcOwner() && !isFriend(entityCache.relationships.at(0))) return;
   const tell = (error: unknown) => log.warn('A rule still names a device that is gone', error);
-  await Promise.all(entityCache.scenarios.getAll().map((scenario) => mend(scenario).catch(tell)));
+  await Promise.all(
+    entityCache.scenarios.getAll().map((scenario) => mend(scenario, justRemoved).catch(tell)),
+  );
 }
