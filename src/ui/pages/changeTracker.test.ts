@@ -66,6 +66,7 @@ test.each<[string, (tracker: GuestForm) => void, typeof guest, typeof guest]>([
     { name: 'Benjamin', rights: 'none' },
   ],
   ['he drops his edits', (form) => form.resetAll(), guest, guest],
+  ['he signs out', restartTrackers, guest, guest],
   [
     'the form shows somebody else',
     (form) => {
