@@ -57,12 +57,13 @@ export function replaceConnection(): void {
  * Returns the function that ends the watch.
  */
 export function watchStream(): () => void {
+  const begun = Date.now();
   const watch = setInterval(() => {
-    if (!isConnectionOpen() || Date.now() - heardAt < SUSPICIOUS_SILENCE) return;
+    if (!isConnectionOpen() || Date.now() - Math.max(begun, heardAt) < SUSPICIOUS_SILENCE) return;
     clearInterval(watch);
     log.warn('WS: An event is overdue, opening another connection');
     replaceConnection();
-  }, SUSPICIOUS_SILENCE);
+  }, 1000);
   return () => clearInterval(watch);
 }
 

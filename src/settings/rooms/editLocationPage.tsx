@@ -55,10 +55,10 @@ function findNameError(ownId: string): string | undefined {
 
 async function saveRoom(id: string, edits: Location['config']): Promise<void> {
   let formerName: string | undefined;
-  const room = await changeRecord('location', id, ({ config }) => {
+  const room = await changeRecord('location', id, (copy) => {
     // Later it is called for what is stored by then.
-    formerName ??= config.name;
-    Object.assign(config, edits);
+    formerName ??= copy.config?.name;
+    copy.config = { ...copy.config, ...edits };
   });
   if (room.config.name !== formerName) await renameClimateControl(room, formerName);
 }

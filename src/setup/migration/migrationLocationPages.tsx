@@ -51,7 +51,9 @@ export class SetupLocationTypePage extends TypingPage<Location> {
 
   protected override async save({ id, config: former }: Location): Promise<void> {
     const values = { ...tracker.currentValue };
-    const room = await changeRecord('location', id, ({ config }) => Object.assign(config, values));
+    const room = await changeRecord('location', id, (copy) => {
+      copy.config = { ...copy.config, ...values };
+    });
     if (room.config.name !== former?.name) await renameClimateControl(room, former?.name);
   }
 
