@@ -113,7 +113,7 @@ export async function changeRecord<K extends keyof Records>(
   const newest = answer ? answer.stored : find(id);
   if (!newest || !isSignedIn()) {
     const { entityNotFound } = staticConfig.errorCodes;
-    throw Object.assign(new Error(`There is no ${kind} ${id} any more`), { errorcode: entityNotFound });
+    throw { errorcode: entityNotFound, description: `There is no ${kind} ${id} any more` };
   }
   const changed = withEdit(newest);
   if (isEqual(changed, newest)) return newest;
