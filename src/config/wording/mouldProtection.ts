@@ -9,8 +9,8 @@ export const mouldProtectionTexts = {
   ],
   MouldReductionSelectFanHeaderTag: ['Fan', 'Lüfter'],
   MouldReductionSelectFanDescriptionTag: [
-    'Which fan should bring the fresh air in? Without one, you get a notification when it is time to open a window.',
-    'Welcher Lüfter soll für frische Luft sorgen? Ohne Lüfter werden Sie benachrichtigt, wenn es Zeit zum Lüften ist.',
+    'Which fan should bring the fresh air in?',
+    'Welcher Lüfter soll für frische Luft sorgen?',
   ],
   MouldReductionNoFanTag: ['No fan, notify me', 'Kein Lüfter, mich benachrichtigen'],
   MouldReductionSelectInsideHeaderTag: ['Air inside', 'Luft drinnen'],

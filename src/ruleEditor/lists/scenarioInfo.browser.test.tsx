@@ -106,17 +106,26 @@ test.each<[string, Partial<InteractionDto>, boolean]>([
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
 });
 
-test('a rule says so when a part of it has nothing left to act on, unless the home is being loaded', async () => {
+test('a rule says so when a part of it has nothing left to start it or to act on, unless the home is being loaded', async () => {
   const act = (...ids: string[]) => ({
     ...byHand,
     actions: ids.map((id) => ({ type: 'SetState', target: `/capability/${id}` })),
   });
+  const startedBy = (...ids: string[]) => ({
+    ...act('lamp'),
+    triggers: ids.map((id) => ({ type: 'Event', source: `/capability/${id}` })),
+  });
   systemActions.addOrUpdateDevice({ id: 'lamp', capabilities: ['/capability/lamp'], config: {} } as never);
-  const redraw = draw(<ScenarioInfo scenario={scenario({ rules: [act('lamp'), act('lamp', 'gone')] })} />);
+  const working = [act('lamp'), act('lamp', 'gone'), startedBy('lamp', 'gone')];
+  const redraw = draw(<ScenarioInfo scenario={scenario({ rules: working })} />);
   const notices = () => document.querySelectorAll('.notification').length;
   await expect.element(play).toBeVisible();
   expect(notices()).toBe(0);
   redraw(<ScenarioInfo scenario={scenario({ rules: [act('lamp'), act('gone')] })} />);
+  await expect.poll(notices).toBe(1);
+  redraw(<ScenarioInfo scenario={scenario({ rules: [act('lamp')] })} />);
+  await expect.poll(notices).toBe(0);
+  redraw(<ScenarioInfo scenario={scenario({ rules: [startedBy('gone')] })} />);
   await expect.poll(notices).toBe(1);
   getStore('restart').setState({ checking: true });
   redraw(<ScenarioInfo scenario={scenario({ rules: [act('gone')] })} />);

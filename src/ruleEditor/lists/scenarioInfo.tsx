@@ -13,7 +13,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { delay } from '../../data/transport/promiseUtils.ts';
 import { log } from '../../log/log.ts';
-import type { ActionDto, InteractionDto } from '../../records/ruleRecords.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
 import { isInteractionEntityRuleValid } from '../../rules/model/ruleValidity.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
@@ -34,15 +34,21 @@ const highlightTime = 1400;
 const isIncomplete = ({ rules }: InteractionDto): boolean =>
   !rules?.length || !rules.every(isInteractionEntityRuleValid);
 
-function isGone({ target }: ActionDto): boolean {
-  const capabilityId = getCapabilityIdFromLinkDTO(target);
+function isGone(link: string | undefined): boolean {
+  const capabilityId = getCapabilityIdFromLinkDTO(link);
   return Boolean(capabilityId) && !getDeviceByCapabilityId(capabilityId as string);
 }
 
-/** A part of it has nothing left to act on. While the home is loaded anew, devices only seem to be gone. */
+/**
+ * A part of it has nothing left that starts it, or to act on. While the home is loaded anew, devices only seem to be gone.
+ */
 const isDead = ({ rules }: InteractionDto): boolean =>
   !getStore('restart').state.checking &&
-  rules.some(({ actions }) => actions?.length && actions.every(isGone));
+  rules.some(({ triggers = [], actions = [] }) =>
+    [triggers.map(({ source }) => source), actions.map(({ target }) => target)].some(
+      (links) => links.length && links.every(isGone),
+    ),
+  );
 
 /** Prepares the page of the scenario, and gives its path. */
 function pathOf(scenario: InteractionDto): string {
