@@ -447,7 +447,7 @@ test('a unit of another version: its owner is asked for the terms once, however 
   await Promise.all(handled);
   expect(checkTerms).toHaveBeenCalledOnce();
   // His unit is left only when he says so there.
-  expect(NavigationHistoryCache.items).toEqual(['/settings', '/migrate']);
+  expect(NavigationHistoryCache.items).toEqual(['/home', '/settings', '/migrate']);
   expect(raised).toEqual([]);
 
   // Declined: the user must be able to go on.

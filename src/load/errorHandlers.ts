@@ -53,9 +53,10 @@ async function resolveVersionMismatch(): Promise<void> {
     if (!isOwner) return actions.newTakeOver('VersionMismatch');
     await checkTerms();
     if (NavigationHistoryCache.isLastPage('/migrate')) return;
-    // Behind it: there he can sign out, while his home stays closed.
-    NavigationHistoryCache.goInto('/settings');
-    NavigationHistoryCache.goTo('/migrate');
+    // One step back he can sign out, while his home stays closed; one more has it loaded again.
+    NavigationHistoryCache.clear();
+    NavigationHistoryCache.goInto('/home');
+    NavigationHistoryCache.goThrough(['/settings', '/migrate']);
   } catch (error) {
     log.error('handleVersionMismatchError error', error);
     // The home stays unloaded: without a question the user would wait for good.
