@@ -29,9 +29,14 @@ const passing: Record<number, Failure> = {
   [errorCodes.tokenLifeTimeExpired]: 'unheard',
 };
 
-/** What a failed call means for what it was to do. An exception, such as that of an unreadable answer, tells nothing. */
-export const failureOf = (error: any): Failure =>
-  error instanceof Error ? 'unheard' : (passing[error?.errorcode] ?? 'refused');
+/**
+ * What a failed call means for what it was to do. An exception without a code, such as that of an unreadable answer, tells
+ * nothing.
+ */
+export function failureOf(error: any): Failure {
+  const isException = error instanceof Error && !('errorcode' in error);
+  return isException ? 'unheard' : (passing[error?.errorcode] ?? 'refused');
+}
 
 export const isGone = (error: any): boolean => error?.errorcode === errorCodes.entityNotFound;
 

@@ -113,7 +113,7 @@ test('a network that is not forgotten can be tried again', async () => {
   const forget = page.getByRole('button', { name: 'Forget' });
   await forget.click();
   await expect.element(page.getByText('Not saved')).toBeVisible();
-  shc.setState({ device: { id: 'u1', product: 'core.ORX' } });
+  shc.setState({ device: { id: 'u1', product: 'Own.ORX' } });
   await forget.click();
   await expect.poll(() => steps).toEqual(['reset', '/wlanSettingsDeleted']);
   expect(vi.mocked(postWriteAction).mock.calls.map(([action]) => JSON.parse(action))).toEqual([
