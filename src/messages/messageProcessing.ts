@@ -16,7 +16,7 @@ import {
   type MessageTemplate,
   type MessageTemplates,
 } from '../records/messageRecord.ts';
-import type { DevicePluginEntry } from '../records/pluginRecord.ts';
+import type { DevicePluginEntry, PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
 import { offerMessage } from './messageStore.ts';
 import { repeatLostMarks } from './readMarks.ts';
@@ -59,14 +59,18 @@ export function createMessageDictionaries(): void {
 /** Alerts that can wait for their texts: they never fill the screen. */
 const patientAlerts = new Set(['DeviceLowBattery', 'DeviceUnreachable']);
 
-/** Several plug-ins may share a product: that one of them is here doesn't mean that the one with the texts is. */
+/**
+ * Several plug-ins may share a product: that one of them is here doesn't mean that the one with the texts is. That one may
+ * also be here, and its messages or its product be unreadable.
+ */
 function areTemplatesMissing(product?: string): boolean {
   const { pluginMetadata, plugins, rawPlugins } = entityCache;
-  const ofProduct = plugins.filter(({ ProductType }) => ProductType === product);
   const here = new Set(rawPlugins.all().map(({ id }) => id));
+  const isFaulty = ({ ProductType, Messages }: PluginRecord) =>
+    Messages && (!ProductType || (ProductType === product && isEmptyObject(Messages)));
   return (
-    !ofProduct.length ||
-    ofProduct.some(({ Messages }) => Messages && isEmptyObject(Messages)) ||
+    !plugins.first(({ ProductType }) => ProductType === product) ||
+    plugins.first(isFaulty) !== undefined ||
     Object.keys(pluginMetadata.get() ?? {}).some((id) => !here.has(id))
   );
 }

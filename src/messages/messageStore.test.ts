@@ -229,6 +229,7 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
 
 test.each([
   { Messages: {} },
+  { Messages: { SmokeDetected: { Title: 'T' } }, ProductType: undefined },
   { Messages: { SmokeDetected: {} }, localization: { en: { A: 'A' } } },
   { Messages: { SmokeDetected: { Title: 'T', TakeOver: true } }, localization: {} },
 ])('an alarm whose plug-in has lost its texts is told with what it has: %j', async (plugin) => {
