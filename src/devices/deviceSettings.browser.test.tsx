@@ -220,6 +220,8 @@ test('an empty name or a value that the plug-in refuses cannot be saved, whateve
   reopen();
   await name.fill('Lamps');
   await expect.element(saveButton).toBeDisabled();
+  ui.onStateChangeEvent({ name: 'delay', value: 9, capabilityType: 'Switch' });
+  await expect.element(saveButton).toBeEnabled();
 });
 
 test('a setting of one half leaves the other half alone', async () => {

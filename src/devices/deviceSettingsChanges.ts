@@ -41,18 +41,20 @@ export const deviceSettingsTracker = new ChangeTracker<DeviceSettingsValues>({
   loggingSwitch: false,
 });
 
-/** What the plug-in's part of the settings has refused, by name and type. */
-const refused = new Set<string>();
+/** What the plug-in's part of the settings has refused. */
+let refused: ConfigChange[] = [];
 
 /** From a plug-in. Without a type it is for all capabilities that have a setting of the name. */
-export function editSetting({ name, value, capabilityType, isValid }: ConfigChange): void {
+export function editSetting(change: ConfigChange): void {
+  const { name, value, capabilityType, isValid } = change;
   const { [name]: ofTypes, ...others } = deviceSettingsTracker.getCurrent('ofOneType');
   const ofOneType = capabilityType && { [name]: { ...ofTypes, [capabilityType]: value } };
   deviceSettingsTracker.setChange('ofOneType', { ...others, ...ofOneType });
   deviceSettingsTracker.appendChange('capabilityConfigChanges', name, value);
-  const key = `${name} ${capabilityType}`;
-  if (isValid === false) refused.add(key);
-  else refused.delete(key);
+  // Of one setting a plug-in may tell the type at times only.
+  const isOther = (one: ConfigChange) =>
+    one.name !== name || (one.capabilityType && capabilityType && one.capabilityType !== capabilityType);
+  refused = [...refused.filter(isOther), ...(isValid === false ? [change] : [])];
 }
 
 /** The edited settings, one for each type of capability that has its own. */
@@ -71,7 +73,7 @@ export const hasUnsavedChanges = (): boolean => deviceSettingsTracker.hasChanges
 /** The one rule for what can be saved. */
 export const canSaveChanges = (): boolean =>
   deviceSettingsTracker.hasChanges &&
-  refused.size === 0 &&
+  refused.length === 0 &&
   deviceSettingsTracker.getCurrent('name').trim() !== '';
 
 /** These fields hold edits alone, not what the device has: once the edits are saved, they are empty. */
@@ -86,15 +88,15 @@ const noEdits = () => ({
 export function deleteUnsavedChanges(): void {
   deviceSettingsTracker.follow(noEdits());
   deviceSettingsTracker.resetAll();
-  refused.clear();
+  refused = [];
   for (const choice of ['CategoryType', 'DeviceLocation']) SelectionComponentStore.deleteComponent(choice);
 }
-onDeInitialize(() => refused.clear());
+onDeInitialize(() => void (refused = []));
 
 /** To be called before a device is edited: it forgets the unsaved edits of any other device. */
 export function claimChangesFor(deviceId: string): void {
   if (!deviceSettingsTracker.claim(deviceId)) return;
-  refused.clear();
+  refused = [];
   clearAdditionalSettingsCache();
 }
 
