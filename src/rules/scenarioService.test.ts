@@ -231,11 +231,11 @@ test('of two like sentences of a template each keeps its devices', () => {
 
 test('a new scenario is posted, a known one put under its own id, and one that somebody has deleted posted again', async () => {
   const scenario = new Scenario();
-  // Another app has stored it.
+  // Another app has stored it, and somebody has deleted it since.
   const id = 'b4c1-42';
   Object.assign(scenario, { id, category: 'ClimateId' });
   await saveScenario(scenario);
-  expect(postScenario).toHaveBeenCalledOnce();
+  expect(postScenario).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id }));
 
   // Another phone has switched it off and put it on the home screen, while it was edited here.
   const past = '2000-01-01T00:00:00Z';

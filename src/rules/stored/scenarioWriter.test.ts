@@ -258,7 +258,7 @@ test('an unchanged interaction is written as it was stored, a changed one anew',
 
 test('the whole record: tags, ready rules first, and a validity in the past for a scenario that is off', () => {
   const scenario = new Scenario();
-  scenario.id = 'a-b';
+  scenario.id = 'night';
   scenario.setMetadata({ name: 'Night', category: 'ClimateId', isActive: false, showActive: true });
   scenario.addToHomeScreen = true;
   scenario.addTag({ own: 'x' });
@@ -276,7 +276,7 @@ test('the whole record: tags, ready rules first, and a validity in the past for 
   const record = createInteractionDTO(scenario);
   const year2000 = expect.stringMatching(/^2000-/);
   expect(record).toMatchObject({
-    id: 'ab',
+    id: 'night',
     name: 'Night',
     freezeTime: 0,
     validFrom: year2000,

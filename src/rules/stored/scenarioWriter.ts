@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { createTimestamp } from '../../data/domain/shcTimeHelpers.ts';
-import { entityCache } from '../../data/storage/entityCache.ts';
 import type { InteractionDto, RecordTags, RuleDto } from '../../records/ruleRecords.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
@@ -90,8 +89,8 @@ export function createInteractionDTO(scenario: Scenario): InteractionDto {
     ...scenario.tags,
   };
   const record: InteractionDto = {
-    // Another app may have stored it with hyphens: without them it would be a second one.
-    id: entityCache.scenarios.has(scenario.id) ? scenario.id : withoutHyphens(scenario.id),
+    // As it is: another app may have stored it with hyphens.
+    id: scenario.id,
     name: name ?? '',
     tags,
     created: now,
