@@ -229,6 +229,12 @@ test('lamps keep their value when others join them, in whichever sentence, and w
   ]);
   expect(valuesIn(part(scenario, 'NoLight')).map(([, value]) => value)).toEqual([0, 0, 0]);
   expect(textOf(scenario, 'Light')).toBe('66 %');
+
+  // The one that differs gives way to another, which goes along with those that stay.
+  behaviour!.setDataValue(modelsOf('Ceiling light')[0]!.id, { value: 40 });
+  choose(scenario, 'Light', 'Reading lamp', 'Night light');
+  expect(textOf(scenario, 'Light')).toBe('66 %');
+  expect(part(scenario, 'Light').deviceByDeviceSelected).toBeFalsy();
 });
 
 test('another kind of detector is asked for the same darkness', () => {

@@ -1,4 +1,4 @@
-import { isEqual, mapKeys, pick } from 'es-toolkit';
+import { isEmptyObject, isEqual, mapKeys, pick } from 'es-toolkit';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
@@ -13,14 +13,19 @@ const renameValue = (values: DeviceValues, from: string | undefined, to: string 
   mapKeys(values, (_value, name) => (name === from && to) || name);
 
 /**
- * The value that all devices of the behaviour share, for a further device: each kind may have its own name for it. Nothing
- * where they differ.
+ * The value that the interaction's devices share, for a further one: each kind may have its own name for it. Where none of
+ * them has a value yet, that of the devices from before. Nothing where they differ.
  */
 export function getSharedValue(
   interaction: ScenarioInteraction,
   { dataValue, advancedSettings }: BehaviourItem,
 ): ((deviceUid: string) => DeviceValues) | undefined {
-  const [first, ...others] = Object.entries(dataValue).map(([deviceId, values]) => {
+  const present = pick(
+    dataValue,
+    interaction.devices.map(({ id }) => id),
+  );
+  const counting = isEmptyObject(present) ? dataValue : present;
+  const [first, ...others] = Object.entries(counting).map(([deviceId, values]) => {
     const device = entityCache.devices.get(deviceId);
     return { values, stateName: device && getStateName(interaction, getDeviceUid(device)) };
   });
