@@ -192,3 +192,10 @@ test.each<[string, (id: string) => Promise<unknown>, number]>([
   expect(postTriggerRule).toHaveBeenCalledTimes(wanted === 6 ? 0 : 1);
   await warmthIs(wanted);
 });
+
+test('a rule that was off ends nothing when it is deleted', async () => {
+  const off = { validFrom: '2000-01-01T00:00:00Z', validTo: '2000-01-01T00:00:00Z' };
+  const { id } = await store({ ...makeWindowRule('Front door'), ...off });
+  await deleteScenarioFromServer(id);
+  expect(postTriggerRule).not.toHaveBeenCalled();
+});

@@ -1,7 +1,6 @@
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getSharedCapabilities, leaveOutLost } from '../data/domain/lostDevices.ts';
-import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { createTimestamp } from '../data/domain/shcTimeHelpers.ts';
 import { isFriend, isShcOwner } from '../data/domain/users.ts';
 import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
@@ -32,7 +31,7 @@ async function mend(scenario: InteractionDto, justRemoved: readonly string[]): P
   // Once only: a rule that nothing is left for names what is gone for good, and other rules heat the room, too.
   const isNews = isMended || getSharedCapabilities(stored).some((id) => justRemoved.includes(id));
   // The window that is gone may have been the open one.
-  if (isNews && isActive(stored) && !isWindowOpen(stored)) await endWindowReduction(stored);
+  if (isNews && !isWindowOpen(stored)) await endWindowReduction(stored);
 }
 
 /**

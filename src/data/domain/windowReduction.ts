@@ -6,6 +6,7 @@ import { postTriggerRule } from '../transport/homeOperations.ts';
 import { postStateRequest } from '../transport/ruleRunRecord.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
+import { isActive } from './scenarioDtoHelpers.ts';
 
 /** The part that brings the temperature back. A classic unit does that by itself. */
 const getLastPart = ({ tags, rules }: InteractionDto): RuleDto | undefined =>
@@ -27,9 +28,10 @@ export const isWindowOpen = (scenario: InteractionDto): boolean =>
 
 /**
  * For a rule that turns the heating down while a window is open, before it goes or is switched off: nothing else would
- * bring the temperature back, and the room stays cold. Any other rule is left alone.
+ * bring the temperature back, and the room stays cold. Any other rule is left alone, also one that was off: another may
+ * have taken its place.
  */
 export async function endWindowReduction(scenario: InteractionDto | undefined): Promise<void> {
-  const last = scenario && getLastPart(scenario);
+  const last = scenario && isActive(scenario) && getLastPart(scenario);
   if (last) await askBriefly(postTriggerRule(postStateRequest(last.id)));
 }
