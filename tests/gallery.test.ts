@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { demo, newPhone, startApp } from './phone.ts';
 
-test('the gallery’s controls move real devices: they wait, are confirmed, or roll back', async () => {
+test('the gallery’s controls move real devices: they wait, are confirmed, or ask', async () => {
   const page = await startApp(await newPhone(), '/gallery.html');
   await page.getByRole('button', { name: 'Sign in as Anna' }).tap();
   const lamp = page.getByRole('group', { name: 'Reading lamp' });
@@ -27,7 +27,7 @@ test('the gallery’s controls move real devices: they wait, are confirmed, or r
   expect(await lamp.getByRole('radio', { checked: true }).count()).toBe(0);
   await page.clock.fastForward(generalStatic.SHORT_TIMEOUT);
   await waiting.waitFor({ state: 'detached' });
-  await shows('41 %');
+  await shows('100 %');
 
   // The next visit goes on with the same sign-in.
   await page.reload();
