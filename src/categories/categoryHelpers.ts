@@ -1,14 +1,20 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 
 /** The plug-in takes it off the home screen for now. */
 export const isDropped = (category: PluginRecord): boolean =>
   Boolean(callPlugin(() => category.ShouldBeHidden?.()));
+
+/** Hidden at first, until there is something for it. */
+export function isWaiting({ CategoryId, Hidden }: PluginRecord): boolean {
+  const { ShowDevices, ShowScenarios } = entityCache.homepage.defaultOptions[CategoryId] ?? {};
+  return Boolean(Hidden) && !ShowDevices?.length && !ShowScenarios?.length;
+}
 
 /**
  * The home categories in the user's order. Categories without a place of their own fill the gaps in the app's order.
@@ -24,7 +30,11 @@ export function getSortedCategories(
   for (const category of categories) {
     const id = category.CategoryId as string;
     const { Visibility, Index } = stored[id] ?? {};
-    const entry = { id, category, visible: typeof Visibility === 'boolean' ? Visibility : !category.Hidden };
+    const entry = {
+      id,
+      category,
+      visible: typeof Visibility === 'boolean' ? Visibility : !isWaiting(category),
+    };
     if (isDropped(category)) dropped.add(entry);
     // Two entries may claim one place: the later one then queues like a new one.
     if (typeof Index === 'number' && !slots[Index]) slots[Index] = entry;
@@ -38,12 +48,6 @@ export function getSortedCategories(
     .concat(waiting)
     .filter((entry): entry is SortedCategory => entry !== undefined && !dropped.has(entry));
 }
-
-export const getScenarioCategoryList = (
-  categories: PluginRecord[],
-  scenario: InteractionDto,
-): PluginRecord[] =>
-  categories.filter(({ CategoryId }) => CategoryId && CategoryId === scenario.tags?.category);
 
 export const getDevicesForTypeCategory = (devices: readonly Device[], typeCategoryId: string): Device[] =>
   devices.filter(({ tags }) => tags?.typeCategory === typeCategoryId);

@@ -1,13 +1,25 @@
-import { mapValues, without } from 'es-toolkit';
+import { difference, mapValues, without } from 'es-toolkit';
 import { getDeviceCategoryList, isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getScenariosByCategoryIdForHomeScreen } from '../data/domain/scenarioQueries.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getCategoryById } from './categoryDeviceHelpers.ts';
-import { noCamera, removing, setUserOptions, storeCategoryOptions } from './homepageUserOptions.ts';
+import {
+  addScenario,
+  followCategoriesOf,
+  noCamera,
+  removing,
+  setUserOptions,
+  storeCategoryOptions,
+} from './homepageUserOptions.ts';
+
+const offeredRules = (categoryId: string): string[] =>
+  getScenariosByCategoryIdForHomeScreen(categoryId).map(({ id }) => id);
 
 /** Works out what each category shows until the user says otherwise. */
 export function refreshCategoryOptions(): void {
@@ -29,7 +41,7 @@ export function refreshCategoryOptions(): void {
       },
       DefaultCamera: ids.find((id) => isCameraDevice(id)),
       ShowDevices: isStates ? getVariableActuatorDevices().map(({ id }) => id) : ids,
-      ShowScenarios: getScenariosByCategoryIdForHomeScreen(CategoryId).map(({ id }) => id),
+      ShowScenarios: offeredRules(CategoryId),
       Visibility: !Hidden,
       ReportDeviceId:
         CategoryId === 'EnergyId'
@@ -38,9 +50,20 @@ export function refreshCategoryOptions(): void {
     };
   }
   entityCache.homepage.setDefault(defaults);
-  // Removed while the app was closed. In caches that were just emptied no device is known, and none is gone for that.
+  // Removed while the app was closed. Caches that were just emptied, or an older copy, lack devices that are there.
   const { devices } = entityCache;
-  if (devices.keys().length > 0) dropChoices((id) => !devices.has(id));
+  if (devices.keys().length > 0 && !isUnread('devices')) dropChoices((id) => !devices.has(id));
+}
+
+/** Rules that have come or changed while the app runs. What somebody puts on the home screen comes to those of all. */
+export function followRules(rules: readonly InteractionDto[]): void {
+  const { homepage } = entityCache;
+  for (const [id, options] of Object.entries(homepage.defaultOptions)) {
+    const ShowScenarios = offeredRules(id);
+    homepage.setDefault({ [id]: { ...options, ShowScenarios } });
+    for (const rule of difference(ShowScenarios, options.ShowScenarios ?? [])) addScenario(id, rule);
+  }
+  followCategoriesOf(rules);
 }
 
 export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: PluginRecord): void {
@@ -87,15 +110,18 @@ export const getDefaultCameraByCategoryId = (categoryId: string): string | undef
 export const getDefaultReportDeviceByCategoryId = (categoryId: string): string | undefined =>
   currentOptions()[categoryId]?.ReportDeviceId;
 
-/** From what all categories show, now and by default. */
-export function removeDeviceFromHomepage(deviceId: string): void {
+/** Takes a device or a rule from what all categories show, now and by default. */
+export function removeFromHomepage(id: string): void {
   const { homepage } = entityCache;
-  const shown = mapValues(homepage.deviceVisibility, removing(deviceId));
+  const devices = mapValues(homepage.deviceVisibility, removing(id));
+  const scenarios = mapValues(homepage.scenarioVisibility, removing(id));
   homepage.setDefault(
-    mapValues(homepage.defaultOptions, (options) => ({
-      ...options,
-      ShowDevices: without(options.ShowDevices ?? [], deviceId),
+    mapValues(homepage.defaultOptions, ({ ShowDevices = [], ShowScenarios = [], ...others }) => ({
+      ...others,
+      ShowDevices: without(ShowDevices, id),
+      ShowScenarios: without(ShowScenarios, id),
     })),
   );
-  storeCategoryOptions('deviceVisibility', shown);
+  storeCategoryOptions('deviceVisibility', devices);
+  storeCategoryOptions('scenarioVisibility', scenarios);
 }

@@ -2,7 +2,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import { refreshCategoryOptions } from './categoryOptionDefaults.ts';
+import { refreshCategoryOptions, removeFromHomepage } from './categoryOptionDefaults.ts';
 import { followCategoriesOf } from './homepageUserOptions.ts';
 
 /** The plug-ins behind the categories of the home screen. */
@@ -30,6 +30,10 @@ export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
   /** Devices that had to wait for their plug-in belong to a category now. */
   onPluginsInstalled(): void {
     this.onInitialized();
+  }
+
+  onRemoveInteraction(id: string): void {
+    removeFromHomepage(id);
   }
 
   onAddCategoryPlugin(plugin: PluginRecord): void {

@@ -1,22 +1,30 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { Shown } from '../data/storage/homepage.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
+import type { InteractionDto } from '../records/ruleRecords.ts';
+import { getSortedCategories } from './categoryHelpers.ts';
 import {
   getDefaultReportDeviceByCategoryId,
+  followRules,
   getShowDevicesByCategoryId,
+  getShowScenariosByCategoryId,
   refreshCategoryOptions,
 } from './categoryOptionDefaults.ts';
+import { CategoryPluginStore } from './categoryPluginStore.ts';
 import {
-  addScenario,
-  followCategoriesOf,
   setUserOptions,
+  storeCategoryOrder,
   updateUserStorageCategoryOptionsForDevice,
 } from './homepageUserOptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
+new CategoryPluginStore();
 
 const plugin = { id: 'p' } as PluginRecord;
 const Reports = {
@@ -45,11 +53,13 @@ beforeEach(() => {
   entityCache.homepage.clearDefault();
   entityCache.plugins.set([plugin]);
   entityCache.categories.set([]);
+  void entityCache.devices.clear();
+  void entityCache.scenarios.clear();
 });
 
 /** Stored by now, and known to the back end. */
-function choose(categoryId: string, Show: string[]): void {
-  entityCache.homepage.deviceVisibility = { [categoryId]: { Show } };
+function choose(categoryId: string, Show: string[], Hide?: string[]): void {
+  entityCache.homepage.deviceVisibility = { [categoryId]: { Show, Hide } };
   KeyPartitionTable.save();
 }
 
@@ -80,6 +90,16 @@ test('a device that the user has hidden stays hidden when it changes, and so doe
   expect([shownIn('LightingId'), written()]).toEqual([['other'], []]);
 });
 
+test('a device that comes is written into the list that older apps read', () => {
+  choose('LightingId', ['other'], ['hidden']);
+  updateUserStorageCategoryOptionsForDevice(device('Lamp', ['LightingId']));
+  expect(entityCache.homepage.deviceVisibility.LightingId).toEqual({
+    Show: ['other', 'new'],
+    Hide: ['hidden'],
+  });
+  expect(written()).toHaveLength(1);
+});
+
 const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as PluginRecord;
 
 test('a device that changes its category moves, and shows the category that it joins', () => {
@@ -97,31 +117,32 @@ test('a device that changes its category moves, and shows the category that it j
   });
 });
 
-test('the first device of a category that is hidden at first shows it, in its place', () => {
-  entityCache.categories.set([category('LightingId'), category('EntertainmentId', { Hidden: true })]);
-  entityCache.homepage.setDefault({ EntertainmentId: {} });
-  updateUserStorageCategoryOptionsForDevice(device('Lamp', ['LightingId']));
-  expect(written()).toEqual([]);
-  updateUserStorageCategoryOptionsForDevice(device('Speaker', ['EntertainmentId']));
-  expect(entityCache.homepage.categoryOrderAndVisibility).toEqual({
-    LightingId: { Visibility: true, Index: 0 },
-    EntertainmentId: { Visibility: true, Index: 1 },
-  });
+test('a category that is hidden at first comes with its first device, also to whoever had arranged all before', () => {
+  const { categories, devices, homepage } = entityCache;
+  categories.set([category('LightingId'), category('EntertainmentId', { Hidden: true })]);
+  const order = () => getSortedCategories(categories.all(), homepage.categoryOrderAndVisibility);
+  const visible = () => order().map((entry) => entry.visible);
+  storeCategoryOrder(order());
+  expect(visible()).toEqual([true, false]);
+  void devices.set({ new: device('Speaker', ['EntertainmentId']) });
+  refreshCategoryOptions();
+  expect(visible()).toEqual([true, true]);
 });
 
 test('choices of a device that somebody has removed while the app was closed give way', () => {
-  const { homepage } = entityCache;
+  const { devices, homepage } = entityCache;
   entityCache.categories.set([category('EnergyId', { StatusOptions: { Default: 'LastActivity' } })]);
   const gone = { StatusOption: 'Device', DeviceId: 'washer' };
   setUserOptions(undefined, undefined, [{ categoryID: 'EnergyId', statusOption: gone }], 'washer');
-  void entityCache.devices.clear();
-  refreshCategoryOptions();
+  systemActions.initialized();
+  void devices.set({ new: device('Lamp', ['LightingId']) });
+  noteUnread('devices', true);
+  systemActions.initialized();
   expect(homepage.categoryStatus.EnergyId).toEqual(gone);
-  void entityCache.devices.set({ new: device('Lamp', ['LightingId']) });
-  refreshCategoryOptions();
+  noteUnread('devices', false);
+  systemActions.initialized();
   expect(homepage.categoryStatus.EnergyId).toEqual({ StatusOption: 'LastActivity' });
   expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('');
-  void entityCache.devices.clear();
 });
 
 test('only a camera that joins a category that has none takes its first place', () => {
@@ -141,16 +162,41 @@ test('no report device is a choice that lasts', () => {
   expect(getDefaultReportDeviceByCategoryId('EnergyId')).toBe('');
 });
 
-test('so does a rule', () => {
-  addScenario('ClimateId', 'rule');
-  expect(written()).toEqual(['HomepageScenarioVisibility ClimateId']);
+const rule = (id: string, categoryId: string, tags = {}): InteractionDto => ({
+  id,
+  name: id,
+  rules: [],
+  tags: { category: categoryId, ...tags },
 });
 
+test.each<[string, Shown | undefined, string[], string[]]>([
+  ['no choice', undefined, ['own', 'new'], []],
+  ['a choice', { Show: ['own'], Hide: ['other'] }, ['own', 'new'], ['ClimateId']],
+  ['a choice of an older app', { Show: ['own'] }, ['own', 'new'], ['ClimateId']],
+])(
+  'a rule that somebody puts on the home screen comes, and goes with its deletion: %s',
+  (_, choice, shown, keys) => {
+    const { homepage, scenarios } = entityCache;
+    const onHomeScreen = { AddToHomeScreen: 'true' };
+    homepage.setDefault({ ClimateId: { ShowScenarios: ['own'] } });
+    scenarios.define('own', rule('own', 'ClimateId', onHomeScreen));
+    if (choice) homepage.scenarioVisibility = { ClimateId: choice };
+    KeyPartitionTable.save();
+    const added = rule('new', 'ClimateId', onHomeScreen);
+    scenarios.define('new', added);
+    followRules([added]);
+    expect(getShowScenariosByCategoryId('ClimateId')).toEqual(shown);
+    // Older apps read nothing else.
+    expect(written()).toEqual(keys.map((key) => `HomepageScenarioVisibility ${key}`));
+    systemActions.removeInteraction('new');
+    expect(getShowScenariosByCategoryId('ClimateId')).toEqual(['own']);
+  },
+);
+
 test('a rule that somebody has given another category stays on the home screens that show it', () => {
-  const rule = (id: string, category: string) => ({ id, name: id, rules: [], tags: { category } });
   const { homepage } = entityCache;
   homepage.scenarioVisibility = { LightingId: { Show: ['night', 'evening'] }, ClimateId: { Show: [] } };
-  followCategoriesOf([
+  followRules([
     rule('night', 'ClimateId'),
     rule('evening', 'LightingId'),
     rule('hidden', 'ClimateId'),

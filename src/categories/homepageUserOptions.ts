@@ -8,7 +8,7 @@ import { isEnergyDevice } from '../plugins/deviceReports.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { getSortedCategories } from './categoryHelpers.ts';
+import { getSortedCategories, isWaiting } from './categoryHelpers.ts';
 
 const { CategoryTag } = staticConfig.generalStatic;
 
@@ -30,8 +30,6 @@ export function storeCategoryOptions<M extends OptionMap>(member: M, entries: Ho
   if (!isEmptyObject(changed)) homepage[member] = changed as Homepage[M];
 }
 
-type Visibility = 'deviceVisibility' | 'scenarioVisibility';
-
 export const removing =
   (id: string) =>
   ({ Show, Hide }: Shown): Shown => ({ Show: without(Show, id), ...(Hide && { Hide: without(Hide, id) }) });
@@ -39,16 +37,15 @@ const adding =
   (id: string) =>
   ({ Show, Hide }: Shown): Shown => ({ Show: union(Show, [id]), ...(Hide && { Hide: without(Hide, id) }) });
 
-/** A category without an entry stays without one. */
-function changeShown(member: Visibility, categoryId: string, edit: (shown: Shown) => Shown): void {
-  const shown = entityCache.homepage[member][categoryId];
-  if (shown) storeCategoryOptions(member, { [categoryId]: edit(shown) });
+/** Stores nothing where the category's defaults say the same. */
+function changeScenarios(categoryId: string, edit: (shown: Shown) => Shown): void {
+  const shown = entityCache.homepage.scenarioVisibility[categoryId];
+  if (shown) storeCategoryOptions('scenarioVisibility', { [categoryId]: edit(shown) });
 }
 
 export const addScenario = (categoryId: string, scenarioId: string): void =>
-  changeShown('scenarioVisibility', categoryId, adding(scenarioId));
-export const removeScenario = (categoryId: string, scenarioId: string): void =>
-  changeShown('scenarioVisibility', categoryId, removing(scenarioId));
+  changeScenarios(categoryId, adding(scenarioId));
+
 /** Each user has a home screen of his own: rules that it shows move along when somebody gives them another category. */
 export function followCategoriesOf(scenarios: readonly InteractionDto[]): void {
   const shown = entityCache.homepage.scenarioVisibility;
@@ -56,19 +53,19 @@ export function followCategoriesOf(scenarios: readonly InteractionDto[]): void {
     const category: string | undefined = tags?.[CategoryTag];
     const places = Object.keys(shown).filter((each) => shown[each]!.Show.includes(id));
     if (!category || !shown[category] || !places.length || places.includes(category)) continue;
-    for (const place of places) removeScenario(place, id);
+    for (const place of places) changeScenarios(place, removing(id));
     addScenario(category, id);
   }
 }
-export const addDevice = (categoryId: string, deviceId: string): void =>
-  changeShown('deviceVisibility', categoryId, adding(deviceId));
-export const removeDevice = (categoryId: string, deviceId: string): void =>
-  changeShown('deviceVisibility', categoryId, removing(deviceId));
 
 /** The whole order: a single category that has a place comes before all others. */
 export function storeCategoryOrder(categories: readonly SortedCategory[]): void {
   entityCache.homepage.categoryOrderAndVisibility = Object.fromEntries(
-    categories.map(({ id, visible }, Index) => [id, { Visibility: visible, Index }]),
+    // Nobody has hidden what still waits for its first device: that will show it.
+    categories.map(({ id, category, visible }, Index) => [
+      id,
+      visible || !isWaiting(category) ? { Visibility: visible, Index } : { Index },
+    ]),
   );
 }
 

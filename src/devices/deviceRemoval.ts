@@ -1,7 +1,7 @@
 import {
   dropChoices,
   refreshCategoryOptions,
-  removeDeviceFromHomepage,
+  removeFromHomepage,
 } from '../categories/categoryOptionDefaults.ts';
 import { removeRecord } from '../data/domain/assure.ts';
 import { replaceLostEvent } from '../data/events/eventSequencer.ts';
@@ -26,7 +26,7 @@ export async function removeDeviceFromHome(id: string): Promise<void> {
 export function removeDeviceFromCacheAndCategoryOptions(deviceIds: string[]): void {
   for (const deviceId of deviceIds) {
     systemActions.removeDevice(deviceId);
-    removeDeviceFromHomepage(deviceId);
+    removeFromHomepage(deviceId);
     dropChoices((id) => id === deviceId);
   }
   // Or an option that is empty now would fall back to the device.

@@ -58,7 +58,7 @@ test('only what the user has changed is written, or other phones would lose thei
   expect(written()).toEqual(['HomepageDeviceVisibility EnergyId']);
   // "d" is added while this phone is off.
   homepage.setDefault({ EnergyId: { ShowDevices: ['a', 'b', 'c', 'd'] } });
-  expect(homepage.deviceVisibility.EnergyId).toEqual({ Show: ['c', 'd'], Hide: ['a', 'b'] });
+  expect(homepage.categoryOptions.EnergyId!.ShowDevices).toEqual(['c', 'd']);
 });
 
 test('a report that the user takes away stays away', () => {

@@ -50,10 +50,10 @@ const idsOf = (list: readonly { id: string }[]): string[] => list.map(({ id }) =
 const isSameChoice = (one: readonly { id: string }[], other: readonly { id: string }[]): boolean =>
   xor(idsOf(one), idsOf(other)).length === 0;
 
-/** What comes later is in neither list. */
-const choiceOf = (selected: readonly { id: string }[], all: readonly { id: string }[]): Shown => ({
+/** What comes later is in neither list, and neither is a rule that nobody has put on the home screen yet. */
+const choiceOf = (selected: readonly { id: string }[], offered: readonly string[] = []): Shown => ({
   Show: idsOf(selected),
-  Hide: difference(idsOf(all), idsOf(selected)),
+  Hide: difference(offered, idsOf(selected)),
 });
 
 /** What the user has ticked or unticked. Of all else the home may change its mind meanwhile. */
@@ -171,13 +171,14 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     if (!category) return;
     const id: string = category.CategoryId;
     const before = this.#load(category, noChoices());
-    const { devices, selectedDevices, scenarios, selectedScenarios, ...chosen } = this.#load(category);
-    const { defaultCamera, selectedReport, selectedStatus } = chosen;
+    const { selectedDevices, selectedScenarios, defaultCamera, selectedReport, selectedStatus } =
+      this.#load(category);
+    const { ShowDevices, ShowScenarios } = entityCache.homepage.defaultOptions[id] ?? {};
     if (!isSameChoice(selectedDevices, before.selectedDevices)) {
-      storeCategoryOptions('deviceVisibility', { [id]: choiceOf(selectedDevices, devices) });
+      storeCategoryOptions('deviceVisibility', { [id]: choiceOf(selectedDevices, ShowDevices) });
     }
     if (!isSameChoice(selectedScenarios, before.selectedScenarios)) {
-      storeCategoryOptions('scenarioVisibility', { [id]: choiceOf(selectedScenarios, scenarios) });
+      storeCategoryOptions('scenarioVisibility', { [id]: choiceOf(selectedScenarios, ShowScenarios) });
     }
     if (defaultCamera !== before.defaultCamera) {
       storeCategoryOptions('defaultCamera', { [id]: { Id: defaultCamera } });

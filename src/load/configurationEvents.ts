@@ -1,4 +1,4 @@
-import { followCategoriesOf } from '../categories/homepageUserOptions.ts';
+import { followRules } from '../categories/categoryOptionDefaults.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
@@ -25,7 +25,7 @@ import {
 } from '../records/readRecords.ts';
 import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { mendRules } from './ruleMending.ts';
 
 interface ConfigurationChange {
@@ -76,7 +76,7 @@ function handleUpdatedMessages(change: ConfigurationChange): void {
   }
   change.locations?.forEach((location) => systemActions.changeLocation(location));
   change.interactions?.forEach((interaction) => systemActions.changeInteraction(interaction));
-  if (change.interactions) followCategoriesOf(change.interactions);
+  if (change.interactions) followRules(change.interactions);
   if (change.home) systemActions.setHome(change.home);
   change.homeSetups?.forEach((homeSetup) => systemActions.setSetup(homeSetup));
   change.homeMembers?.forEach((member) => systemActions.changeMember(member));
@@ -94,11 +94,7 @@ function handleDeletedMessages(links: readonly string[]): void {
   const { device, capability, interaction, location, member } = groupDeletedEntityIds(links);
   if (device) void removeDevices(device);
   if (capability) systemActions.removeCapabilities(capability);
-  for (const id of interaction ?? []) {
-    // Before the rule is removed: this looks it up in the cache.
-    deleteUserStorageCategoryOptionsOf(id);
-    systemActions.removeInteraction(id);
-  }
+  interaction?.forEach((id) => systemActions.removeInteraction(id));
   location?.forEach((id) => systemActions.removeLocation(id));
   if (member) systemActions.removeMembers(member);
 }

@@ -17,7 +17,7 @@ import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import { deleteUserStorageCategoryOptionsOf, tryRemoveScenarios } from './deviceDeletionCleanup.ts';
+import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { eventHandlerRegistration } from './eventHandlerRegistration.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
@@ -163,7 +163,6 @@ test('a new device is announced to the inclusion before it is stored', () => {
 test('deleted entities go, each of several, also a device whose rules another phone has deleted', async () => {
   const error = vi.spyOn(log, 'error').mockImplementation(() => {});
   vi.mocked(tryRemoveScenarios).mockRejectedValue({ errorcode: 1 });
-  vi.mocked(deleteUserStorageCategoryOptionsOf).mockImplementation((id) => void raised.push(['cleaned', id]));
   const deleted = [
     'constructor/x',
     'location/l1',
@@ -177,7 +176,6 @@ test('deleted entities go, each of several, also a device whose rules another ph
   configuration({ configVersion: 2, deleted: deleted.map((link) => `/${link}`) });
   expect(raised).toEqual([
     ['removeCapabilities', ['c']],
-    ['cleaned', 'i'],
     ['removeInteraction', 'i'],
     ['removeLocation', 'l1'],
     ['removeLocation', 'l2'],

@@ -1,10 +1,10 @@
 import { omit } from 'es-toolkit';
-import { addScenario, removeScenario, showCategories } from '../categories/homepageUserOptions.ts';
+import { addScenario, showCategories } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
-import { findScenarioRecord, getScenarioCategoryID } from '../data/domain/scenarioLookups.ts';
+import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -101,11 +101,9 @@ export async function saveScenario(scenario: Scenario): Promise<void> {
   beginEditOf(stored && isSameSave(record, stored) ? stored : record);
 }
 
-/** Completes when the home has it. So long it stays on the home screen. */
+/** Completes when the home has it. */
 export async function deleteScenario(id: string): Promise<void> {
-  const category = getScenarioCategoryID(id);
   await deleteScenarioFromServer(id, waitForInteractionDeleted(id));
-  if (category) removeScenario(category, id);
   deleteScenarioWithId(id);
 }
 

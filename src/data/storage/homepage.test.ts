@@ -27,8 +27,22 @@ test('options are the stored ones, filled up with the defaults', () => {
 test('whoever changes what was read changes neither the defaults nor what is stored', () => {
   homepage.categoryOptions.a!.ShowDevices.push('x');
   homepage.deviceVisibility.a!.Show.push('x');
-  expect(homepage.deviceVisibility.a).toEqual({ Show: ['lamp'] });
+  expect(homepage.deviceVisibility.a!.Show).toEqual(['lamp']);
   expect(KeyPartitionTable.save()).toEqual([]);
+});
+
+test.each<[string, object, string[]]>([
+  [
+    'a choice shows what has come since, and not what it left out',
+    { Show: ['b'], Hide: ['a'] },
+    ['b', 'new'],
+  ],
+  ['an older one says only what it shows', { Show: ['b'] }, ['b']],
+  ['one without any list is none', {}, ['a', 'b', 'new']],
+])('%s', (_, stored, shown) => {
+  KeyPartitionTable.set('a', 'HomepageDeviceVisibility', JSON.stringify(stored));
+  homepage.setDefault({ a: { ShowDevices: ['a', 'b', 'new'] } });
+  expect(homepage.categoryOptions.a!.ShowDevices).toEqual(shown);
 });
 
 test('written options come back, and only for the categories given', () => {

@@ -23,7 +23,10 @@ export interface CategoryTips {
 }
 
 type ByCategory<T> = Record<string, T>;
-/** Ids of devices or rules. What is in neither list has come since, and is shown; older choices have only one. */
+/**
+ * Ids of devices or rules. What is in neither list has come since, and is shown. Older choices have the first list only,
+ * and older apps read no other.
+ */
 export type Shown = { Show: string[]; Hide?: string[] };
 export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
 type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
@@ -124,6 +127,7 @@ export class Homepage {
     this.#write('DefaultCategoryReport', reports);
   }
 
+  /** What is stored. `categoryOptions` adds what has come since. */
   get deviceVisibility(): ByCategory<Shown> {
     return this.#readShown('HomepageDeviceVisibility', 'ShowDevices');
   }
@@ -153,12 +157,14 @@ export class Homepage {
     const scenarios = this.scenarioVisibility;
     const status = this.categoryStatus;
     const order = this.categoryOrderAndVisibility;
+    const shownOf = ({ Show, Hide }: Shown, known: string[] = []) =>
+      Hide ? union(Show, difference(known, Hide)) : Show;
     return mapValues(this.#defaults(), (defaults, id) => {
       const stored: CategoryOptions = {
         DefaultCamera: cameras[id]?.Id,
         ReportDeviceId: reports[id]?.DeviceId,
-        ShowDevices: devices[id]?.Show,
-        ShowScenarios: scenarios[id]?.Show,
+        ShowDevices: shownOf(devices[id]!, defaults.ShowDevices),
+        ShowScenarios: shownOf(scenarios[id]!, defaults.ShowScenarios),
         Status: status[id],
         Visibility: order[id]?.Visibility,
         Index: order[id]?.Index,
@@ -200,9 +206,8 @@ export class Homepage {
 
   #readShown(partition: string, option: 'ShowDevices' | 'ShowScenarios'): ByCategory<Shown> {
     return mapValues(this.#defaults(), ({ [option]: known = [] }, id) => {
-      const stored = readStoredJson<Shown>(id, partition) ?? { Show: known };
-      const { Show, Hide } = stored;
-      return Hide ? { Show: union(Show, difference(known, Hide)), Hide } : stored;
+      const stored = readStoredJson<Partial<Shown>>(id, partition);
+      return stored?.Show ? (stored as Shown) : { Show: known, Hide: [] };
     });
   }
 
