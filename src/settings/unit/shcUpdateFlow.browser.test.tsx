@@ -101,8 +101,13 @@ test('nothing is updated once the question was closed, or without consent to the
   clearDrawing();
 
   const reading = Promise.withResolvers<void>();
-  vi.mocked(redirectToTermsAndCondition).mockReturnValue(reading.promise);
+  vi.mocked(redirectToTermsAndCondition)
+    .mockRejectedValueOnce(new Error('The page could not be loaded'))
+    .mockReturnValue(reading.promise);
   draw(<ShcUpdateFlow onHide={onHide} />);
+  await button('Update').click();
+  await button('Read and accept').click();
+  await expect.element(page.getByText(/That did not work/)).toBeVisible();
   await button('Update').click();
   await button('Read and accept').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();

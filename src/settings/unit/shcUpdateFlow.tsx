@@ -172,12 +172,15 @@ export class ShcUpdateFlow extends StoreConnectedPage<ShcUpdateFlowProps, State>
   /** Nothing is asked while they are read. Then comes the question about the update again. */
   #showTerms = async () => {
     this.setState({ terms: 'shown' });
+    let hasFailed = false;
     try {
       await this.whileHere(redirectToTermsAndCondition());
     } catch (error) {
       log.info('The terms were not accepted', error);
+      // Whoever closes them leaves no error.
+      hasFailed = error !== undefined;
     }
-    this.setState({ terms: undefined });
+    this.setState({ terms: undefined, hasFailed });
   };
 
   override render() {
