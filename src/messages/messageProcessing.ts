@@ -79,6 +79,8 @@ function areTemplatesMissing(product?: string): boolean {
 function isAlarmWithoutTexts(message: Message, device?: Device, template?: Template): boolean {
   const { class: messageClass, namespace, type } = message;
   if (messageClass !== messageClasses.ALERT || patientAlerts.has(getIdFromLinkPath(type))) return false;
+  // Of a home that isn't loaded yet. Its smoke detector would be called a removed device.
+  if (message.devices?.length && isEmptyObject(entityCache.devices.value())) return true;
   if (template) return isSpeechless(template);
   if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
   return device !== undefined && areTemplatesMissing(namespace);

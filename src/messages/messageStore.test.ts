@@ -208,6 +208,16 @@ test('before the first plug-ins are here an alarm is told with what it has', asy
   expect(getMessageText(messages.state.messages[0]!, 'Body')).toMatch(/^Smoke detected \(/);
 });
 
+test('an alarm is not said to come from a removed device while the home is not loaded', () => {
+  void entityCache.devices.set({});
+  processMessageAndUpdateStores(message('m1', 'Fire', { class: 'Alert' }));
+  expect(getMessageText(messages.state.messages[0]!, 'Title')).toBe('Warning from your home');
+  void entityCache.devices.set({ d2: { id: 'd2', type: 'Lamp', config: {} } as Device });
+  processMessageAndUpdateStores(message('m2', 'Fire', { class: 'Alert' }));
+  void entityCache.devices.undefine('d2');
+  expect(getMessageText(messages.state.messages[1]!, 'Title')).toMatch(/^Fire/);
+});
+
 test('an alarm is told, too, when only the plug-in of its device has not come', () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   const alarm = { class: 'Alert', namespace: 'Smoke.ORX' };
