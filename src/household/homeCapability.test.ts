@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { waitForHomeSetupConfigChange, waitForMemberUpdated } from '../data/events/eventWaiters.ts';
+import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
@@ -49,7 +49,6 @@ beforeEach(async () => {
   }
   vi.mocked(backEnd.getHomeSetup).mockRejectedValue({});
   vi.mocked(backEnd.setMemberActive).mockResolvedValue('');
-  vi.mocked(waitForMemberUpdated).mockResolvedValue({ type: '' });
   vi.mocked(waitForHomeSetupConfigChange).mockResolvedValue({ type: '' });
 });
 
@@ -146,6 +145,15 @@ test('the settings of the home are sent together, in a new record', async () => 
   await settled();
   expect(config.dayResetTime).toBe('07:00');
   expect(told.mock.calls).toEqual([['HomeSetupNotSaved']]);
+
+  // The next one to sign in has changed nothing.
+  vi.mocked(backEnd.putHome).mockImplementationOnce(async () => {
+    Credentials.setCredentials();
+    throw new Error('Signed out');
+  });
+  config.dayResetTime = '09:00';
+  await settled();
+  expect(told).toHaveBeenCalledOnce();
   stopListening();
 });
 

@@ -4,6 +4,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getHome, getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
 import { askBriefly } from '../data/transport/askBriefly.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { Home } from '../records/records.ts';
 import { getData } from './presenceHelpers.ts';
@@ -31,8 +32,10 @@ function write(): void {
     return putHome({ ...latest, config: { ...latest.config, ...edits } });
   };
   const isIn = (stored?: Home) => Object.keys(edits).every((key) => stored?.config[key] === edits[key]);
+  const isSameUser = Credentials.untilSignOut();
   assure({ send, read: getHome, isIn }).catch((error: unknown) => {
     log.warn('The home was not stored', error);
+    if (!isSameUser()) return;
     actions.newTakeOver('HomeSetupNotSaved');
     // Only the back end knows what holds: of several changes, others may have been stored.
     void untilAnswered('household', getHome, systemActions.setHome);

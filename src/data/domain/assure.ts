@@ -45,12 +45,14 @@ function unheard(error: unknown): unknown {
  */
 export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T | undefined> {
   const isSignedIn = Credentials.untilSignOut();
-  const checkUser = () => {
-    if (!isSignedIn()) throw new Error('The user who ordered it is not signed in any more');
-  };
   const found = Promise.withResolvers<T | undefined>();
-  /** Tells whether there was an answer. */
+  let isOver = false;
+  /** Tells whether there was an answer. Asks nobody once the wait has an end. */
   const look = async () => {
+    if (isOver || !isSignedIn()) {
+      found.resolve(undefined);
+      return true;
+    }
     const answer = await askStored(read);
     if (answer && isIn(answer.stored)) found.resolve(answer.stored);
     return Boolean(answer);
@@ -61,7 +63,6 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
     if (!failure) return undefined;
     // The event's time can be over while the request is still on its way.
     await sending.catch(unheard);
-    checkUser();
     const end = Date.now() + staticConfig.generalStatic.MEDIUM_TIMEOUT;
     let answers = Number(await look());
     // One may come too early: a gateway can give up before the back end does.
@@ -78,9 +79,10 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
   const looking = interval(() => isConnectionOpen() || void look(), LOOKS_WITHOUT_EVENTS);
   try {
     const stored = await Promise.race([found.promise, confirm()]);
-    checkUser();
-    return stored;
+    if (isSignedIn()) return stored;
+    throw new Error('The user who ordered it is not signed in any more');
   } finally {
+    isOver = true;
     stopListening();
     looking.cancel();
   }

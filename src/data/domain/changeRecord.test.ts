@@ -157,6 +157,26 @@ test.each<[string, () => Promise<string>, result: unknown, seconds: number]>([
   expect(entityCache.devices.get('d')).toEqual(lamp('Lamp'));
 });
 
+test('after the sign-out nothing more is asked, and the wait ends', async () => {
+  vi.mocked(putDevice).mockImplementation(async () => {
+    setTimeout(() => {
+      Credentials.setCredentials();
+      vi.mocked(isConnectionOpen).mockReturnValue(false);
+      vi.mocked(fetchDevice).mockClear();
+    }, 3000);
+    return '';
+  });
+  expect(await outcomeOf(rename())).toEqual(['The user who ordered it is not signed in any more', 10]);
+  expect(fetchDevice).not.toHaveBeenCalled();
+});
+
+test('a change that somebody else has made already reaches the app, too', async () => {
+  stored = lamp('Lantern');
+  expect(await rename()).toEqual(stored);
+  expect(putDevice).not.toHaveBeenCalled();
+  expect(kept.mock.lastCall?.[0]).toEqual(stored);
+});
+
 test('only what is changed here is sent, on top of the newest record; nothing is sent without a change', async () => {
   stored = lamp('Lamp', { delay: 9 });
   void rename();

@@ -116,7 +116,11 @@ export async function changeRecord<K extends keyof Records>(
     throw { errorcode: entityNotFound, description: `There is no ${kind} ${id} any more` };
   }
   const changed = withEdit(newest);
-  if (isEqual(changed, newest)) return newest;
+  if (isEqual(changed, newest)) {
+    // Another phone was faster, and its event may have got lost.
+    keep(newest);
+    return newest;
+  }
 
   let isTaken = false;
   const stored = await assure({
