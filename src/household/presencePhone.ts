@@ -1,20 +1,17 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
-import { waitForMemberUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { pairDevice, setMemberActive, unpairDevice } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import { getCurrentPhone } from '../phone/currentPhone.ts';
 
 async function activateMember(memberId: string, active: boolean): Promise<void> {
   if (Credentials.permissionHex !== staticConfig.generalStatic.fullOwner) return;
   try {
-    // The event may come before the answer.
-    const updated = waitForMemberUpdated(memberId);
-    await setMemberActive(memberId, active);
-    await updated;
+    await insist(() => setMemberActive(memberId, active));
   } catch (error) {
     log.error('set Member Active error', error);
   }

@@ -12,7 +12,6 @@ import {
   waitForDeviceState,
   waitForDeviceUpdated,
   waitForInteractionUpdated,
-  waitForMemberUpdated,
   waitForProvisioning,
   waitForShcConfigChange,
 } from './eventWaiters.ts';
@@ -72,12 +71,6 @@ test.each<[string, () => Promise<WebSocketEvent>, WebSocketEvent, WebSocketEvent
     () => waitForProvisioning('P'),
     state('/product/P', { activeOnShc: 'False' }),
     state('/product/P', { activeOnShc: 'True' }),
-  ],
-  [
-    'a saved member',
-    () => waitForMemberUpdated('m'),
-    state('/homes/member/n', {}, { homeMembers: [{ id: 'm' }] }),
-    state('/homes/member/m', {}, { homeMembers: [{ id: 'm' }] }),
   ],
   [
     'a unit that is back',

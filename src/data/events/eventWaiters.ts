@@ -8,13 +8,7 @@ import { entityCache } from '../storage/entityCache.ts';
 import { getAllDeviceStates } from '../transport/homeOperations.ts';
 import { expiry } from '../transport/promiseUtils.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
-import {
-  getErrorOfDevice,
-  getErrorOfInteraction,
-  getHomeSource,
-  isEntityWithStatus,
-  namesEntity,
-} from './eventPayloads.ts';
+import { getErrorOfDevice, getErrorOfInteraction, isEntityWithStatus, namesEntity } from './eventPayloads.ts';
 import { watchStream } from './webSocketConnection.ts';
 import type { WebSocketEvent } from './webSocketEvent.ts';
 
@@ -155,13 +149,6 @@ export async function waitForDeviceState(
   });
   return states ? { properties: { deviceInclusionState: states.deviceInclusionState!.value } } : told;
 }
-
-export const waitForMemberUpdated = (id: string, timeout: number = DEFAULT_TIMEOUT) =>
-  handleAsync(
-    'statechanged',
-    (event) => getHomeSource(event.source) === id && isEntityWithStatus(event, 'homeMembers', id),
-    timeout,
-  );
 
 export const waitForControllerConnectivityChanged = (connected: boolean, timeout = 300_000) =>
   handleAsync(
