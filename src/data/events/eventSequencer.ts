@@ -92,11 +92,11 @@ onDeInitialize(resetQueue);
 
 const readEvent = record<WebSocketEvent>({ timestamp: time });
 
-/** Anything but a record is dropped. */
 /** What was read in place of a lost event goes the same way: the app does more with a device than to file it. */
 export const replaceLostEvent = (data: object): void =>
   processMessage({ type: 'ConfigurationChanged', data });
 
+/** Anything but a record is dropped. */
 export function processMessages(frames: readonly unknown[]): void {
   const now = Date.now();
   const timeOf = (event: WebSocketEvent) => Date.parse(event.timestamp ?? '') || now;

@@ -1,4 +1,5 @@
 const LONGEST_CLOSE = 2000;
+const SUSPICIOUS_OPENING = 10_000;
 
 const closeReason = (reason?: string) => `UI Triggered Socket Close${reason ? `: ${reason}` : ''}`;
 
@@ -73,7 +74,12 @@ export class ReconnectingSocket {
   #setup(): void {
     const ws = new WebSocket(this.url);
     this.ws = ws;
-    this.#deadline = setTimeout(() => this.#close(ws, 1000, 'Socket open timeout'), this.timeoutInterval);
+    const giveUp = () => this.#close(ws, 1000, 'Socket open timeout');
+    // Some networks swallow the stream without a word: three such attempts would take two minutes.
+    this.#deadline = setTimeout(() => {
+      this.#deadline = setTimeout(giveUp, this.timeoutInterval - SUSPICIOUS_OPENING);
+      this.onclose?.();
+    }, SUSPICIOUS_OPENING);
     ws.onopen = () => {
       clearTimeout(this.#deadline);
       this.reconnectAttempts = 0;

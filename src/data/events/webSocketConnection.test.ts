@@ -151,10 +151,12 @@ test('a token renewed between two attempts is used at the next one', async () =>
   expect(sockets.map(({ url }) => url.at(-1))).toEqual(['e', 'e', 'o']);
 });
 
-test('a connection that never opens is given up after 30 s', async () => {
+test('a connection that does not open is told of after 10 s, and given up after 30', async () => {
   network = 'silent';
   openConnection();
-  await advance(30_000);
+  await advance(10_500);
+  expect(heard.onDisconnected).toHaveBeenCalledOnce();
+  await advance(19_500);
   expect(sockets[0]!.closes).toEqual([[1000, 'UI Triggered Socket Close: Socket open timeout']]);
   await advance(2011);
   expect(sockets).toHaveLength(2);
