@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { getDeviceCategoryList } from '../data/domain/deviceCategoryHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -34,7 +35,11 @@ test('every device has an entry, and none of the former account is left', () => 
 test('a device gets the controls for its version, and keeps them when no plug-in knows a newer one', () => {
   const device = (version: string) =>
     ({ id: 'plug', product: 'Demo.ORX', type: 'Plug', version, config: {} }) as Device;
-  const SupportedDevices = [{ DeviceUid: 'Demo.ORX.Plug.1.0' }, { DeviceUid: 'Demo.ORX.Plug.1.1' }];
+  const TypeCategories = [{ Id: 'TC', Types: [{ Id: 'T', Categories: ['HouseholdId'] }] }];
+  const SupportedDevices = [
+    { DeviceUid: 'Demo.ORX.Plug.1.0' },
+    { DeviceUid: 'Demo.ORX.Plug.1.1', TypeCategories },
+  ];
   entityCache.plugins.set([{ id: 'Plug', SupportedDevices } as PluginRecord]);
   entityCache.devicePluginByDeviceId.set({});
   const served = () => entityCache.devicePluginByDeviceId.get('plug')?.supportedDevice?.DeviceUid;
@@ -49,4 +54,5 @@ test('a device gets the controls for its version, and keeps them when no plug-in
   void entityCache.devices.set({ plug: device('2.0') });
   createDevicePluginDictionary();
   expect(served()).toBe('Demo.ORX.Plug.1.1');
+  expect(getDeviceCategoryList(device('2.0'))).toEqual(['HouseholdId']);
 });

@@ -3,15 +3,14 @@ import {
   filterCapabilityByDeviceUnderlyingIds,
   getDeviceCapabilityArray,
 } from '../data/domain/capabilityHelpers.ts';
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
+import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import type { DeviceReports, ReportDefinition } from '../records/reportRecords.ts';
 
 const { utilityDeviceType } = staticConfig.generalStatic;
 
 export const getReportsForDevice = (device: Device | undefined): DeviceReports | undefined =>
-  device && entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice?.Reports;
+  device && getPluginEntry(device).supportedDevice?.Reports;
 
 /** As the plug-in holds it: without the texts for "Hi" and "Off". */
 export function getDefaultReportForDevice(device: Device): ReportDefinition | undefined {

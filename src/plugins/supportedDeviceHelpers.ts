@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
@@ -23,7 +23,7 @@ export const getSupportedDeviceForPlugin = (uid: string): SupportedDevice | unde
 
 export function doesDeviceBelongToPlugin(device: Device | undefined, pluginId: string | undefined): boolean {
   if (!device || !pluginId) return false;
-  return entityCache.devicePluginByUid.get(getDeviceUid(device))?.plugin?.id === pluginId;
+  return getPluginEntry(device).plugin?.id === pluginId;
 }
 
 type CapabilityDeclaration = Record<string, any>;

@@ -1,11 +1,10 @@
-import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
 import { getFilePath } from '../data/domain/linkHelpers.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import type { Device } from '../records/records.ts';
 
 /** Of the device's maker; stands at the foot of its pages. */
 export function PluginBrandLogo({ device }: { device: Device }) {
-  const plugin = entityCache.devicePluginByUid.get(getDeviceUid(device))?.plugin;
+  const plugin = getPluginEntry(device).plugin;
   return (
     plugin?.Logo && <img className="list_item brand_logo" src={getFilePath(plugin, plugin.Logo)} alt="" />
   );

@@ -3,7 +3,11 @@ import type { PluginRecord, SupportedDevice } from '../../records/pluginRecord.t
 import type { CapabilityStateEntry, Device } from '../../records/records.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getDeviceUid, getThermostatDeviceTypeFilter, getDeviceUIdWithoutVersion } from './deviceHelpers.ts';
+import {
+  getDeviceUIdWithoutVersion,
+  getPluginEntry,
+  getThermostatDeviceTypeFilter,
+} from './deviceHelpers.ts';
 import { type DeviceTypeCategory, getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
 
 export interface LocalizedType {
@@ -24,8 +28,7 @@ const supportedDeviceOf = (deviceId: string): SupportedDevice | undefined =>
 /** A device without tags is used as the last kind that its plug-in names. Gives the record itself back if there is nothing to add. */
 export function withDefaultTags(device: Device): Device {
   if (device.tags?.type || device.tags?.typeCategory) return device;
-  const supportedDevice = entityCache.devicePluginByUid.get(getDeviceUid(device))?.supportedDevice;
-  const category = supportedDevice?.TypeCategories?.at(-1);
+  const category = getPluginEntry(device).supportedDevice?.TypeCategories?.at(-1);
   const type = category?.Types?.[0];
   if (!category || !type) return device;
   return { ...device, tags: { ...device.tags, typeCategory: category.Id, type: type.Id } };
@@ -81,7 +84,7 @@ export function getLocalizedTypeCategoriesAndTypesForDevice(
   includeDisabledTypes = false,
 ): LocalizedTypeCategory[] | undefined {
   if (!device) return undefined;
-  const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(getDeviceUid(device)) ?? {};
+  const { plugin, supportedDevice } = getPluginEntry(device);
   const categories: DeviceTypeCategory[] = supportedDevice?.TypeCategories ?? [];
   const labelled = (id: string) => ({ value: id, label: localise(plugin?.localization, id) });
   // A category whose types are all left out stays, without types.

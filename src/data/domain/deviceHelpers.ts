@@ -65,6 +65,13 @@ export const getDeviceByCapabilityId = (capabilityId: string): Device | undefine
 export const getDevicePlugins = (): PluginRecord[] =>
   entityCache.plugins.filter(({ SupportedDevices }) => SupportedDevices);
 
+/** A device that was updated beyond the plug-ins here is served by the entry that it had, one not added yet by its kind's. */
+export function getPluginEntry(device: Device): DevicePluginEntry {
+  const { devicePluginByDeviceId, devicePluginByUid } = entityCache;
+  const own = devicePluginByDeviceId.get(device.id);
+  return (own?.supportedDevice ? own : devicePluginByUid.get(getDeviceUid(device))) ?? {};
+}
+
 export const getDevicePluginTempByDeviceUid = (uid: string): DevicePluginEntry | undefined =>
   entityCache.devicePluginByUid.get(uid);
 

@@ -1,7 +1,7 @@
 import type { Device } from '../../records/records.ts';
 import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getCustomNameOf, getDeviceUid } from './deviceHelpers.ts';
+import { getCustomNameOf, getPluginEntry } from './deviceHelpers.ts';
 
 /** What a device is used as; its plug-in declares the choice. */
 export interface DeviceUseType {
@@ -44,4 +44,4 @@ export const getLocalisationMetaDataByDeviceId = getLocalisationByDeviceId;
 export const getLocalizationByDeviceUid = (uid: string): Wording | undefined =>
   entityCache.devicePluginByUid.get(uid)?.plugin?.localization;
 export const getLocalisationMetaData = (device: Device): Wording | undefined =>
-  getLocalizationByDeviceUid(getDeviceUid(device));
+  getPluginEntry(device).plugin?.localization;
