@@ -257,11 +257,18 @@ test('after a rest the archive begins with what was photographed meanwhile', asy
   vi.mocked(getThumbnails).mockReset().mockResolvedValueOnce(all.slice(1)).mockResolvedValue(all);
   const shown = () =>
     [...document.querySelectorAll<HTMLImageElement>('.gallery_picture img')].map(({ src }) => src.at(-1));
-  const rest = drawPage(<ImageArchive />);
+  let rest = drawPage(<ImageArchive />);
   await expect.poll(shown).toEqual(['2', '1']);
   rest(true);
   rest(false);
   await expect.poll(shown).toEqual(['3', '2', '1']);
+
+  // The pause came during a look at a picture.
+  vi.mocked(getThumbnails).mockResolvedValue([{ ...all[0], id: '4', mediumThumbnail: `${pixel}#4` }, ...all]);
+  actions.redirectImageToFullScreenMode('3', ['3'], false, true);
+  clearDrawing();
+  rest = drawPage(<ImageArchive />);
+  await expect.poll(shown).toEqual(['4', '3', '2', '1']);
 
   // All were deleted on another phone.
   vi.mocked(getAllImageMetaData).mockResolvedValue([]);

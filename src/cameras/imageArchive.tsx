@@ -82,6 +82,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
     if (saved && saved.scope === this.#scope && comesFromViewer() && !isImageDeleted) {
       this.#mustBegin = false;
       this.setState(saved.state);
+      void this.#loadNewest();
     } else {
       this.#begin();
       actions.resetImageDeletedStatus();
@@ -143,7 +144,7 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
     }
   };
 
-  /** What was photographed during a rest comes in front. */
+  /** What was photographed during a rest, or a look at a picture, comes in front. */
   async #loadNewest(): Promise<void> {
     try {
       const newest: Thumbnail[] = await this.whileHere(
