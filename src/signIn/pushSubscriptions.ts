@@ -60,9 +60,10 @@ const isOf = (subscription: PushSubscription, deviceId: string, platform: string
   subscription.channelProperties.platform === platform;
 
 async function findSubscription(account: string, deviceId: string, platform: string): Promise<void> {
+  const isSameUser = Credentials.untilSignOut();
   isKnown = false;
   const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
-  if (Credentials.accountName !== account) return;
+  if (!isSameUser()) return;
   isKnown = true;
   current = all.find((subscription) => isOf(subscription, deviceId, platform));
   if (current) {
@@ -102,9 +103,10 @@ async function save(
 export async function setup(deviceId: string, platform: string, token: string): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
+  const isSameUser = Credentials.untilSignOut();
   try {
     await findSubscription(account, deviceId, platform);
-    if (Credentials.accountName !== account) return;
+    if (!isSameUser()) return;
     const choice = currentSlot().pushSubscriptionFilters;
     if (choice === noFilters) {
       // An earlier version of the app noted the choice also when the deletion had failed.
@@ -139,6 +141,7 @@ export async function subscribe(
 ): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
+  const isSameUser = Credentials.untilSignOut();
   // One that was never heard of would stay beside the new one.
   if (!isKnown) await findSubscription(account, deviceId, platform);
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
@@ -146,7 +149,7 @@ export async function subscribe(
   const lastToken = token || known?.channelProperties.token;
   if (!lastToken) throw new Error('This phone has no token for notifications');
   await save(account, deviceId, platform, lastToken, filters.type, known?.id);
-  if (Credentials.accountName === account) setChoice(filters.type);
+  if (isSameUser()) setChoice(filters.type);
 }
 
 function forgetCurrent(): void {
@@ -166,10 +169,10 @@ async function removeCurrent(): Promise<void> {
 
 /** Fails when the back end has not heard that all is switched off. */
 export async function unsubscribe(deviceId: string, platform: string): Promise<void> {
-  const account = Credentials.accountName;
-  if (!isKnown) await findSubscription(account, deviceId, platform);
+  const isSameUser = Credentials.untilSignOut();
+  if (!isKnown) await findSubscription(Credentials.accountName, deviceId, platform);
   if (current) await removeCurrent();
-  if (Credentials.accountName === account) setChoice(noFilters);
+  if (isSameUser()) setChoice(noFilters);
 }
 
 /** The phone gets nothing more for the account that leaves. */
