@@ -187,9 +187,13 @@ test.each([
   expect(times()).toEqual([0, wait]);
 });
 
-test('one service that is busy for long does not cover a home that is there', async () => {
+test.each([
+  ['a home that is there', true, '1'],
+  ['a sign-in or a set-up', false, ''],
+])('one service that is busy for long does not cover %s', async (_case, initialized, serialNumber) => {
   answer = () => refuse(codes.serviceBusy, {}, { 'Retry-After': '1800' });
-  application.initialized = true;
+  application.initialized = initialized;
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(serialNumber);
   expect((await outcomeOf(get('insights'))).failure.errorcode).toBe(codes.serviceBusy);
   expect(raised).toEqual([]);
 });

@@ -171,8 +171,13 @@ export const handleChanged: ErrorHandler = (context, error) =>
   );
 
 const LONGEST_TIMER = 2 ** 31 - 1;
-/** At home, where one busy service must not cover all the others. */
-const LONGEST_WAIT_AT_HOME = 60_000;
+/**
+ * Only the load of a home waits longer. Once that is there, one busy service must not cover all the others; and whoever signs
+ * in or registers a unit would stand before the notice for nothing.
+ */
+const LONGEST_WAIT = 60_000;
+const isLoadingHome = (): boolean =>
+  Boolean(Credentials.serialNumber) && !getStore('application').state.initialized;
 
 /** "Retry-After" names seconds, or a date by the server's clock. */
 function waitOf(retryAfter: string, { headers }: Response): number {
@@ -188,7 +193,7 @@ export const handleHeavyLoad: ErrorHandler = async (context, error, response) =>
   const retryAfter = response.headers.get('Retry-After');
   if (!retryAfter) throw error;
   const wait = waitOf(retryAfter, response);
-  if (wait > LONGEST_WAIT_AT_HOME && getStore('application').state.initialized) throw error;
+  if (wait > LONGEST_WAIT && !isLoadingHome()) throw error;
   busyCalls.add(context);
   actions.newTakeOver('HeavyLoad');
   try {
