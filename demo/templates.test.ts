@@ -265,6 +265,17 @@ test('a ready-made rule that is started by hand can be edited again', () => {
   expect(rules).toMatchObject([{ triggers: [], tags: { [generalStatic.RunFromUiTag]: 'True' } }]);
 });
 
+test('a ready-made rule that another app lets a detector start is not started by hand after a save', () => {
+  const scenario = reopen(begin('LightsOff'), ({ rules: [rule] }) => {
+    delete rule!.tags![generalStatic.RunFromUiTag];
+    rule!.triggers = entityCache.scenarios.first(({ name }) => name === 'Hall light')!.rules[0]!.triggers;
+  });
+  expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
+  const [rule] = createInteractionDTO(scenario).rules;
+  expect(rule!.triggers).toHaveLength(1);
+  expect(rule!.tags).not.toHaveProperty(generalStatic.RunFromUiTag);
+});
+
 const context = { deviceId: '', ruleId: '', interactionId: '' };
 test.each([
   ['ThermostatActuator', 'TargetTemperature', 'TargetTemperature', { value: 21.5 }, '21.5 °C', '21,5 °C'],

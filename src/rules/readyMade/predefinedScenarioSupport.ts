@@ -110,7 +110,7 @@ export function createPredefinedInteraction(
 
 /**
  * Gives the rule all interactions that the template's sentences tell of. What it has already stays. A stored rule works
- * without the others: they are only offered, and take over no devices.
+ * without the others: they are only offered, where the user may choose their devices, and take over none.
  */
 export function fillRuleFromTemplate(
   templateId: string | undefined,
@@ -126,7 +126,7 @@ export function fillRuleFromTemplate(
     const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
     for (const text of texts) {
       const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, isStored);
-      if (!interaction) continue;
+      if (!interaction || (isStored && interaction.deviceReadOnly)) continue;
       if (isStored) Object.assign(interaction, { optional: true, syncId: undefined });
       rule.addInteraction(interaction);
     }
