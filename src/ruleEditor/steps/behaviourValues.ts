@@ -1,4 +1,5 @@
-import { isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
+import { isEmptyObject, isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
+import { hasAdvancedSetting } from '../../rules/model/behaviourDataHelpers.ts';
 import type { BehaviourItem, DeviceValues } from '../../rules/model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../../rules/model/scenarioModelBuilders.ts';
@@ -151,6 +152,12 @@ export const namedValues = (values: DeviceValues): { name: string; value: unknow
   Object.entries(values)
     .filter(([name]) => name !== BUTTONS)
     .map(([name, value]) => ({ name, value }));
+
+/** Some plug-ins write their part of the rule at once. */
+export const hasValue = ({ ruleId, id, behaviour }: ScenarioInteraction, deviceId: string): boolean =>
+  behaviour!.hasDataValue(deviceId) ||
+  !isEmptyObject(buttonsOf(behaviour!, deviceId)) ||
+  hasAdvancedSetting(deviceId, ruleId, id, behaviour!.behaviourType);
 
 export const pressedButtons = (interaction: ScenarioInteraction, deviceId: string): DeviceValues =>
   buttonsOf(interaction.behaviour!, deviceId);

@@ -363,8 +363,11 @@ test('a trigger or condition with nothing to choose is finished, one with an edi
   open(SpecifyBehaviourPage);
   await tap('WhenSet');
   open(SpecifyBehaviourValuePage);
-  await expect.element(next).toBeDisabled();
-  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  for (const each of ['Lamp', 'Spot']) {
+    await expect.element(next).toBeDisabled();
+    editors[each].onStateChangeEvent({ name: 'level', value: 30 });
+    await expect.poll(() => editors[each].dataObject).toEqual([{ name: 'level', value: 30 }]);
+  }
   await expect.element(next).toBeEnabled();
 });
 

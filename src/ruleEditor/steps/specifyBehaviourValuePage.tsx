@@ -27,6 +27,7 @@ import {
   allSettings,
   changeValue,
   type DeviceLine,
+  hasValue,
   recordSetting,
   type SettingChange,
   shareValues,
@@ -89,15 +90,16 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
 
   /**
    * The plug-in's editor may have failed, or still be on its way. Without its value the part would stand in the rule and
-   * not be saved with it.
+   * not be saved with it, or start the rule at every change of the device.
    */
   get #lacksValue(): boolean {
     const { interaction } = this.state;
     const { item, behaviourType } = interaction.behaviour!;
     const isMadeBySettings = this.#devices.some(({ advancedSettings }) => advancedSettings.length > 0);
-    const hasEditor = this.#devices.some(({ js }) => js);
-    const needsValue = behaviourType === 'Triggers' ? hasEditor : !item!.dependentState;
-    return !this.#devices.length || (needsValue && !isMadeBySettings && !interaction.isValid());
+    const editors = this.#devices.filter(({ js, deviceId }) => js && entityCache.devices.has(deviceId));
+    const needsValue = behaviourType === 'Triggers' ? editors.length > 0 : !item!.dependentState;
+    const isTold = interaction.isValid() && editors.every(({ deviceId }) => hasValue(interaction, deviceId));
+    return !this.#devices.length || (needsValue && !isMadeBySettings && !isTold);
   }
 
   override componentDidMount(): void {
