@@ -1,9 +1,15 @@
 import type { Logger } from 'loglevel';
 import { staticConfig } from '../config/staticConfig.ts';
-import { dayjs } from '../data/domain/time.ts';
 import { actions, usageMetricsActions } from '../data/stores/actionSets.ts';
 
 const keptLevels = ['info', 'warn', 'error'];
+
+/** "31/12/26 15:04:05.006", by the phone's clock. The library for times would come with the first screen. */
+function timeOfNow(): string {
+  const now = new Date();
+  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000);
+  return local.toISOString().replace(/..(..)-(..)-(..)T(.*)Z/, '$3/$2/$1 $4');
+}
 
 /** Sends each line to the console (in debug mode) and to the list of kept entries. */
 export function setupLogLevel(logger: Logger): void {
@@ -12,7 +18,7 @@ export function setupLogLevel(logger: Logger): void {
     const write = output(level, ...rest);
     return (message?: any, ...extraData: unknown[]) => {
       if (!message) return;
-      const time = dayjs().format('DD/MM/YY HH:mm:ss.SSS');
+      const time = timeOfNow();
       if (staticConfig.constants.debugModeEnabled) write(time, message, extraData);
       if (level === 'error') usageMetricsActions.recordError();
       else if (level === 'warn') usageMetricsActions.recordWarning();
