@@ -14,6 +14,7 @@ import { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
 import { ScenarioRule } from '../src/rules/model/scenarioRule.ts';
 import { isValid } from '../src/rules/model/scenarioValidity.ts';
+import { getBehaviourModel } from '../src/rules/offer/behaviourModel.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../src/rules/offer/scenarioActionHelpers.ts';
 import { ScenarioCapabilityList } from '../src/rules/offer/scenarioCapabilityList.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/offer/thenCapabilityHelpers.ts';
@@ -26,7 +27,6 @@ import {
 import { findTemplate } from '../src/rules/readyMade/templateLookups.ts';
 import { contentOf } from '../src/rules/ruleContent.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
-import { getBehaviourModel } from '../src/rules/stored/ruleDtoConverter.ts';
 import { readRule } from '../src/rules/stored/ruleReader.ts';
 import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';
 import { createInteractionDTO, createRuleDTO } from '../src/rules/stored/scenarioWriter.ts';

@@ -12,6 +12,7 @@ import { Scenario } from './model/scenario.ts';
 import { ScenarioCapabilityType } from './model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from './model/scenarioInteraction.ts';
 import { isValidMetadata } from './model/scenarioValidity.ts';
+import { getBehaviourModel } from './offer/behaviourModel.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from './offer/whenCapabilityHelpers.ts';
 import { getPredefinedScenarios } from './readyMade/predefinedScenarios.ts';
 import { incomplete } from './ruleRoutes.ts';
@@ -23,7 +24,6 @@ import {
   saveScenario,
 } from './scenarioService.ts';
 import { findOtherEdit } from './stored/editedRecords.ts';
-import { getBehaviourModel } from './stored/ruleDtoConverter.ts';
 import { createSaveCallbacks } from './stored/saveCallbacks.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './stored/triggerDtoBuilders.ts';
 

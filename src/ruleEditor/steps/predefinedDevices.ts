@@ -5,8 +5,8 @@ import { getScenarioEditRoute, syncInteractionsDevices } from '../../rules/model
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { getBehaviourModel } from '../../rules/offer/behaviourModel.ts';
 import { generateInteraction } from '../../rules/readyMade/predefinedInteractionGenerator.ts';
-import { PredefinedScenarioHelper } from '../../rules/readyMade/predefinedScenarioHelper.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { behaviourCanBeModified } from '../../rules/readyMade/templateTextParser.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
@@ -46,8 +46,7 @@ function complete(scenario: Scenario, interaction: ScenarioInteraction): void {
   const ids = devices.map(({ id }) => id);
   InteractionValueStore.deleteInteraction(ruleId, interactionId, ids);
   const { item, behaviourType } = behaviour ?? {};
-  const declared =
-    behaviourType && PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, devices[0]?.deviceUid);
+  const declared = behaviourType && getBehaviourModel(devices[0]?.deviceUid, item?.id, behaviourType);
   if (declared) behaviour!.item = { ...declared, dataValue: item!.dataValue };
   interaction.deviceByDeviceSelected = undefined;
   const template = findTemplate(scenario.tags[TEMPLATE_ID]);

@@ -15,6 +15,7 @@ import type { BehaviourItem, BehaviourType, DeviceValues } from '../model/behavi
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
 import { getSharedValue } from '../offer/sharedValue.ts';
 import { PredefinedScenarioHelper } from './predefinedScenarioHelper.ts';
@@ -59,7 +60,7 @@ function defaultsFor(
   const values = PredefinedScenarioHelper.getDefaultValue(definition, deviceUid);
   if (values && !isEmptyObject(values)) return getTemplateValues(values, template);
   const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
-  const own = PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, deviceUid);
+  const own = getBehaviourModel(deviceUid, item?.id, behaviourType);
   const fixed = own?.value ?? item?.value;
   if (isSettled && fixed != null) return { value: fixed };
   const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid);
@@ -102,7 +103,7 @@ function valueOfOthersIn(
   const kinds = Object.keys(behaviour.dataValue).map((id) => getDeviceUid(entityCache.devices.get(id)));
   return ({ deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
     const { behaviourType, item } = behaviour;
-    const declared = PredefinedScenarioHelper.findBehaviour(behaviourType, item?.id, deviceUid);
+    const declared = getBehaviourModel(deviceUid, item?.id, behaviourType);
     const isFixed = declared?.value != null && !declared.js;
     const hasOwn = isFixed || CustomValues?.some(({ Filter }) => Filter.includes(deviceUid));
     return hasOwn && !kinds.includes(deviceUid) ? undefined : shared?.(deviceUid);

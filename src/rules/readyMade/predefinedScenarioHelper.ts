@@ -3,8 +3,7 @@ import type { PlugInGroup, TemplateBehaviour, TemplateEntry } from '../../record
 import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
 import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
-import { getScenarioActionsByDeviceUidAndMappingId } from '../offer/scenarioActionHelpers.ts';
-import { getScenarioBehavioursByDeviceUidAndMappingId } from '../offer/scenarioBehaviourHelpers.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 
 type Values = Record<string, any>;
 
@@ -28,18 +27,6 @@ function needsNewItem({ behaviour, devices, ruleId, id }: ScenarioInteraction): 
 
 /** What a template says of its behaviours. */
 export const PredefinedScenarioHelper = {
-  /** As this kind of device declares it. */
-  findBehaviour(
-    behaviourType: BehaviourType,
-    behaviourId: string | undefined,
-    deviceUid: string | undefined,
-  ): BehaviourItem['item'] {
-    if (!deviceUid || !behaviourId) return undefined;
-    return behaviourType === 'Actions'
-      ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, behaviourId).actions[0]
-      : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, behaviourType);
-  },
-
   getDefaultValue: (
     { Values, CustomValues = [] }: TemplateBehaviour,
     deviceUid: string,
@@ -73,7 +60,7 @@ export const PredefinedScenarioHelper = {
     const current = interaction.behaviour?.item;
     if (!needsNewItem(interaction)) return new BehaviourItem(current, behaviourType);
     const deviceUid = interaction.devices[0]?.deviceUid ?? group.Filter[0];
-    const item = PredefinedScenarioHelper.findBehaviour(behaviourType, behaviourId, deviceUid) ?? current;
+    const item = getBehaviourModel(deviceUid, behaviourId, behaviourType) ?? current;
     interaction.behaviour = new BehaviourItem(item, behaviourType);
     return interaction.behaviour;
   },

@@ -4,14 +4,9 @@ import { callPlugin } from '../../data/domain/pluginCalls.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto, ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel, BehaviourType } from '../model/behaviourItem.ts';
-import {
-  getActionsByDeviceUidAndCapabilityType,
-  getScenarioActionsByDeviceUidAndMappingId,
-} from '../offer/scenarioActionHelpers.ts';
-import {
-  getBehavioursByDeviceUidAndCapabilityType,
-  getScenarioBehavioursByDeviceUidAndMappingId,
-} from '../offer/scenarioBehaviourHelpers.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { getActionsByDeviceUidAndCapabilityType } from '../offer/scenarioActionHelpers.ts';
+import { getBehavioursByDeviceUidAndCapabilityType } from '../offer/scenarioBehaviourHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import {
   getCalendarLink,
@@ -156,13 +151,11 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
   const trigger = behaviourType === 'Triggers' ? (part as TriggerDto) : undefined;
   const comparison = trigger ? trigger.conditions?.[0] : (part as ConstraintDto);
   const { leftOp, rightOp } = comparison?.params ?? {};
-  const named = part.tags?.[PLUGIN_BEHAVIOUR_ID];
   const deviceUid = getDeviceUidFromLinkDTO(link) ?? '';
   const alikeIn = (among: Candidates) => ofSameState(among, namesIn(comparison), behaviourType, deviceUid);
   let left = candidates;
 
   if (left.length > 1) {
-    if (named) return named;
     if (trigger) {
       const hasValue = comparison && rightOp?.value !== 'null' && leftOp?.type !== 'HasEventProperty';
       let id: string | undefined;
@@ -187,7 +180,7 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
     const [fixed, open] = partition(alike.length ? alike : plain, isFixed);
     const ofValue = fixed.filter(({ value }) => value === rightOp?.value);
     left = ofValue.length ? ofValue : open;
-  } else if (left[0] && left[0].id !== named && comparison && isAnother(left[0], comparison)) {
+  } else if (left[0] && comparison && isAnother(left[0], comparison)) {
     return unknownIdFor(link);
   }
   if (left.length > 1) left = alikeIn(left);
@@ -217,10 +210,11 @@ export function getBehaviourTemplateId(
     return undefined;
   }
 
-  const named: string | undefined = part.tags?.[PLUGIN_BEHAVIOUR_ID];
+  // What its plug-in says of it counts, as long as it knows that behaviour.
+  const marked = getBehaviourModel(deviceUid, part.tags?.[PLUGIN_BEHAVIOUR_ID], behaviourType);
+  if (marked) return marked.id;
+
   if (behaviourType === 'Actions') {
-    const [marked] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, named).actions;
-    if (marked) return marked.id;
     const offered = getActionsByDeviceUidAndCapabilityType(deviceUid, capability.type).actions;
     const id = idOfAction(part as ActionDto, offered);
     if (!id) {
@@ -233,8 +227,6 @@ export function getBehaviourTemplateId(
   if (behaviourType === 'Conditions' || part.type === TRIGGER_TYPE.EVENT) {
     return getBehaviourTemplateIdForTriggerOrCondition(part, offered, behaviourType, link);
   }
-  const marked = named && getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, named, 'Triggers');
-  if (marked) return marked.id;
   const id = idOfCustomTrigger(part as TriggerDto, offered, deviceUid);
   if (!id) {
     log.error(`No custom trigger template found in plugins for interaction with type${part.type}`);

@@ -9,12 +9,11 @@ import { log } from '../../log/log.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { Device } from '../../records/records.ts';
 import type { ActionDto, ConstraintDto, RecordTags, TriggerDto } from '../../records/ruleRecords.ts';
-import { BehaviourItem, type BehaviourModel, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction, type StoredRuleParts } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
-import { getScenarioActionsByDeviceUidAndMappingId } from '../offer/scenarioActionHelpers.ts';
-import { getScenarioBehavioursByDeviceUidAndMappingId } from '../offer/scenarioBehaviourHelpers.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import { storeActionId } from './actionIdStore.ts';
@@ -102,16 +101,6 @@ export function createUnknownInteraction(
 export function createLostCondition(ruleId: string, constraints: ConstraintDto[] = []): ScenarioInteraction {
   const interaction = createUnknownInteraction({ type: '' }, 'Conditions', ruleId);
   return Object.assign(interaction, { isLost: true, storedParts: { constraints } });
-}
-
-export function getBehaviourModel(
-  deviceUid: string,
-  mappingId: string,
-  behaviourType: BehaviourType,
-): BehaviourModel | undefined {
-  return behaviourType === 'Actions'
-    ? (getScenarioActionsByDeviceUidAndMappingId(deviceUid, mappingId).actions[0] ?? {})
-    : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, mappingId, behaviourType);
 }
 
 /** Ranges are stored as other comparisons; plug-ins declare them as one. */

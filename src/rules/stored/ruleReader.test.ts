@@ -448,6 +448,11 @@ const watch = (stateProperty: string, stateValue: boolean) => ({
 test.each<[string, Partial<TriggerDto>]>([
   ['Opens', { conditions: [createTriggerConditionDTO('isOpen', true)] }],
   ['Tampered', { conditions: [createTriggerConditionDTO('isTampered', true)] }],
+  // Its plug-in has another name for it by now.
+  [
+    'Opens',
+    { conditions: [createTriggerConditionDTO('isOpen', true)], tags: { [PLUGIN_BEHAVIOUR_ID]: 'Old' } },
+  ],
   ['LongOpen', watch('isOpen', true)],
   ['LongClosed', watch('isOpen', false)],
   ['LongTampered', watch('isTampered', true)],

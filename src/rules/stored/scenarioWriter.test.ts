@@ -12,11 +12,11 @@ import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
 import { Scenario } from '../model/scenario.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { ScenarioRule } from '../model/scenarioRule.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import { furnishSampleHome, heater, lamp, remote, sensor, unit } from '../sampleRuleHome.ts';
 import { storeActionId } from './actionIdStore.ts';
-import { getBehaviourModel } from './ruleDtoConverter.ts';
 import { createSaveCallbacks } from './saveCallbacks.ts';
 import { createInteractionDTO, createRuleDTO } from './scenarioWriter.ts';
 
