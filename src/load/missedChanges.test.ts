@@ -1,13 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { pluginEventNotifications } from '../pluginApi/pluginEventNotifications.ts';
+import { createEventNotifications } from '../pluginApi/pluginEventNotifications.ts';
+import { PluginRun } from '../pluginApi/pluginRun.ts';
 import type { Device } from '../records/records.ts';
 import { andTellPlugins } from './missedChanges.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
 const told = vi.fn();
-const { registerEventNotification } = pluginEventNotifications;
+const { registerEventNotification } = createEventNotifications(new PluginRun('any'));
 for (const id of ['lamp', 'plug', 'new', 'switch', 'meter']) {
   for (const [type, status] of [
     ['StateChanged', ''],

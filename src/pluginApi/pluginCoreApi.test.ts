@@ -6,10 +6,13 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { customContentStore } from './customContentStore.ts';
 import { createCoreApi } from './pluginCoreApi.ts';
 import { pluginEvents } from './pluginEvents.ts';
+import { PluginRun } from './pluginRun.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
-const core = createCoreApi({ id: 'My lamp', version: '1', type: 'device', content: '' });
+const raw = { id: 'My lamp', version: '1', type: 'device', content: '' };
+const createCore = () => createCoreApi(raw, new PluginRun(raw.id));
+const core = createCore();
 
 test('plug-ins see each other, and share one record', () => {
   entityCache.plugins.set([{ id: 'Lamp' } as PluginRecord]);
@@ -17,7 +20,7 @@ test('plug-ins see each other, and share one record', () => {
   core.plugins.pop();
   expect(core.plugins.map(({ id }) => id)).toEqual(['Lamp', 'Tip']);
   core.shared.seen = true;
-  expect(createCoreApi(core.metadata).shared.seen).toBe(true);
+  expect(createCore().shared.seen).toBe(true);
 });
 
 test('links work as handlers of a tap, and lead to pages of the plug-in', () => {
@@ -84,7 +87,7 @@ test('nothing that a plug-in started or noted outlives the sign-out', async () =
   core.timer.period(late, 100);
   vi.advanceTimersByTime(5000);
   expect(late).toHaveBeenCalledOnce();
-  createCoreApi(core.metadata).timer.delay(late, 100);
+  createCore().timer.delay(late, 100);
   vi.advanceTimersByTime(100);
   expect(late).toHaveBeenCalledTimes(2);
   expect(customContentStore.getCustomContentData()).toEqual({});

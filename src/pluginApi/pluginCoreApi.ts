@@ -10,8 +10,9 @@ import { pluginEvents } from './pluginEvents.ts';
 import { createPluginLinks } from './pluginLinks.ts';
 import { pluginQueries } from './pluginQueries.ts';
 import { capabilities, components, stores } from './pluginRegistry.ts';
+import type { PluginRun } from './pluginRun.ts';
 import { pluginSystemInfo } from './pluginSystemInfo.ts';
-import { PluginTimer } from './pluginTimer.ts';
+import { createPluginTimer } from './pluginTimer.ts';
 
 /** One record for all plug-ins, to read and to write. */
 const shared: Record<string, any> = {};
@@ -20,7 +21,11 @@ const shared: Record<string, any> = {};
  * What a plug-in's script gets as `__api__.core`: the app's basic services, told for that plug-in. Its texts are known
  * once its script has run.
  */
-export function createCoreApi(raw: RawPlugin, exportedTexts: () => Wording | undefined = () => undefined) {
+export function createCoreApi(
+  raw: RawPlugin,
+  run: PluginRun,
+  exportedTexts: () => Wording | undefined = () => undefined,
+) {
   return {
     get plugins(): PluginRecord[] {
       const { plugins, categories, insights, tips, predefinedScenarios } = entityCache;
@@ -41,7 +46,7 @@ export function createCoreApi(raw: RawPlugin, exportedTexts: () => Wording | und
     get version() {
       return entityCache.appVersion.get();
     },
-    timer: new PluginTimer(raw.id),
+    timer: createPluginTimer(run),
 
     // Taken as it is, the global function refuses to work as a member.
     fetch: (...request: Parameters<typeof fetch>) => globalThis.fetch(...request),

@@ -17,7 +17,8 @@ import { providePluginComponents } from './providePluginComponents.ts';
 export { checkSignatures, isSignatureValid } from '../plugins/pluginSignature.ts';
 export { readPluginRecord } from '../records/readPluginRecord.ts';
 export { createCoreApi } from './pluginCoreApi.ts';
-export { sharedDependencies } from './sharedDependencies.ts';
+export { PluginRun } from './pluginRun.ts';
+export { createSharedDependencies } from './sharedDependencies.ts';
 export { sharedHelpers } from './sharedHelpers.ts';
 
 /** The very instances the app runs on, so that a plug-in's components and stores live in the app's own frameworks. */

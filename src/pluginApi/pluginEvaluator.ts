@@ -30,24 +30,26 @@ export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
   // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
   const { id, version, type, content, signature } = bundle;
   const raw = { id, version, type, content, signature };
-  const { createCoreApi, libraries, readPluginRecord, sharedDependencies, sharedHelpers } = environment!;
+  const { createCoreApi, createSharedDependencies, libraries, PluginRun, readPluginRecord, sharedHelpers } =
+    environment!;
   const module: { exports?: { default?: any } } = {};
-  const core = createCoreApi(raw, () => module.exports?.default?.localization);
+  const run = new PluginRun(id);
+  const core = createCoreApi(raw, run, () => module.exports?.default?.localization);
   try {
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run, behind the check above
     new Function('__api__', '__sys__', 'module', 'exports', content)(
-      { core, sharedDependencies, sharedHelpers },
+      { core, sharedDependencies: createSharedDependencies(run), sharedHelpers },
       libraries,
       module,
       {},
     );
     const plugin = readPluginRecord(module.exports?.default);
     if (!plugin) throw new TypeError('it exports nothing');
-    core.timer.endOthers();
+    run.endOthers();
     // The bundle's own id and version stay in force, or each load would take the plug-in for a new one.
     return { ...raw, ...plugin, id, version, type };
   } catch (error) {
-    core.timer.end();
+    run.end();
     refuse(id, error);
     return undefined;
   }

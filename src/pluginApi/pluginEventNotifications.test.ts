@@ -2,11 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { deInitialize } from '../data/deInitialisation.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
-import { pluginEventNotifications } from './pluginEventNotifications.ts';
+import { createEventNotifications } from './pluginEventNotifications.ts';
+import { PluginRun } from './pluginRun.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
-const { registerEventNotification, unregisterEventNotification } = pluginEventNotifications;
+const { registerEventNotification, unregisterEventNotification } = createEventNotifications(
+  new PluginRun('any'),
+);
 
 const change = (data: object): WebSocketEvent => ({ type: '/event/ConfigurationChanged', data });
 const mixed = change({ devices: [{ id: 'lamp' }], deleted: ['/device/plug'], home: { id: 'home' } });

@@ -1,10 +1,11 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { type EventHandler, eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
 import { getEventType, type WebSocketEvent } from '../data/events/webSocketEvent.ts';
+import type { PluginRun } from './pluginRun.ts';
 
 interface Subscription {
+  run: PluginRun;
   id: string;
   messageType: string;
   status: string;
@@ -51,33 +52,37 @@ function concernsOf(event: WebSocketEvent, dataKey?: string): Concern[] {
   return [{ ids: [idOfSource(event)] }];
 }
 
-/** The events of the back end, for plug-ins. */
-export const pluginEventNotifications = {
-  /** The status "Deleted" asks for deletions, any other one for changes. Events that are neither count for all. */
-  registerEventNotification(
-    id: string,
-    eventType: string,
-    status: string,
-    notify: (event: WebSocketEvent) => void,
-    dataKey?: string,
-  ): void {
-    const messageType = eventType.toLowerCase();
-    const isDeletionWanted = status === 'Deleted';
-    const handler: EventHandler = (event) => {
-      const isConcerned = concernsOf(event, dataKey).some(
-        ({ ids, isDeletion = isDeletionWanted }) => ids.includes(id) && isDeletion === isDeletionWanted,
-      );
-      if (isConcerned) callPlugin(() => notify(event));
-    };
-    subscriptions.push({ id, messageType, status, handler });
-    eventHandlerRegistry.registerHandler(messageType, handler);
-  },
+/** The events of the back end, for a plug-in. */
+export function createEventNotifications(run: PluginRun) {
+  run.onEnd(() => remove((entry) => entry.run === run));
+  return {
+    /** The status "Deleted" asks for deletions, any other one for changes. Events that are neither count for all. */
+    registerEventNotification(
+      id: string,
+      eventType: string,
+      status: string,
+      notify: (event: WebSocketEvent) => void,
+      dataKey?: string,
+    ): void {
+      if (run.hasEnded) return;
+      const messageType = eventType.toLowerCase();
+      const isDeletionWanted = status === 'Deleted';
+      const handler: EventHandler = (event) => {
+        const isConcerned = concernsOf(event, dataKey).some(
+          ({ ids, isDeletion = isDeletionWanted }) => ids.includes(id) && isDeletion === isDeletionWanted,
+        );
+        if (isConcerned) callPlugin(() => notify(event));
+      };
+      subscriptions.push({ run, id, messageType, status, handler });
+      eventHandlerRegistry.registerHandler(messageType, handler);
+    },
 
-  unregisterEventNotification(id: string, eventType: string, status: string): void {
-    const messageType = eventType.toLowerCase();
-    remove((entry) => entry.id === id && entry.messageType === messageType && entry.status === status);
-  },
-};
+    unregisterEventNotification(id: string, eventType: string, status: string): void {
+      const messageType = eventType.toLowerCase();
+      remove((entry) => entry.id === id && entry.messageType === messageType && entry.status === status);
+    },
+  };
+}
 
 /** Each once. */
 export const idsHeardOf = (): string[] => [...new Set(subscriptions.map(({ id }) => id))];
@@ -97,6 +102,3 @@ function remove(isOver: (subscription: Subscription) => boolean): void {
   }
   subscriptions = subscriptions.filter((subscription) => !isOver(subscription));
 }
-
-/** The next sign-in runs all scripts again: each event would be handled twice. */
-onDeInitialize(() => remove(() => true));

@@ -1,6 +1,7 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { processMessage } from '../data/events/eventSequencer.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
@@ -113,17 +114,25 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
 
 test('what a plug-in started works on until its next version does, once', async () => {
   vi.useFakeTimers();
-  const polls: string[] = [];
-  vi.stubGlobal('poll', (version: string) => polls.push(version));
-  const polling = (version: string, rest = exporting('')) =>
-    plugin('Poller', version, `__api__.core.timer.period(() => poll("${version}"), 10); ${rest}`);
-  await install(polling('1'));
-  await install(polling('2', 'throw 0'));
-  vi.advanceTimersByTime(10);
-  await install(polling('3'));
-  vi.advanceTimersByTime(10);
+  const told: string[] = [];
+  vi.stubGlobal('tell', (news: string) => told.push(news));
+  const working = (version: string, rest = exporting('')) => {
+    const script = `const { core, sharedDependencies: { pluginEventHandler } } = __api__;
+      core.timer.period(() => tell("poll ${version}"), 10);
+      pluginEventHandler().registerEventNotification("lamp", "StateChanged", "", () => tell("event ${version}"));`;
+    return plugin('Watch', version, `${script} ${rest}`);
+  };
+  const letWork = () => {
+    vi.advanceTimersByTime(10);
+    processMessage({ type: 'StateChanged', source: '/capability/lamp' });
+  };
+  await install(working('1'));
+  await install(working('2', 'throw 0'));
+  letWork();
+  await install(working('3'));
+  letWork();
   vi.useRealTimers();
-  expect(polls).toEqual(['1', '3']);
+  expect(told).toEqual(['poll 1', 'event 1', 'poll 3', 'event 3']);
 });
 
 test('a stored bundle that was changed never runs, and makes room for the real one', async () => {

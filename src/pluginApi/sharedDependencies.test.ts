@@ -10,11 +10,13 @@ import { MessageStore } from '../messages/messageStore.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { furnish } from '../rules/sampleHome.ts';
 import { languageService } from '../text/languageService.ts';
-import { sharedDependencies as shared } from './sharedDependencies.ts';
+import { PluginRun } from './pluginRun.ts';
+import { createSharedDependencies } from './sharedDependencies.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
 
+const shared = createSharedDependencies(new PluginRun('any'));
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
 const detected = new DeviceDetectionStore();
 registerStore('detectedDevices', detected);

@@ -41,7 +41,8 @@ import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
 import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { customContentStore } from './customContentStore.ts';
-import { pluginEventNotifications } from './pluginEventNotifications.ts';
+import { createEventNotifications } from './pluginEventNotifications.ts';
+import type { PluginRun } from './pluginRun.ts';
 import { sharedDeviceOperations } from './sharedDeviceOperations.ts';
 import { sharedScenarios } from './sharedScenarios.ts';
 import { sharedUtilities } from './sharedUtilities.ts';
@@ -92,7 +93,6 @@ const locations = {
 const localisation = { coreLocalise, metadataLocalise, localise, formatDecimal };
 
 const groups = {
-  pluginEventHandler: () => pluginEventNotifications,
   uuid: newId,
   sharedUtilities: () => sharedUtilities,
   sharedNetworkServices: () => networkServices,
@@ -119,5 +119,9 @@ const groups = {
   shcOperations: () => shcHelpers,
 };
 
-/** Services of the app, in groups, the same for all plug-ins. Names and arguments are a contract with them. */
-export const sharedDependencies = { ...groups, default: groups };
+/** Services of the app, in groups. Names and arguments are a contract with the plug-ins. */
+export function createSharedDependencies(run: PluginRun) {
+  const notifications = createEventNotifications(run);
+  const all = { ...groups, pluginEventHandler: () => notifications };
+  return { ...all, default: all };
+}

@@ -1,13 +1,13 @@
 import type { createCoreApi } from '../../../src/pluginApi/pluginCoreApi.ts';
 import type { libraries } from '../../../src/pluginApi/pluginEnvironment.ts';
 import type { PluginComponents } from '../../../src/pluginApi/providePluginComponents.ts';
-import type { sharedDependencies } from '../../../src/pluginApi/sharedDependencies.ts';
+import type { createSharedDependencies } from '../../../src/pluginApi/sharedDependencies.ts';
 import type { sharedHelpers } from '../../../src/pluginApi/sharedHelpers.ts';
 
 /** What the app hands to every plug-in's script. */
 declare const __api__: {
   core: ReturnType<typeof createCoreApi>;
-  sharedDependencies: typeof sharedDependencies;
+  sharedDependencies: ReturnType<typeof createSharedDependencies>;
   sharedHelpers: typeof sharedHelpers;
 };
 declare const __sys__: typeof libraries;
