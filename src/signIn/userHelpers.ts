@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
 import { deleteSlot } from '../data/domain/accountSlot.ts';
+import { removeRecord } from '../data/domain/assure.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -71,8 +72,11 @@ export async function deleteUser(): Promise<boolean> {
 }
 
 /** The account leaves its central unit. */
+export const leaveUnit = (): Promise<void> =>
+  removeRecord(deleteRelationship, async () => (await getRelationship())[0]);
+
 export const deleteUserFromShc = (): Promise<boolean> =>
-  succeeds(deleteRelationship(), 'Server error while leaving the central unit. ');
+  succeeds(leaveUnit(), 'Server error while leaving the central unit. ');
 
 /** Declines the questions for the terms that have no answer yet, by the id of their overlay. */
 const unanswered = new Map<string, () => void>();

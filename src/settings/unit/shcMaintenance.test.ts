@@ -7,7 +7,7 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { deleteRelationship } from '../../data/transport/accountOperations.ts';
+import { deleteRelationship, getRelationship } from '../../data/transport/accountOperations.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { postWriteAction } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
@@ -88,6 +88,14 @@ test.each([
     expect(await reset()).toBe(expected.includes('logout') ? 'signedOut' : 'left');
     expect(heard).toEqual(expected);
   }
+});
+
+test('an account has left its unit also when only the answer was lost', async () => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+  vi.spyOn(platformAdapter, 'refreshToken').mockResolvedValue(true);
+  vi.mocked(deleteRelationship).mockRejectedValue({ errorcode: staticConfig.errorCodes.brokenPipe });
+  vi.mocked(getRelationship).mockResolvedValue([]);
+  for (const reset of [resetFull, resetPartial]) expect(await reset()).toBe('left');
 });
 
 test('a unit that the account could not leave stays as it is, and the user is told; one that is away is loaded anew', async () => {

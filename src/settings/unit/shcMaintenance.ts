@@ -5,13 +5,12 @@ import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { deleteRelationship } from '../../data/transport/accountOperations.ts';
 import { createShcAction } from '../../data/transport/actionRecords.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { postWriteAction } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
-import { deleteUserFromShc } from '../../signIn/userHelpers.ts';
+import { deleteUserFromShc, leaveUnit } from '../../signIn/userHelpers.ts';
 
 const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 
@@ -103,7 +102,7 @@ async function leaveShc(
 export const resetFull = (): Promise<Leaving> =>
   leaveShc(
     async () => {
-      await deleteRelationship();
+      await leaveUnit();
       return true;
     },
     () => clearAppData({ clearAllAndHash: true, clearAppInitialization: true }),
