@@ -7,17 +7,20 @@ export interface LinkProps {
   id?: string;
   /** Said after its name. */
   'aria-description'?: string;
+  /** Before the page is left. */
+  onFollow?: () => void;
   children?: ReactNode;
 }
 
 /** Opens a path of the app as a new page. */
-export function Link({ to, ...others }: LinkProps) {
+export function Link({ to, onFollow, ...others }: LinkProps) {
   return (
     <a
       {...others}
       href={`#${to}`}
       onClick={(event) => {
         event.preventDefault();
+        onFollow?.();
         NavigationHistoryCache.goTo(to);
       }}
     />

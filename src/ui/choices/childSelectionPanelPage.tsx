@@ -1,5 +1,6 @@
 import { createRef } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { UnsavedForm } from '../dialogs/unsavedForm.ts';
 import { ListItemInfo } from '../lists/listItems.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
@@ -54,6 +55,7 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
     if (!entry) return null;
     return (
       <div>
+        {entry.isFormUnsaved && <UnsavedForm />}
         <PageHeader title={entry.backPageText}>
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => entry.cancelledCallback?.()} />
         </PageHeader>

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { languageService } from '../../text/languageService.ts';
+import { hasUnsavedForm, UnsavedForm } from '../dialogs/unsavedForm.ts';
 import { ListPanel } from '../lists/listPanel.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
 import { type CheckBoxItem, CheckBoxPanel } from './checkBoxPanel.tsx';
@@ -84,6 +85,18 @@ test('leaving the choice page by its back button changes nothing', async () => {
   await tap(page.getByRole('button', { name: 'Back' }).element());
   await expect.element(page.getByRole('link')).toHaveTextContent('Europe/Berlin');
   expect(onChange).not.toHaveBeenCalled();
+});
+
+test.each([true, false])('what a form has unsaved waits on the choice page, too: %s', async (isEdited) => {
+  drawForm(
+    <>
+      {isEdited && <UnsavedForm />}
+      {zoneForm('Europe/Berlin')}
+    </>,
+  );
+  await openChoice();
+  await expect.element(page.getByRole('button', { name: 'Europe/Berlin' })).toBeVisible();
+  await expect.poll(hasUnsavedForm).toBe(isEdited);
 });
 
 test('an owner may answer the choice itself', async () => {

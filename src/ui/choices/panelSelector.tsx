@@ -1,5 +1,6 @@
 import { Component } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { hasUnsavedForm } from '../dialogs/unsavedForm.ts';
 import { Link } from '../link.tsx';
 import { ListItemLinkContent } from '../lists/listItems.tsx';
 import { SectionHeaderSmall } from '../lists/sectionHeaders.tsx';
@@ -81,6 +82,11 @@ export class PanelSelector extends Component<PanelSelectorProps> {
     );
   }
 
+  #noteForm = () => {
+    const entry = SelectionComponentStore.get(this.props.componentName);
+    if (entry) entry.isFormUnsaved = hasUnsavedForm();
+  };
+
   // Both run on the choice page, when this row is gone.
   #onSelected = (parentId: string | undefined, childId: string, navigateNrOfPages?: number) => {
     const { componentName, onSelection } = this.props;
@@ -106,6 +112,7 @@ export class PanelSelector extends Component<PanelSelectorProps> {
           id={componentName}
           to={getChoicePagePath(selectedItem, selectedChildItem, componentName)}
           className="list_item_tap"
+          onFollow={this.#noteForm}
           // The row itself says only what is chosen.
           aria-description={child && (props.sectionHeader || props.backPageTitle)}
         >

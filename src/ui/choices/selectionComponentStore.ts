@@ -47,6 +47,8 @@ export interface SelectionEntry {
   editScrollTop?: boolean;
   hideChildArrow?: boolean;
   scrollPosition?: number;
+  /** The form was left for the choice with something unsaved. */
+  isFormUnsaved?: boolean;
 }
 
 /** Joins segments that may be empty or hold any character to the path of a page. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 
 let formsInView = 0;
 
-/** A form in view has something unsaved. One that was left for a choice, or during the set-up, keeps it. */
+/** A form has something unsaved: one in view, or one that was left for a choice. Those of the set-up keep it when left. */
 export const hasUnsavedForm = (): boolean => formsInView > 0;
 
 /** Stands in a form while it has something unsaved. */
