@@ -30,7 +30,6 @@ export const roomTexts = {
     'Einen Raum legen Sie zusammen mit seinem ersten Gerät an.',
   ],
   LocationNameTag: ['Name', 'Name'],
-  EmptyFieldError: ['Please enter a name.', 'Bitte geben Sie einen Namen ein.'],
   LocationNameError: [
     'There is already a room with this name.',
     'Einen Raum mit diesem Namen gibt es schon.',

@@ -95,6 +95,7 @@ export const settingsTexts = {
   // Central unit
   SettingsShcDetailsTag: ['Central unit', 'Zentrale'],
   ShcFriendlyNameTag: ['Name', 'Name'],
+  EmptyFieldError: ['Please enter a name.', 'Bitte geben Sie einen Namen ein.'],
   HomeInfoTag: ['Date and time at home', 'Datum und Uhrzeit zu Hause'],
   ShcTimeTag: ['Time', 'Uhrzeit'],
   DateTag: ['Date', 'Datum'],

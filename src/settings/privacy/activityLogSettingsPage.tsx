@@ -146,6 +146,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
           saveText={coreLocalise('SettingsSaveChanges')}
           disabled={!tracker.hasChanges}
           pending={pending}
+          pendingTag="SavingChangesPendingModal"
           onSave={() => void this.#save()}
         >
           <MainContentFrame>

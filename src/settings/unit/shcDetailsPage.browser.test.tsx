@@ -79,6 +79,11 @@ test('a unit keeps a name, and leaving with a new one asks', async () => {
   await name.fill(' ');
   tell({ cpu: 4 });
   await expect.element(save).toBeDisabled();
+  await expect.element(page.getByText('Please enter a name.')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(saveConfig).not.toHaveBeenCalled();
   await name.fill('Home');
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('button', { name: 'Discard changes' }).click();

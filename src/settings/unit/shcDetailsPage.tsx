@@ -33,7 +33,8 @@ const choice = 'timezone';
 /** `timeZone` is the key of a group of places. */
 const tracker = new ChangeTracker({ name: '', timeZone: '' });
 
-const canSave = (): boolean => tracker.hasChanges && tracker.getCurrent('name').trim() !== '';
+const isNameMissing = (): boolean => tracker.isChanged('name') && tracker.getCurrent('name').trim() === '';
+const canSave = (): boolean => tracker.hasChanges && !isNameMissing();
 
 const groupOf = (timeZone: string): string =>
   Object.keys(timeZones).find((group) => timeZones[group]!.includes(timeZone)) ?? '';
@@ -79,7 +80,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   };
 
   #cancel = () => {
-    if (canSave()) this.setState({ isLeaving: true });
+    if (tracker.hasChanges) this.setState({ isLeaving: true });
     else this.#leave();
   };
 
@@ -90,6 +91,8 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   };
 
   #save = async () => {
+    // The question whether to save comes for each change.
+    if (!canSave()) return;
     this.setState({ pending: true, hasFailed: false });
     try {
       await this.whileHere(save());
@@ -154,6 +157,8 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
               labelHtml={coreLocalise('ShcFriendlyNameTag')}
               inputValue={tracker.getCurrent('name')}
               ignoreLocalization
+              hasError={isNameMissing()}
+              errorMessage={coreLocalise('EmptyFieldError')}
               onChange={this.#onType}
             />
             <SectionHeaderLarge>{coreLocalise('HomeInfoTag')}</SectionHeaderLarge>
@@ -177,7 +182,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
           onClose={() => this.setState({ isLeaving: false })}
           onSave={save}
           onDiscard={this.#leave}
-          onBackKey={canSave() && !pending && this.#cancel}
+          onBackKey={tracker.hasChanges && !pending && this.#cancel}
         />
       </>
     );
