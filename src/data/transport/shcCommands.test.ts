@@ -107,6 +107,14 @@ test.each<[string, () => Promise<unknown>, Record<string, unknown>?]>([
   expect(steps).toHaveLength(1);
 });
 
+test('a span for the detailed logs counts as set when only the answer was lost', async () => {
+  const answer = vi.fn<typeof fetch>().mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.stubGlobal('fetch', answer);
+  answer.mockResolvedValueOnce(Response.json({ properties: { debugLog: 59, other: 0 } }));
+  await commands.setLoggingConfig(60);
+  expect(answer).toHaveBeenCalledTimes(2);
+});
+
 test('a tap while the home is loaded anew still reaches the unit', async () => {
   vi.mocked(getShc).mockReturnValue(undefined);
   remembered = shc;

@@ -25,8 +25,20 @@ export const markAllMessagesAsRead = () => write('MarkAllMessagesAsRead', LONG_T
 /** `properties` of the answer names each log and, for an active one, when it ends. */
 export const getLoggingConfig = async () =>
   postReadAction(JSON.stringify(createShcAction('GetLoggingConfig')), LONG_TIMEOUT);
-export const setLoggingConfig = (minutes: number) =>
-  write('SetLoggingConfig', LONG_TIMEOUT, { reason: 'Test', expiresAfterMinutes: minutes });
+/** Completes once the unit logs in detail for that long. */
+export async function setLoggingConfig(minutes: number): Promise<void> {
+  const values = { reason: 'Test', expiresAfterMinutes: minutes };
+  const action = JSON.stringify(createShcAction('SetLoggingConfig', values));
+  await assure({
+    send: () => postWriteAction(action, LONG_TIMEOUT),
+    read: getLoggingConfig,
+    isIn: (config) => {
+      const left = Math.max(0, ...Object.values(config?.properties ?? {}).map(Number));
+      // It runs down while the answer is waited for.
+      return left <= minutes && left > minutes - 5;
+    },
+  });
+}
 export const uploadLogs = () => write('UploadLog', MEDIUM_TIMEOUT);
 export const uploadSystemInfos = () => write('UploadSysInfo', MEDIUM_TIMEOUT);
 

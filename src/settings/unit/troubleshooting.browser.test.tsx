@@ -72,7 +72,7 @@ test('the time of the detailed logs runs down; switching them off may fail', asy
   await expect.poll(shown).toContain('0 d 00:01:54');
   expect(document.querySelector('[role=alert]')).not.toBeNull();
 
-  vi.mocked(setLoggingConfig).mockResolvedValueOnce({});
+  vi.mocked(setLoggingConfig).mockResolvedValueOnce();
   switchOff();
   await vi.advanceTimersByTimeAsync(120_000);
   expect(setLoggingConfig).toHaveBeenLastCalledWith(1);
@@ -102,7 +102,7 @@ test('a span that could not be set stays chosen', async () => {
   vi.mocked(setLoggingConfig).mockRejectedValueOnce({});
   await button('Switch on').click();
   await expect.element(page.getByText('Not saved')).toBeVisible();
-  vi.mocked(setLoggingConfig).mockResolvedValueOnce({});
+  vi.mocked(setLoggingConfig).mockResolvedValueOnce();
   await button('Switch on').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(vi.mocked(setLoggingConfig).mock.calls.slice(-2)).toEqual([[4320], [4320]]);
