@@ -11,6 +11,8 @@ import { endSubscription, setup, subscribe, unsubscribe } from './pushSubscripti
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts');
 
+const refusal = { errorcode: staticConfig.errorCodes.accessNotAllowed };
+
 /** The back end's subscriptions. */
 let stored: any[] = [];
 let nextId = 1;
@@ -60,7 +62,7 @@ test.each([
   ['that the back end refuses', 'token'],
 ])('a phone %s gets no messages, whatever another phone has left to it', async (_, token) => {
   entityCache.notificationInfo.set(['Custom']);
-  vi.mocked(operations.postSubscription).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(operations.postSubscription).mockRejectedValue(refusal);
   await setup('phone', 'GCM', token);
   expect(getNotifications()).toEqual([]);
 });
@@ -82,7 +84,6 @@ test('who switched all messages off stays without, until the next sign-in', asyn
 });
 
 test('a choice that the back end refuses is none: it is told, and the next start does not bring it back', async () => {
-  const refusal = { errorcode: 1 };
   await setup('phone', 'GCM', 'token');
   const chosen = () => [stored[0]?.filters.type, currentSlot().pushSubscriptionFilters];
   const before = chosen();
@@ -94,17 +95,21 @@ test('a choice that the back end refuses is none: it is told, and the next start
   expect(chosen()).toEqual(before);
 });
 
-test('what seemed refused but was stored does not come twice', async () => {
-  const post = vi.mocked(operations.postSubscription).getMockImplementation()!;
+test('a choice counts also when only the answer was lost, and does not come twice', async () => {
+  const { postSubscription, unsubscribeFromPushNotifications } = operations;
+  const losesAnswer = (operation: (...values: any[]) => Promise<unknown>) => {
+    const carryOut = vi.mocked(operation).getMockImplementation()!;
+    vi.mocked(operation).mockImplementationOnce(async (...values) => {
+      await carryOut(...values);
+      throw { errorcode: staticConfig.errorCodes.brokenPipe };
+    });
+  };
   await setup('phone', 'GCM', 'token');
+  losesAnswer(unsubscribeFromPushNotifications);
   await unsubscribe('phone', 'GCM');
-  vi.mocked(operations.postSubscription).mockImplementationOnce(async (...subscription) => {
-    await post(...subscription);
-    throw new Error('The answer was lost');
-  });
-  const choose = () => subscribe('phone', 'GCM', 'token', { type: '["Custom"]' });
-  await expect(choose()).rejects.toThrow('lost');
-  await choose();
+  expect(getNotifications()).toEqual([]);
+  losesAnswer(postSubscription);
+  await subscribe('phone', 'GCM', 'token', { type: '["Custom"]' });
   expect(stored).toHaveLength(1);
   expect(getNotifications()).toEqual([{ id: 'Scenarios', status: true }]);
 });

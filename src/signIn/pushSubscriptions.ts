@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { assure, removeRecord } from '../data/domain/assure.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
@@ -59,11 +60,15 @@ const isOf = (subscription: PushSubscription, deviceId: string, platform: string
   subscription.channelProperties?.deviceId === deviceId &&
   subscription.channelProperties.platform === platform;
 
-async function findSubscription(account: string, deviceId: string, platform: string): Promise<void> {
+async function findSubscription(
+  account: string,
+  deviceId: string,
+  platform: string,
+): Promise<PushSubscription | undefined> {
   const isSameUser = Credentials.untilSignOut();
   isKnown = false;
   const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
-  if (!isSameUser()) return;
+  if (!isSameUser()) return undefined;
   isKnown = true;
   current = all.find((subscription) => isOf(subscription, deviceId, platform));
   if (current) {
@@ -76,6 +81,7 @@ async function findSubscription(account: string, deviceId: string, platform: str
       all.map(({ id }) => id),
     );
   }
+  return current;
 }
 
 async function save(
@@ -88,11 +94,17 @@ async function save(
 ): Promise<void> {
   // What fails may have arrived all the same.
   isKnown = false;
-  await (id
-    ? putSubscription(account, platform, deviceId, token, id, { type })
-    : postSubscription(account, platform, deviceId, token, { type }));
+  const read = () => findSubscription(account, deviceId, platform);
+  await assure({
+    send: () =>
+      id
+        ? putSubscription(account, platform, deviceId, token, id, { type })
+        : postSubscription(account, platform, deviceId, token, { type }),
+    read,
+    isIn: (stored) => stored?.filters.type === type && stored.channelProperties.token === token,
+  });
   try {
-    await findSubscription(account, deviceId, platform);
+    await read();
   } catch (error) {
     log.warn('The stored subscription could not be read', error);
     entityCache.notificationInfo.set(parseFilters(type));
@@ -160,9 +172,14 @@ function forgetCurrent(): void {
 /** It is known until it is gone: so long, the phone goes on getting messages. */
 async function removeCurrent(): Promise<void> {
   const removed = current!;
+  const { accountName } = Credentials;
+  const { deviceId, platform } = removed.channelProperties;
   // As in `save`.
   isKnown = false;
-  await unsubscribeFromPushNotifications(removed.id!);
+  await removeRecord(
+    () => unsubscribeFromPushNotifications(removed.id!),
+    () => findSubscription(accountName, deviceId, platform),
+  );
   isKnown = true;
   if (current === removed) forgetCurrent();
 }
