@@ -156,13 +156,25 @@ test.each([
   await expect.poll(() => heard).toEqual(['refresh', 'logout']);
 });
 
-test('a lost answer is no failure when the record is stored, and nothing of another phone is undone', async () => {
+test('a lost answer is no failure when all is stored, and nothing of another phone is undone', async () => {
   let stored: User = { accountName: 'ben', data: { ...data, lastName: 'Berg' } };
+  const lost = { errorcode: staticConfig.errorCodes.serviceTimeout };
   vi.mocked(getUser).mockImplementation(async () => stored);
   vi.mocked(createUser).mockImplementation(async (sent) => {
     stored = sent;
-    throw { errorcode: staticConfig.errorCodes.serviceTimeout };
+    throw lost;
   });
+  vi.mocked(putOptin).mockImplementation(async (_id, { accepted }) => {
+    vi.mocked(getPartners).mockResolvedValue([{ name: 'Tavolu', optins: [{ ...optin, accepted }] }]);
+    throw lost;
+  });
+  vi.mocked(deleteStoreAccount).mockImplementationOnce(async () => {
+    stored = { ...stored, data: { ...stored.data, storeAccountName: '' } };
+    throw lost;
+  });
+  await page.getByRole('switch').click();
+  await expect.element(page.getByText(/not linked/)).toBeVisible();
+  await box.click();
   await field('First name').fill('Benno');
   await button('Save').click();
   await expect.poll(() => goBackTo.mock.calls.length).toBe(1);

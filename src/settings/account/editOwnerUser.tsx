@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { validateEmail } from '../../data/domain/validationHelpers.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
-import { deleteStoreAccount, resendConfirmationEmail } from '../../data/transport/accountOperations.ts';
+import { resendConfirmationEmail } from '../../data/transport/accountOperations.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { log } from '../../log/log.ts';
 import type { User } from '../../records/records.ts';
@@ -27,6 +27,7 @@ import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { refreshUsersFor } from '../people/usersRefresh.ts';
+import { removeShopLink } from './ownAccount.ts';
 import {
   type FormValues,
   isWrongEmail,
@@ -176,7 +177,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   #removeShopLink = oneAtATime(async () => {
     this.setState({ hasFailed: false });
     try {
-      await this.whileHere(deleteStoreAccount());
+      await this.whileHere(removeShopLink());
       log.info('User store account name deleted!');
       // The next save would bring it back.
       const { storeAccountName: _deleted, ...data } = this.state.user?.data ?? {};

@@ -1,9 +1,9 @@
 import { isEqual, isNil, omitBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { assure } from '../../data/domain/assure.ts';
+import { assure, removeRecord } from '../../data/domain/assure.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { createUser, getUser } from '../../data/transport/accountOperations.ts';
+import { createUser, deleteStoreAccount, getUser } from '../../data/transport/accountOperations.ts';
 import { askBriefly } from '../../data/transport/askBriefly.ts';
 import type { User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -91,3 +91,6 @@ export async function saveOwnAccount(edits: Partial<OwnAccountValues>): Promise<
   // Whether a new address is confirmed only the server knows.
   if ('email' in edits) systemActions.updateUserInfos();
 }
+
+export const removeShopLink = (): Promise<void> =>
+  removeRecord(deleteStoreAccount, async () => (await getUser()).data?.storeAccountName || undefined);

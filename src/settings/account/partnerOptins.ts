@@ -1,3 +1,4 @@
+import { assure } from '../../data/domain/assure.ts';
 import * as accountOperations from '../../data/transport/accountOperations.ts';
 import { answersOf, flag, list, record, text } from '../../records/readRecords.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
@@ -37,11 +38,19 @@ const partner = record<Partner>({
 export const getPartners = (): Promise<Partner[]> =>
   accountOperations.getPartners().then((answer) => answersOf(partner)(answer) ?? []);
 
+const putOptin = (id: number, accepted: boolean) =>
+  assure({
+    send: () => accountOperations.putOptin(id, { accepted }),
+    read: getPartners,
+    isIn: (partners = []) => {
+      const stored = partners.flatMap(({ optins = [] }) => optins).find((each) => each.id === id);
+      return stored && Boolean(stored.accepted) === accepted;
+    },
+  });
+
 /** Takes choices by the ids of their opt-ins. Fails with the first one that could not be stored. */
 export const putOptins = (choices: Record<number, boolean>): Promise<unknown[]> =>
-  Promise.all(
-    Object.entries(choices).map(([id, accepted]) => accountOperations.putOptin(Number(id), { accepted })),
-  );
+  Promise.all(Object.entries(choices).map(([id, accepted]) => putOptin(Number(id), accepted)));
 
 /** The text with its links: each takes the place of the first placeholder of its name. */
 export const getReplacedText = ({ text, links = [] }: PartnerText): string =>
