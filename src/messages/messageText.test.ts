@@ -72,6 +72,7 @@ test.each<[template: string, text: string, properties?: Message['properties'], d
   ['{ScenarioName}', 'Evening', { ruleId: 'gone', interactionId: 'i1' }],
   ['{Reason} {wind_speed} {WindSpeed}', 'heavy rain {wind_speed} 9', { reason: 'Rain', wind_speed: 9 }],
   ['{Count}', '0', { count: 0 }],
+  ['Smoke: {DeviceName}!', 'Smoke: Attic!', { device_name: '\u202EAttic' }],
   ['{SituationCodeTitle} {Reason}', 'Unknown Situation Code {Reason}', { situationCode: 7, reason: {} }],
   ['{AppName}', 'Unknown App Name', { product: {} }],
   ['{AppVersion}', '1.2', { productVersion: '1.2' }],

@@ -7,6 +7,7 @@ import { findScenarioRecord, getScenarioNameByRuleId } from '../data/domain/scen
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginByProductType } from '../plugins/pluginLookup.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
+import { name } from '../records/readRecords.ts';
 import type { Message } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
@@ -88,11 +89,11 @@ function textFor(wording: Wording, tag: string): string | undefined {
   return text === tag ? undefined : text;
 }
 
-/** What can be written in a sentence. */
+/** What can be written in a sentence. A message may name its device itself. */
 const readableIn = (properties: Values): Record<string, string> =>
   mapValues(
     pickBy(properties, (value) => ['string', 'number', 'boolean'].includes(typeof value)),
-    String,
+    (value) => name(String(value)) ?? '',
   );
 
 function valuesOfProperties(
