@@ -417,16 +417,22 @@ describe('a part that', () => {
     expect(raised).toContain(told);
   });
 
-  test('holds the messages is asked for them again: there may be an alarm', async () => {
+  test.each([
+    // There may be an alarm.
+    ['getAllMessages', 'loadMessages'],
+    ['getControllerStatus', 'plugins'],
+    ['getAllDevices', 'plugins'],
+    ['getAvailableProducts', 'plugins'],
+  ])('hangs (%s) and cannot be done without is asked for again: %s', async (name, told) => {
     vi.useFakeTimers();
-    const given = answers.getAllMessages;
-    answers.getAllMessages = () => {
-      answers.getAllMessages = given;
+    const given = answers[name];
+    answers[name] = () => {
+      answers[name] = given;
       return fates.hangs();
     };
     void new AppInit().initializeAppData();
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(raised).toContain('loadMessages');
+    expect(raised).toContain(told);
   });
 
   test('is unknown is not taken for none', async () => {

@@ -235,7 +235,8 @@ export async function askInTime<T>(
   given: Pick<HomePart<T>, 'ask' | 'isNeeded' | 'stored'>,
   gate: LoadGate,
 ): Promise<{ answer: T } | undefined> {
-  const pending = gate.run(name, () => given.ask(() => gate.check(name)));
+  const ask = () => gate.run(name, () => given.ask(() => gate.check(name)));
+  const pending = ask();
   let told: { answer: T } | undefined;
   try {
     told = { answer: await inTime(pending, name) };
@@ -244,8 +245,11 @@ export async function askInTime<T>(
     if (endsLoad(error)) throw error;
     await entityCache.opened();
     const isStored = await isKnown(given);
-    if (given.isNeeded && !isStored) told = { answer: await pending };
-    else log.warn(`The home is opened without its ${name}`, error);
+    if (given.isNeeded && !isStored) {
+      // What hangs may have got lost, and nobody tells for a minute.
+      const again = error instanceof Error ? [ask()] : [];
+      told = { answer: await Promise.race([pending, ...again]) };
+    } else log.warn(`The home is opened without its ${name}`, error);
   }
   // An answer that comes too late is dropped, not stored.
   gate.check(name);
