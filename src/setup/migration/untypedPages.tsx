@@ -137,10 +137,7 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
   }
 
   #show(current: T | undefined): void {
-    if (!current) {
-      this.goTo(this.end);
-      return;
-    }
+    if (!current) return this.goInto(this.end);
     if (this.tracker.claim(current.id)) {
       SelectionComponentStore.deleteComponent(this.choice);
       this.tracker.follow({ name: this.nameOf(current) });
