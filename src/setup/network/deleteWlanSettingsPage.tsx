@@ -1,7 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { assure } from '../../data/domain/assure.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
-import { createShcAction } from '../../data/transport/actionRecords.ts';
-import { postWriteAction } from '../../data/transport/homeOperations.ts';
+import { cachedShc, createShcAction } from '../../data/transport/actionRecords.ts';
+import { fetchDevice, postWriteAction } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -17,7 +18,15 @@ export function prepareRequestToForgetActiveWifiNetwork(): object {
   return { ...action, namespace: staticConfig.generalStatic.PRODUCT_TYPE.CORE };
 }
 
-const forget = async () => postWriteAction(JSON.stringify(prepareRequestToForgetActiveWifiNetwork()));
+async function forget(): Promise<void> {
+  const { id } = cachedShc();
+  const action = JSON.stringify(prepareRequestToForgetActiveWifiNetwork());
+  await assure({
+    send: () => postWriteAction(action),
+    read: () => fetchDevice(id, true),
+    isIn: (unit) => unit && !unit.config.wifiActiveSsid,
+  });
+}
 
 /** The unit, which has a cable, forgets its Wi-Fi network. */
 export class DeleteWlanSettingsPage extends PromiseTrackingPage<

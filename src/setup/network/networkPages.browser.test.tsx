@@ -6,18 +6,19 @@ import { listenTo } from '../../data/stores/actionSet.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { postWriteAction } from '../../data/transport/homeOperations.ts';
+import { fetchDevice, postWriteAction } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { phone } from '../../phone/phone.ts';
+import type { Device } from '../../records/records.ts';
 import { WlanConnectedDetailsPage } from './connectionDetailsPages.tsx';
 import { DeleteWlanSettingsPage } from './deleteWlanSettingsPage.tsx';
 import { ManageNetworkSettingsPage } from './manageNetworkSettingsPage.tsx';
 import { WlanConfiguredPage } from './networkChangePages.tsx';
 import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
 
-vi.mock('../../data/transport/homeOperations.ts', () => ({ postWriteAction: vi.fn() }));
+vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 
 const shc = new Store<Record<string, unknown>>(() => ({ connected: false, settings: undefined }));
 registerStore('shc', shc as never);
@@ -114,6 +115,9 @@ test('a network that is not forgotten can be tried again', async () => {
   await forget.click();
   await expect.element(page.getByText('Not saved')).toBeVisible();
   shc.setState({ device: { id: 'u1', product: 'Own.ORX' } });
+  // Only the answer gets lost.
+  vi.mocked(postWriteAction).mockRejectedValue({ errorcode: staticConfig.errorCodes.brokenPipe });
+  vi.mocked(fetchDevice).mockResolvedValue({ id: 'u1', config: {} } as Device);
   await forget.click();
   await expect.poll(() => steps).toEqual(['reset', '/wlanSettingsDeleted']);
   expect(vi.mocked(postWriteAction).mock.calls.map(([action]) => JSON.parse(action))).toEqual([
