@@ -58,10 +58,12 @@ export function refreshCategoryOptions(): void {
 /** Rules that have come or changed while the app runs. What somebody puts on the home screen comes to those of all. */
 export function followRules(rules: readonly InteractionDto[]): void {
   const { homepage } = entityCache;
-  for (const [id, options] of Object.entries(homepage.defaultOptions)) {
-    const ShowScenarios = offeredRules(id);
-    homepage.setDefault({ [id]: { ...options, ShowScenarios } });
-    for (const rule of difference(ShowScenarios, options.ShowScenarios ?? [])) addScenario(id, rule);
+  for (const [categoryId, options] of Object.entries(homepage.defaultOptions)) {
+    const ShowScenarios = offeredRules(categoryId);
+    homepage.setDefault({ [categoryId]: { ...options, ShowScenarios } });
+    const added = difference(ShowScenarios, options.ShowScenarios ?? []);
+    // A category whose plug-in comes late knows none yet, and the user may have hidden the others.
+    for (const { id } of rules) if (added.includes(id)) addScenario(categoryId, id);
   }
   followCategoriesOf(rules);
 }
