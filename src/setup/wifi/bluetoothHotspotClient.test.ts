@@ -128,7 +128,7 @@ test.each([
   const sent = BluetoothHotspotClient.connectToWifiNetwork(ssid, password, method);
   await vi.advanceTimersByTimeAsync(999);
   const subscription = `subscribe a ${BLUETOOTH.CONNECTION_STATUS}`;
-  expect(calls).toEqual([subscription, subscription, `write a ${BLUETOOTH.CONNECT} "\\u0000"`]);
+  expect(calls).toEqual([subscription, `write a ${BLUETOOTH.CONNECT} "\\u0000"`, subscription]);
   await vi.advanceTimersByTimeAsync(1);
   await sent;
   const places = [BLUETOOTH.SSID, BLUETOOTH.PASSWORD, BLUETOOTH.SECURITY];

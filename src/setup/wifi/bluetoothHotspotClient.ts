@@ -244,7 +244,7 @@ class HotspotClient {
     if (!connection || !phone().bluetooth) return;
     btActions.changeBtPendingState(true);
     // An earlier subscription may have failed, and nobody would hear whether the unit gets there.
-    await this.subscribe();
+    void this.subscribe();
     const notWritten = () => btActions.changeBtPendingState(false);
     await sendCredentials(
       connection,

@@ -36,7 +36,7 @@ class WifiWriter {
 
   async connectToWifiNetwork(ssid: string, password?: string, encryptionMethod?: string): Promise<void> {
     // An earlier subscription may have failed, and nobody would hear whether the unit gets there.
-    await this.subscribe();
+    void this.subscribe();
     const connection = this.#connection;
     if (!connection) return connectToWifiActions.btHasWriteError();
     await sendCredentials(
