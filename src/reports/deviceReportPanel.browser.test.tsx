@@ -141,7 +141,8 @@ test('the small chart names its values also when the full report hides them', as
 
 test('full pages are followed by another, and a failed refresh by the next', async () => {
   const { MAX_PAGE_SIZE_FOR_UTILITY: size } = staticConfig.generalStatic;
-  furnishReports({ reports: [{ ...meter, AutoRefresh: 'True' }] });
+  // Any value counts here.
+  furnishReports({ reports: [{ ...meter, AutoRefresh: 'False' }] });
   const answer = (count: number) => [
     { data: Array.from({ length: count }, () => ({ ti: new Date().toISOString(), vl: 1 })) },
   ];

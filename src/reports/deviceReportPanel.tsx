@@ -9,7 +9,7 @@ import {
 import { getDeviceCapabilityWithState } from '../data/domain/capabilityReportLookups.ts';
 import { getCapabilityStateByName, getPropertyStateValue } from '../data/domain/capabilityStateHelpers.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
-import { dayjs, minute } from '../data/domain/time.ts';
+import { dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDeviceActivities } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
@@ -43,10 +43,9 @@ import {
   changeDataWithJsFunction,
   convertLastActivityToReportData,
   setTimeoutForActivities,
+  setTimeoutForRefresh,
 } from './reportTexts.ts';
 import './deviceReportPanel.css';
-
-const { generalStatic } = staticConfig;
 
 export interface DeviceReportPanelProps {
   deviceId: string;
@@ -225,9 +224,9 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
     await this.#load((isWanted) => this.#makeChart(subject, isWanted));
     const { report } = subject;
     if (!this.#run || this.state.subject !== subject) return;
-    cancelTimeout(this.#refreshTimer);
-    const pause = report.AutoRefresh === 'True' ? generalStatic.MEDIUM_TIMEOUT : 15 * minute;
-    this.#refreshTimer = setTimeout(() => void this.#loadChart(subject), pause);
+    const refresh = () => void this.#loadChart(subject);
+    // Here any value counts, "False" too.
+    this.#refreshTimer = setTimeoutForRefresh(refresh, Boolean(report.AutoRefresh), this.#refreshTimer);
   }
 
   async #makeChart(
@@ -278,7 +277,7 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
         <SectionHeaderSmall>{coreLocalise('ReportsTag')}</SectionHeaderSmall>
         <Link to={`/deviceReport/${deviceId}`} className="list_item_tap">
           <div className="list_item linked device_report">
-            <MainContentWithSides action={<SvgIcon iconName={generalStatic.System.Next} />}>
+            <MainContentWithSides action={<SvgIcon iconName={staticConfig.generalStatic.System.Next} />}>
               <RowTitle>{title}</RowTitle>
             </MainContentWithSides>
             {!isGallery && content}

@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { minute } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getDefaultReportForDevice, isUtilityDevice } from '../plugins/deviceReports.ts';
 import {
@@ -151,6 +152,16 @@ export function setTimeoutForActivities(
 ): ReturnType<typeof setTimeout> {
   cancelTimeout(previous);
   return setTimeout(callback, staticConfig.generalStatic.MEDIUM_TIMEOUT);
+}
+
+/** Any chart grows with the day, also on a screen that stays on; a live one grows while somebody looks. */
+export function setTimeoutForRefresh(
+  refresh: () => void,
+  isLive: boolean,
+  previous?: ReturnType<typeof setTimeout>,
+): ReturnType<typeof setTimeout> {
+  cancelTimeout(previous);
+  return setTimeout(refresh, isLive ? staticConfig.generalStatic.MEDIUM_TIMEOUT : 15 * minute);
 }
 
 export const cancelTimeout = (timer?: ReturnType<typeof setTimeout>): void => clearTimeout(timer);

@@ -149,6 +149,17 @@ test('a report that rested over midnight goes on to the new day', async () => {
   expect(text()).toContain(heading(today()));
 });
 
+test('on a screen that stays on, a report grows with the day', async () => {
+  activities.mockReset().mockResolvedValue([]);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  draw(graph());
+  await expect.element(page.getByText('No data')).toBeVisible();
+  activities.mockResolvedValue(value('20', today()));
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  await expect.poll(text).toContain('20.00 °C');
+});
+
 test('another report never shows the data of the one before', async () => {
   const show = draw(graph());
   await expect.poll(() => answers.size).toBe(1);

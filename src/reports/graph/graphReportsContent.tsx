@@ -37,6 +37,7 @@ import {
   getAltTextForTypeIcon,
   getReportsTypeIconName,
   setTimeoutForActivities,
+  setTimeoutForRefresh,
 } from '../reportTexts.ts';
 import type { ReportView } from '../reportView.ts';
 import { getGraphChartOptions, toDataItem } from './graphChartOptions.ts';
@@ -238,10 +239,10 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
   }
 
   /** Well or not, the period that is shown is the one to go on from. */
-  #end(refreshes: boolean): void {
+  #end(isLive: boolean): void {
     this.setState({ pending: false, coming: undefined });
     this.#chart.current?.hideLoading();
-    if (refreshes) this.#refreshTimer = setTimeoutForActivities(this.#refresh, this.#refreshTimer);
+    this.#refreshTimer = setTimeoutForRefresh(this.#refresh, isLive, this.#refreshTimer);
   }
 
   #refresh = () => {

@@ -94,6 +94,15 @@ test('over a pause the rows stay, and what has happened since comes on top', asy
   expect(activities.mock.lastCall![3]).toBe(activities.mock.calls[0]![4]);
 });
 
+test('what happens first during a pause ends "No data"', async () => {
+  const rest = show();
+  await expect.element(page.getByText('No data')).toBeVisible();
+  activities.mockResolvedValueOnce(entries(1, '8'));
+  rest(true);
+  rest(false);
+  await expect.poll(rows).toBe(1);
+});
+
 test('days that could not be loaded are asked for again, and are those of the home', async () => {
   entityCache.utcOffset.set(-300);
   const now = Date.UTC(2026, 11, 27, 1);

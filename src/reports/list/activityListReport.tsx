@@ -82,8 +82,9 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   override componentDidMount(): void {
     super.componentDidMount();
     void this.#findDays();
-    if (!this.hasRested || this.#newest === endOf(this.#filter) || this.#records.length === 0) return;
-    this.#isBack = true;
+    const isOnItsWay = this.#records.length === 0 && this.#hasMore;
+    if (!this.hasRested || this.#newest === endOf(this.#filter) || isOnItsWay) return;
+    this.#isBack = this.#records.length > 0;
     void this.#list.current!.loadMore().catch(() => {});
   }
 
