@@ -70,7 +70,9 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
       await delay(UNTIL_NEXT_LOOK).promise;
       answers += Number(await look());
     }
-    throw failure;
+    if (answers) throw failure;
+    const { serviceTimeout } = staticConfig.errorCodes;
+    throw Object.assign(new Error('Nobody could tell whether it is done'), { errorcode: serviceTimeout });
   };
   const lookAgain = () => void look();
   // A load of the home, too, drops events that wait for their turn.

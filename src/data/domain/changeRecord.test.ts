@@ -111,6 +111,16 @@ test.each<[string, () => Promise<string>, result: unknown, seconds: number]>([
     'Lantern',
     4,
   ],
+  [
+    'is stored, and nobody can be asked',
+    async () => {
+      vi.mocked(fetchDevice).mockRejectedValue({ errorcode: brokenPipe });
+      await store(lamp('Lantern'));
+      throw { errorcode: brokenPipe };
+    },
+    serviceTimeout,
+    32,
+  ],
   ['never arrives', () => Promise.reject({ errorcode: brokenPipe }), brokenPipe, 4],
   ['is taken and never stored', async () => '', serviceTimeout, 124],
   [
