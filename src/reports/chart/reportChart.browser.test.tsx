@@ -121,6 +121,11 @@ test('new values are read at once, also after a rest, unless the user reads anot
   page(12, true);
   page(14);
   await reads('18.00 °C');
+  // Back at the latest one, he goes on with it.
+  await userEvent.keyboard('{ArrowRight>5/}');
+  await reads('23.00 °C');
+  page(16);
+  await reads('25.00 °C');
 });
 
 test('data in any series is data', async () => {

@@ -55,7 +55,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   #range: Range = whole;
   /** Where on the chart the values are read, from 0 to 1. */
   #position = 1;
-  /** By the user; else it follows the latest value. */
+  /** By the user, among earlier ones; else it follows the latest value. */
   #isChosen = false;
   readonly #fingers = new Map<number, number>();
   /** What lay under two fingers when the second one came. */
@@ -144,16 +144,18 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   // Reading values
 
-  #readAt(position: number): void {
-    if (!this.#drawing) return;
+  #readAt(position: number): (ChartPlace | undefined)[] {
+    if (!this.#drawing) return [];
     const { left, right } = this.#drawing.area;
     this.#position = Math.min(1, Math.max(0, position));
-    this.setState({ places: this.#drawing.pointsAt(left + (right - left) * this.#position) });
+    const places = this.#drawing.pointsAt(left + (right - left) * this.#position);
+    this.setState({ places });
+    return places;
   }
 
   #choose(position: number): void {
-    this.#isChosen = true;
-    this.#readAt(position);
+    const places = this.#readAt(position);
+    this.#isChosen = !places.some((place) => place && place.x === this.#drawing!.latest);
   }
 
   #readLatest(): void {
