@@ -126,8 +126,8 @@ export const inclusionTexts = {
     'Suchen Sie es für einen neuen Versuch noch einmal. Taucht es nicht auf, setzen Sie es zuerst zurück.',
   ],
   InclusionRejectedTag: [
-    'The central unit did not accept what you have entered.',
-    'Die Zentrale hat Ihre Angaben nicht angenommen.',
+    'Something that you have entered may be wrong, or the connection was lost.',
+    'Vielleicht stimmt eine Ihrer Angaben nicht, oder die Verbindung war unterbrochen.',
   ],
   CheckEntriesTag: ['Check the entries', 'Angaben prüfen'],
   InclusionFailedDeviceLimitReachedTitle: ['Your home is full', 'Ihr Zuhause ist voll'],
