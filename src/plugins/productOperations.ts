@@ -5,7 +5,7 @@ import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { failureOf } from '../data/transport/failureOf.ts';
+import { failureOf, unlessGone } from '../data/transport/failureOf.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';
@@ -78,7 +78,7 @@ export async function removeProduct(type: string, keep = false): Promise<boolean
       told: waitForRemoval(type),
       read: () => askProduct(type),
       isIn: (stored) => !isSet(stored?.provisioned),
-    });
+    }).catch(unlessGone);
   } catch (error) {
     log.warn(`Could not remove product from server: ${type}`, error);
     // Then an event tells when it has gone.

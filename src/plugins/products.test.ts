@@ -122,6 +122,11 @@ test('a removed service stays on offer, a removed driver goes', async () => {
   expect(cached('A')!.provisioned).toBe(true);
   await removeProduct('A');
   expect(removed).toHaveBeenCalledWith(['A']);
+
+  // Somebody else was faster.
+  const { entityNotFound } = staticConfig.errorCodes;
+  vi.mocked(server.removeProduct).mockRejectedValueOnce({ errorcode: entityNotFound });
+  expect(await removeProduct('A')).toBe(true);
 });
 
 test('a removal that nobody confirms, or that ends with another account, changes nothing', async () => {
