@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { isUnread, noteUnread } from '../data/domain/unreadParts.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -55,7 +56,7 @@ export class StatesLoad {
     actions.newTakeOver({
       id: statesQuestion,
       type: 'GenericOverlay',
-      iconName: '',
+      iconName: staticConfig.generalStatic.System.OverlayError,
       buttonStyle: 'button_square positive',
       buttonTitle: coreLocalise('StatesRetryTag'),
       confirmAction: () => this.#loadAgain(),

@@ -208,16 +208,20 @@ test('a load that failed without connection is repeated with it, while the user 
   expect(initialize).toHaveBeenCalledTimes(2);
 });
 
-test('while the event stream is refused, the app looks for alarms by itself', async () => {
+test('while the event stream is refused or does not open, the app looks for alarms by itself', async () => {
   registerStore('message', { state: { messages: [] } } as never);
   const asked = vi.fn(async (_address: string) => Response.json([]));
   vi.stubGlobal('fetch', asked);
+  const questions = () => asked.mock.calls.filter(([address]) => address.endsWith('/message')).length;
   signInAndLoad();
+  socketActions.overdue();
+  await later(31_000);
+  expect(questions()).toBe(1);
   socketActions.disconnected();
   await later(31_000);
   socketActions.connected();
   await later(31_000);
-  expect(asked.mock.calls.filter(([address]) => address.endsWith('/message'))).toHaveLength(3);
+  expect(questions()).toBe(4);
 });
 
 test('an event stream that opens while offline takes the road that empties the request queue', async () => {

@@ -297,6 +297,11 @@ export class ApplicationStore extends Store<ApplicationState> {
     if (isAsking) this.onInitialize();
   }
 
+  /** It counts as lost after three attempts. Until then there may be an alarm. */
+  onOverdue(): void {
+    if (this.state.connected && this.state.initialized) void readPart('messages');
+  }
+
   onDisconnected(): void {
     if (this.state.connected) this.setState({ connected: false });
     this.#askBackEnd();

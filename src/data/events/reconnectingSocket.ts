@@ -1,5 +1,5 @@
 const LONGEST_CLOSE = 2000;
-const SUSPICIOUS_OPENING = 10_000;
+const LONGEST_OPENING = 10_000;
 
 const closeReason = (reason?: string) => `UI Triggered Socket Close${reason ? `: ${reason}` : ''}`;
 
@@ -25,6 +25,8 @@ export class ReconnectingSocket {
   onopen?: () => void;
   onmessage?: (text: string) => void;
   onerror?: () => void;
+  /** An attempt hangs: some networks swallow it without a word. */
+  onoverdue?: () => void;
   /** Closed on request, or lost for a while: further attempts may follow. */
   onclose?: () => void;
   /** All attempts failed; nothing more happens until `connect`. */
@@ -74,12 +76,7 @@ export class ReconnectingSocket {
   #setup(): void {
     const ws = new WebSocket(this.url);
     this.ws = ws;
-    const giveUp = () => this.#close(ws, 1000, 'Socket open timeout');
-    // Some networks swallow the stream without a word: three such attempts would take two minutes.
-    this.#deadline = setTimeout(() => {
-      this.#deadline = setTimeout(giveUp, this.timeoutInterval - SUSPICIOUS_OPENING);
-      this.onclose?.();
-    }, SUSPICIOUS_OPENING);
+    this.#waitForOpening(ws, this.timeoutInterval);
     ws.onopen = () => {
       clearTimeout(this.#deadline);
       this.reconnectAttempts = 0;
@@ -90,6 +87,14 @@ export class ReconnectingSocket {
     ws.onmessage = ({ data }) => this.ws === ws && this.onmessage?.(data);
     // A close follows each error: only that counts.
     ws.onerror = () => this.ws === ws && this.onerror?.();
+  }
+
+  #waitForOpening(ws: WebSocket, left: number): void {
+    if (left <= 0) return this.#close(ws, 1000, 'Socket open timeout');
+    this.#deadline = setTimeout(() => {
+      this.onoverdue?.();
+      this.#waitForOpening(ws, left - LONGEST_OPENING);
+    }, LONGEST_OPENING);
   }
 
   /** On a dead line nobody answers the close, and the web view waits for that for a minute. */

@@ -55,7 +55,7 @@ class FakeSocket {
   }
 }
 
-const heard = { onConnected: vi.fn(), onDisconnected: vi.fn() };
+const heard = { onConnected: vi.fn(), onDisconnected: vi.fn(), onOverdue: vi.fn() };
 listenTo(heard, socketActions);
 new HeartbeatStore();
 const advance = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -151,12 +151,13 @@ test('a token renewed between two attempts is used at the next one', async () =>
   expect(sockets.map(({ url }) => url.at(-1))).toEqual(['e', 'e', 'o']);
 });
 
-test('a connection that does not open is told of after 10 s, and given up after 30', async () => {
+test('a connection that never opens is told of every 10 s, and given up after 30', async () => {
   network = 'silent';
   openConnection();
-  await advance(10_500);
-  expect(heard.onDisconnected).toHaveBeenCalledOnce();
-  await advance(19_500);
+  await advance(29_999);
+  expect(heard.onOverdue).toHaveBeenCalledTimes(2);
+  expect(heard.onDisconnected).not.toHaveBeenCalled();
+  await advance(1);
   expect(sockets[0]!.closes).toEqual([[1000, 'UI Triggered Socket Close: Socket open timeout']]);
   await advance(2011);
   expect(sockets).toHaveLength(2);

@@ -115,6 +115,8 @@ socket.onerror = () => {
   replaceConnection();
 };
 
+socket.onoverdue = socketActions.overdue;
+
 /** A fresh cycle of attempts, with the token of now. */
 socket.ondead = () => {
   log.warn('WS: Timeout');

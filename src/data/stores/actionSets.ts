@@ -85,6 +85,8 @@ export const pluginActions = createActionSet({
 export const socketActions = createActionSet({
   connected: action(),
   disconnected: action(),
+  /** It doesn't open, and nothing tells why. */
+  overdue: action(),
   ping: action(),
   heartbeat: action(),
   resetHeartbeat: action(),
