@@ -253,8 +253,30 @@ test('a stored rule that works by day and night can be saved, and goes on doing 
   });
   expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
   choose(scenario, 'Motion', 'Hall motion');
-  expect(part(scenario, 'Dark').devices).toEqual([]);
+  // Its sentence has no place for a detector.
+  expect(part(scenario, 'Dark')).toBeUndefined();
   expect(createInteractionDTO(scenario).rules.map(({ constraints }) => constraints)).toEqual([[]]);
+});
+
+test('when the detector of a stored rule is replaced, all parts get the new one at once', () => {
+  const detector = entityCache.devices.first(({ config }) => config.name === 'Garden motion')!;
+  const scenario = reopen(begin('LightOnMotion'), (record) => {
+    let text = JSON.stringify(record.rules);
+    for (const link of detector.capabilities!) text = text.replaceAll(link, '/capability/gone');
+    record.rules = JSON.parse(text);
+  });
+  choose(scenario, 'Motion', 'Hall motion');
+  expect(['Motion', 'Dark', 'LastMotion'].map((id) => part(scenario, id).devices[0]?.label)).toEqual(
+    Array(3).fill('Hall motion'),
+  );
+  // The user has to see that the old condition goes.
+  for (const rule of scenario.rules) rule.interactions = rule.interactions.filter(({ isLost }) => !isLost);
+  expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true, true]);
+  const { rules } = createInteractionDTO(scenario);
+  expect(rules.map(({ triggers, constraints }) => [triggers!.length, constraints!.length])).toEqual([
+    [1, 1],
+    [1, 0],
+  ]);
 });
 
 test('a ready-made rule that is started by hand can be edited again', () => {

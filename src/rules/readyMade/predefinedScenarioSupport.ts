@@ -25,6 +25,8 @@ import {
 import { settleByEntry } from './templateMarks.ts';
 import {
   getIdFromTemplateInteractionText,
+  readTemplateSegment,
+  splitTemplateInteractionText,
   splitTemplateTextInInteractionsText,
 } from './templateTextParser.ts';
 
@@ -108,9 +110,17 @@ export function createPredefinedInteraction(
   return interaction;
 }
 
+/** Whether the user can, in the sentence itself. */
+const canChooseDevices = ({ deviceReadOnly, predefinedStoreText }: ScenarioInteraction): boolean =>
+  !deviceReadOnly &&
+  (splitTemplateInteractionText(predefinedStoreText) ?? [])
+    .map(readTemplateSegment)
+    .some((segment) => segment?.kind === 'device');
+
 /**
  * Gives the rule all interactions that the template's sentences tell of. What it has already stays. A stored rule works
- * without the others: they are only offered, where the user may choose their devices, and take over none.
+ * without the others: they take over no devices, and are offered where the user can choose some. Only what has lost its
+ * devices gets new ones along with the parts that share them.
  */
 export function fillRuleFromTemplate(
   templateId: string | undefined,
@@ -122,12 +132,21 @@ export function fillRuleFromTemplate(
   if (!template || !templateRule) return;
   const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : '');
   rule.addTag({ [DescriptionTag]: say(templateRule.Description) });
+  const hasLost = {
+    Triggers: !rule.triggers.length,
+    Conditions: rule.conditions.some(({ isLost }) => isLost),
+    Actions: !rule.actions.length,
+  };
   for (const step of templateRule.Steps ?? []) {
     const texts = splitTemplateTextInInteractionsText(say(step.HyperLinkedWhen), say(step.HyperLinkedThen));
     for (const text of texts) {
       const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, isStored);
-      if (!interaction || (isStored && interaction.deviceReadOnly)) continue;
-      if (isStored) Object.assign(interaction, { optional: true, syncId: undefined });
+      if (!interaction) continue;
+      if (isStored) {
+        interaction.optional = true;
+        if (!hasLost[interaction.behaviour!.behaviourType]) interaction.syncId = undefined;
+        if (!interaction.syncId && !canChooseDevices(interaction)) continue;
+      }
       rule.addInteraction(interaction);
     }
   }
