@@ -96,18 +96,14 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
     const [triggers, conditions, actions] = [rule.triggers, rule.conditions, rule.actions].map((all) =>
       this.#told(all),
     );
-    const delay = this.#delay();
     const nothing = <ListItemMain title={coreLocalise('CustomScenario_Nothing')} />;
     const description = scenario.isPredefinedScenario && rule.tags[DescriptionTag];
     return (
       <section>
         <SectionHeaderMain>{description || `${rule.name} ${ruleIndex}`}</SectionHeaderMain>
         <SectionHeaderSmall>{coreLocalise('CustomScenario_When')}</SectionHeaderSmall>
-        {triggers.length || conditions.length || delay ? (
-          <WhenList triggers={triggers} conditions={conditions} delay={delay} draw={this.#draw} />
-        ) : (
-          nothing
-        )}
+        {triggers.length === 0 && nothing}
+        <WhenList triggers={triggers} conditions={conditions} delay={this.#delay()} draw={this.#draw} />
         <SectionHeaderSmall>{coreLocalise('CustomScenario_Then')}</SectionHeaderSmall>
         {actions.length ? <ThenList actions={actions} draw={this.#draw} /> : nothing}
       </section>

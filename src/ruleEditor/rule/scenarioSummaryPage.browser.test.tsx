@@ -71,6 +71,8 @@ test('a template rule shows what another app has added, also a condition whose d
   const condition = page.getByText('Something this app does not know', { exact: true });
   await expect.element(condition.first()).toBeVisible();
   await expect.element(page.getByText('Warm', { exact: true })).toBeVisible();
+  // Neither trigger nor action.
+  expect(page.getByText('Nothing yet').elements()).toHaveLength(2);
   await page.getByRole('button', { name: 'Edit' }).click();
   await page.getByRole('button', { name: 'Delete: Something this app does not know' }).click();
   await expect.element(condition).not.toBeInTheDocument();
