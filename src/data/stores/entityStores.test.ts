@@ -115,6 +115,7 @@ test('the users are fetched once at a time; an answer for the account before is 
   expect(request).toHaveBeenCalledOnce();
   user.reset();
   systemActions.updateUserInfos();
+  expect(user.state.isIncomplete).toBe(true);
   second.answer([{ accountName: 'new' }, []]);
   await settle();
   first.answer([{ accountName: 'old' }, []]);

@@ -12,7 +12,7 @@ interface UserState {
   friends?: Friend[];
   /** Rows for lists: the user first. */
   allUsers: UserRow[];
-  /** The last reading of the users has failed: there may be others. */
+  /** The users were not read yet, or the last reading has failed: there may be others. */
   isIncomplete: boolean;
   relationships: Relationship[];
   owner: boolean;
@@ -30,7 +30,7 @@ export class UserStore extends Store<UserState> {
         user: undefined,
         friends: undefined,
         allUsers: [],
-        isIncomplete: false,
+        isIncomplete: true,
         relationships: [],
         owner: false,
         friend: false,
@@ -115,6 +115,7 @@ export class UserStore extends Store<UserState> {
   onRefreshFriends(friends: Friend[]): void {
     entityCache.friends.set(friends);
     this.#refreshUsers();
+    this.setState({ isIncomplete: false });
   }
 
   onSetOwnerStatus(owner: boolean): void {
