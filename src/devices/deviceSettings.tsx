@@ -162,7 +162,8 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   #save = async () => {
     const { device, pendingOperation } = this.state;
-    if (!device || pendingOperation) return;
+    // The question whether to save comes for each change.
+    if (!device || pendingOperation || !canSaveChanges()) return;
     tracker.setChange('location', this.#chosenRoom());
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
     const problem = await this.#saveAll(device);
@@ -233,7 +234,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   };
 
   #close = () => {
-    if (canSaveChanges()) this.setState({ showModal: true });
+    if (hasUnsavedChanges()) this.setState({ showModal: true });
     else this.#resetAndGoBack();
   };
 
@@ -315,7 +316,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
           onSave={() => void this.#save()}
-          onBackKey={canSaveChanges() && this.#onBackKey}
+          onBackKey={hasUnsavedChanges() && this.#onBackKey}
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}
