@@ -85,7 +85,7 @@ export async function saveOwnAccount(edits: Partial<OwnAccountValues>): Promise<
   await assure({
     send: () => createUser(changed),
     read: getUser,
-    isIn: (stored) => stored && isEqual(valuesOf(stored), { ...valuesOf(stored), ...edits }),
+    isIn: (stored) => stored && isEqual(valuesOf(stored), valuesOf(userWith(stored, edits))),
   });
   systemActions.setUser(changed);
   // Whether a new address is confirmed only the server knows.
