@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
@@ -149,14 +150,18 @@ test('what could not be deleted is asked about again', async () => {
   // The household comes after the home.
   vi.spyOn(homeMemberModel, 'self', 'get').mockReturnValue({} as never);
   members.setState({ members: [{}] });
-  vi.mocked(deleteHomePresenceData).mockRejectedValueOnce({}).mockResolvedValue('');
+  const lost = { errorcode: staticConfig.errorCodes.serviceTimeout };
+  vi.mocked(deleteHomePresenceData)
+    .mockRejectedValueOnce({})
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValue('');
   await button('Delete the data of the home').click();
   const proceed = page.getByRole('dialog').getByRole('button', { name: 'Delete' });
   await proceed.click();
   await expect.element(page.getByRole('dialog').getByText(/That did not work/)).toBeVisible();
   await proceed.click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(deleteHomePresenceData).toHaveBeenCalledTimes(2);
+  expect(deleteHomePresenceData).toHaveBeenCalledTimes(3);
 
   user.setState({ owner: false });
   await expect.element(button('Delete the data of the home')).not.toBeInTheDocument();

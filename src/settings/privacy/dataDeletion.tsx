@@ -8,6 +8,7 @@ import {
   deleteAllHEMData,
   deleteMultipleImages,
 } from '../../data/transport/dataOperations.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
@@ -28,6 +29,16 @@ const deletions = {
   member: deleteAllMemberPresenceData,
   members: deleteHomePresenceData,
 };
+
+/** The answer may be all that was lost: to delete once more does no harm, and tells. */
+async function deleteData(data: keyof typeof deletions): Promise<void> {
+  try {
+    await deletions[data]();
+  } catch (error) {
+    if (failureOf(error) !== 'unheard') throw error;
+    await deletions[data]();
+  }
+}
 
 interface DeleteDataButtonProps {
   data: keyof typeof deletions;
@@ -50,7 +61,7 @@ export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps,
     const { data } = this.props;
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.whileHere<unknown>(deletions[data]());
+      await this.whileHere(deleteData(data));
       this.setState({ pending: false, isAsking: false });
     } catch (error) {
       log.warn(`The ${data} data were not deleted`, error);
