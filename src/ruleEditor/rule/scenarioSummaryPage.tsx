@@ -71,11 +71,8 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       hasMissingDevices: false,
       legit: false,
     };
-    this.connect(
-      'user',
-      ({ owner, friend }) => ({ legit: owner || friend }),
-      (next, current) => next.legit !== current.legit,
-    );
+    // Also draws the names of the people again that a message goes to.
+    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
     this.connect('currentScenario', ({ scenario }) =>
       this.#isAskedFor && scenario ? loadData(scenario) : undefined,
     );
