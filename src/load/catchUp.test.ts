@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -179,6 +180,18 @@ test('a changed configuration has the home loaded again, also when an event tell
   catchUp();
   await settle();
   expect(heard.onShcDisconnected).toHaveBeenCalledOnce();
+});
+
+test('a home that was opened without one of its needed parts is loaded again once that part can be read', async () => {
+  vi.mocked(home.getAllLocations).mockRejectedValue({ errorcode: staticConfig.errorCodes.brokenPipe });
+  noteUnread('locations', true);
+  catchUpWithLoad(5);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(heard.onCheckShc).not.toHaveBeenCalled();
+  expect(vi.mocked(home.getAllLocations).mock.calls.length).toBeLessThan(15);
+  vi.mocked(home.getAllLocations).mockResolvedValue([]);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(heard.onCheckShc).toHaveBeenCalledOnce();
 });
 
 test('messages follow the back end, and what a tap or an event does meanwhile stands', async () => {

@@ -84,5 +84,12 @@ function takeStatus(status: ControllerStatus): void {
   if (!status.gateway.connected) return systemActions.shcDisconnected();
   const isCurrent = configVersionOf(status) === uncheckedVersion;
   if (isCurrent) uncheckedVersion = undefined;
-  if (!isCurrent || !getStore('shc').state.connected) actions.checkShc();
+  if (!isCurrent || !getStore('shc').state.connected) void loadAgain();
+}
+
+/** While one of the parts that it needs cannot be read, another load would end like the last one. */
+async function loadAgain(): Promise<void> {
+  const missing = getUnreadParts().filter(isNeeded);
+  await Promise.all(missing.map((name) => readPart(name as PartName)));
+  if (!isIncomplete()) actions.checkShc();
 }
