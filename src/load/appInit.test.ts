@@ -589,10 +589,13 @@ describe('coming back', () => {
     await expect.poll(() => arguments_.removeMembers).toEqual([['m']]);
   });
 
-  test('of the unit: a failure goes to the caller', async () => {
+  test('of the unit: a failure goes to the caller, but not that of a part which the phone knows', async () => {
     const appInit = await load();
     answers.getAllDevices = fail(errorCodes.unknownError);
-    await expect(appInit.updateShcData()).rejects.toThrow('Some of the home');
+    await appInit.updateShcData();
+    expect(appInit.initFailed).toBe(false);
+    answers.getAllDevices = fail(errorCodes.controllerOffline);
+    await expect(appInit.updateShcData()).rejects.toMatchObject({ errorcode: errorCodes.controllerOffline });
     expect(raised).not.toContain('newTakeOver');
     expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
   });

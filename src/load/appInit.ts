@@ -10,7 +10,7 @@ import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { readRightsAnew } from '../signIn/userHelpers.ts';
-import { homeNotLoaded, isIncomplete } from './catchUp.ts';
+import { homeNotLoaded } from './catchUp.ts';
 import {
   handleVersionMismatchError,
   isSpecialError,
@@ -76,7 +76,7 @@ export class AppInit {
     return this.#load(true).catch(this.#orElse(this.#resumeFailed));
   }
 
-  /** After the central unit came back. Fails with the load's error, also when a part is still that of before. */
+  /** After the central unit came back. Fails with the load's error. `catchUp` waits for a part that is still that of before. */
   async updateShcData(): Promise<void> {
     this.#begin('updateShcData');
     loadActions.resetCompletedTasks();
@@ -84,7 +84,6 @@ export class AppInit {
     log.info('Starting updateShcData init flow');
     try {
       await this.#load(false);
-      if (isIncomplete()) throw new Error('Some of the home could not be loaded');
     } catch (error) {
       await this.#gate.run('updateShcDataError', () => this.#markFailed(), error);
       homeNotLoaded();

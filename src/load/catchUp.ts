@@ -26,7 +26,7 @@ export function homeNotLoaded(): void {
 /** The rest of the home is built on these: it is loaded again as a whole. */
 const isNeeded = (name: string): boolean => Boolean(homeParts[name as PartName].isNeeded);
 
-export const isIncomplete = (): boolean => getUnreadParts().some(isNeeded);
+const isIncomplete = (): boolean => getUnreadParts().some(isNeeded);
 
 export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
 export type StateKind = (typeof stateKinds)[number];
