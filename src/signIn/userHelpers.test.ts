@@ -1,15 +1,18 @@
 import { expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getUser } from '../data/transport/accountOperations.ts';
+import { deleteUser as deleteAccount, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { TakeOver } from '../records/takeOver.ts';
 import { UserStore } from '../settings/people/userStore.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import { acceptTerms, loadUser } from './userHelpers.ts';
+import { refreshToken } from './tokenRefresh.ts';
+import { acceptTerms, deleteUser, loadUser } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
+vi.mock('./tokenRefresh.ts', { spy: true });
 vi.mock('./accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 
 test.each<[string, (overlay: TakeOver) => void, unknown]>([
@@ -49,4 +52,17 @@ test('a user record that arrives after the sign-out is dropped', async () => {
   account.mockReturnValue('');
   await late;
   expect(entityCache.user.get()).toBeUndefined();
+});
+
+const { brokenPipe, requestContentInvalid } = staticConfig.errorCodes;
+
+test.each([
+  ['whose answer was lost', { errorcode: brokenPipe }, false, true],
+  ['that has never arrived', { errorcode: brokenPipe }, true, false],
+  ['that is refused', { errorcode: requestContentInvalid }, false, false],
+  ['of somebody who was signed out elsewhere', new Error('The token is not valid'), false, false],
+])('a deletion %s', async (_, failure, canRenew, isDeleted) => {
+  vi.mocked(deleteAccount).mockRejectedValueOnce(failure);
+  vi.mocked(refreshToken).mockResolvedValue(canRenew);
+  expect(await deleteUser()).toBe(isDeleted);
 });

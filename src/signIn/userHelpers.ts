@@ -14,12 +14,14 @@ import {
   getUser,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
 import type { Friend, User } from '../records/records.ts';
 import type { TakeOver } from '../records/takeOver.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { logout as clearSignIn } from './authentication.ts';
+import { refreshToken } from './tokenRefresh.ts';
 
 /** Only the owner may read the friends. */
 export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
@@ -63,10 +65,21 @@ async function succeeds(request: Promise<unknown>, failure: string): Promise<boo
 
 let deletedAccount: string | undefined;
 
+/** Whoever is deleted gets no new token: that tells when the answer was lost. */
+async function deleteSurely(): Promise<void> {
+  try {
+    await deleteAccount();
+  } catch (error) {
+    // An exception comes from a token that was refused before: then the account may be there still.
+    const isLost = !(error instanceof Error) && failureOf(error) === 'unheard';
+    if (!isLost || (await refreshToken())) throw error;
+  }
+}
+
 /** With the sign-out that has to follow, the phone forgets the account, too. */
 export async function deleteUser(): Promise<boolean> {
   const { accountName } = Credentials;
-  const isDeleted = await succeeds(deleteAccount(), 'Server error while deleting the user. ');
+  const isDeleted = await succeeds(deleteSurely(), 'Server error while deleting the user. ');
   if (isDeleted) deletedAccount = accountName;
   return isDeleted;
 }
