@@ -393,11 +393,6 @@ test('a camera’s password is checked before it is sent, and an empty one is no
 test('leaving with changes asks, and a removed device takes the page along', async () => {
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
   open();
-  await name.fill(' ');
-  await page.getByRole('button', { name: 'Close' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(putDevice).not.toHaveBeenCalled();
   await name.fill('Lantern');
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();

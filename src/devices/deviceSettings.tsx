@@ -162,8 +162,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   #save = async () => {
     const { device, pendingOperation } = this.state;
-    // The question whether to save comes for each change.
-    if (!device || pendingOperation || !canSaveChanges()) return;
+    if (!device || pendingOperation) return;
     tracker.setChange('location', this.#chosenRoom());
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
     const problem = await this.#saveAll(device);
@@ -234,7 +233,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   };
 
   #close = () => {
-    if (hasUnsavedChanges()) this.setState({ showModal: true });
+    if (canSaveChanges()) this.setState({ showModal: true });
     else this.#resetAndGoBack();
   };
 
@@ -316,7 +315,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
           onSave={() => void this.#save()}
-          onBackKey={hasUnsavedChanges() && this.#onBackKey}
+          onBackKey={canSaveChanges() && this.#onBackKey}
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}

@@ -7,6 +7,7 @@ import { saveConfig } from '../../data/transport/shcCommands.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
+import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { ShcDetailsPage } from './shcDetailsPage.tsx';
 
@@ -80,10 +81,7 @@ test('a unit keeps a name, and leaving with a new one asks', async () => {
   tell({ cpu: 4 });
   await expect.element(save).toBeDisabled();
   await expect.element(page.getByText('Please enter a name.')).toBeVisible();
-  await page.getByRole('button', { name: 'Close' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(saveConfig).not.toHaveBeenCalled();
+  await expect.poll(hasUnsavedForm).toBe(true);
   await name.fill('Home');
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('button', { name: 'Discard changes' }).click();

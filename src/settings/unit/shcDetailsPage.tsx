@@ -80,7 +80,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   };
 
   #cancel = () => {
-    if (tracker.hasChanges) this.setState({ isLeaving: true });
+    if (canSave()) this.setState({ isLeaving: true });
     else this.#leave();
   };
 
@@ -91,8 +91,6 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   };
 
   #save = async () => {
-    // The question whether to save comes for each change.
-    if (!canSave()) return;
     this.setState({ pending: true, hasFailed: false });
     try {
       await this.whileHere(save());
