@@ -192,6 +192,12 @@ test('a home that was opened without one of its needed parts is loaded again onc
   vi.mocked(home.getAllLocations).mockResolvedValue([]);
   await vi.advanceTimersByTimeAsync(600_000);
   expect(heard.onCheckShc).toHaveBeenCalledOnce();
+
+  // It comes too late for that load, too, which has opened the home with the answer of just now.
+  noteUnread('locations', true);
+  catchUpWithLoad(5);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(heard.onCheckShc).toHaveBeenCalledOnce();
 });
 
 test('messages follow the back end, and what a tap or an event does meanwhile stands', async () => {

@@ -1,5 +1,5 @@
 import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
-import { getUnreadParts, isUnread } from '../data/domain/unreadParts.ts';
+import { getUnreadParts, isUnread, noteUnread } from '../data/domain/unreadParts.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -27,6 +27,9 @@ export function homeNotLoaded(): void {
 const isNeeded = (name: string): boolean => Boolean(homeParts[name as PartName].isNeeded);
 
 const isIncomplete = (): boolean => getUnreadParts().some(isNeeded);
+
+/** Read just before a load. When they take too long for that, it has opened the home with them all the same. */
+let readAhead: string[] = [];
 
 export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
 export type StateKind = (typeof stateKinds)[number];
@@ -62,6 +65,7 @@ function readHousehold(): void {
 
 /** For an event stream that has opened. While a load runs there is nothing to do: it ends with `catchUpWithLoad`. */
 export function catchUp(): void {
+  readAhead = [];
   // During a move the account has no home for a while.
   if (!getStore('application').state.statesLoaded || !Credentials.serialNumber) return;
   uncheckedVersion ??= currentSlot().config;
@@ -75,6 +79,7 @@ export function catchUp(): void {
 
 /** Reads what changed while the home was being loaded. If the event stream isn't open yet, `catchUp` does it later. */
 export function catchUpWithLoad(configVersion: number | undefined): void {
+  for (const name of readAhead.splice(0)) noteUnread(name, false);
   uncheckedVersion = configVersion === undefined || isIncomplete() ? 'incomplete' : configVersion;
   if (isConnectionOpen()) readHome();
   readHousehold();
@@ -91,5 +96,7 @@ function takeStatus(status: ControllerStatus): void {
 async function loadAgain(): Promise<void> {
   const missing = getUnreadParts().filter(isNeeded);
   await Promise.all(missing.map((name) => readPart(name as PartName)));
-  if (!isIncomplete()) actions.checkShc();
+  if (isIncomplete()) return;
+  readAhead = missing;
+  actions.checkShc();
 }
