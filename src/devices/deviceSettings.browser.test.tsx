@@ -9,6 +9,7 @@ import {
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import {
   deleteDevice,
   fetchCapability,
@@ -293,6 +294,19 @@ test.each([
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalled();
   expect(sent().at(-1)!.config.name).toBe('Lantern');
+});
+
+test('a save that ends with the sign-out is no news for the next user', async () => {
+  vi.mocked(putDevice).mockImplementationOnce(async () => {
+    Credentials.setCredentials();
+    throw { errorcode: errorCodes.brokenPipe };
+  });
+  open();
+  await name.fill('Lantern');
+  await saveButton.click();
+  await expect.poll(() => putDevice).toHaveBeenCalled();
+  await expect.element(saveButton).toBeEnabled();
+  expect(JSON.stringify(takeOvers())).not.toContain('SaveConfigError');
 });
 
 test('whoever may no longer configure the home keeps his entries, and is not told to try again elsewhere', async () => {

@@ -11,6 +11,7 @@ import {
 } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
 import { getReportsForDevice } from '../plugins/deviceReports.ts';
@@ -172,13 +173,14 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   /** Goes on when the page has gone, or half of the edits would be lost. */
   async #saveAll(device: Device): Promise<Problem> {
+    const isSameUser = Credentials.untilSignOut();
     const refusal = await this.#checkDataValidation(device);
     if (refusal) return refusal;
     try {
       await saveDeviceSettings(device, this.#announce);
       return undefined;
     } catch (error: any) {
-      if (error?.canceled) return {};
+      if (error?.canceled || !isSameUser()) return {};
       if (error?.data) return this.#refusalOf(error.data);
       // The page gives way to the one that says so, as soon as the app has read the user's rights anew.
       if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
