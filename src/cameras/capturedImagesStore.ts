@@ -40,9 +40,3 @@ export class CapturedImagesStore extends Store<object> {
     });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    capturedImages: CapturedImagesStore;
-  }
-}

@@ -10,9 +10,3 @@ export class DeviceControlImagesStore extends CameraImagesStore {
     this.capture(capabilityId);
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    deviceControlImages: DeviceControlImagesStore;
-  }
-}

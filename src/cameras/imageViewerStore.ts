@@ -98,9 +98,3 @@ export class ImageViewerStore extends Store<ImageViewerState> {
     this.setState({ isImageDeleted: false });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    imageViewer: ImageViewerStore;
-  }
-}

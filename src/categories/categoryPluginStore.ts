@@ -41,9 +41,3 @@ export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
     this.#publish();
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    categories: CategoryPluginStore;
-  }
-}

@@ -34,9 +34,3 @@ export class ScrollStateStore extends Store<ScrollState> {
     this.reset();
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    scrollState: ScrollStateStore;
-  }
-}

@@ -134,9 +134,3 @@ export class VariableActuatorStore extends Store<object> {
       Boolean(this.#discovery) || this.#states.some(({ deviceId, isAdded }) => deviceId && !isAdded);
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    variableActuator: VariableActuatorStore;
-  }
-}

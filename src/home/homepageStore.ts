@@ -104,9 +104,3 @@ export class HomepageStore extends Store<HomepageState> {
     this.setState({ categories });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    homepage: HomepageStore;
-  }
-}

@@ -198,9 +198,3 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     setTimeout(() => this.reset());
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    updateCategory: UpdateCategoryStore;
-  }
-}

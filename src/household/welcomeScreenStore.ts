@@ -63,9 +63,3 @@ export class WelcomeScreenStore extends Store<WelcomeScreenState> {
     else if (hasFailed) actions.deleteTakeOver(notSaved);
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    welcomeScreen: WelcomeScreenStore;
-  }
-}

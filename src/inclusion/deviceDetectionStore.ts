@@ -382,9 +382,3 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     this.#tell('deviceDiscoveryFailure', { failureCode, deviceType, manufacturer });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    detectedDevices: DeviceDetectionStore;
-  }
-}

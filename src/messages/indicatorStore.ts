@@ -30,9 +30,3 @@ export class IndicatorStore extends Store<{ indicators: Indicators }> {
     this.setState({ indicators });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    indicator: IndicatorStore;
-  }
-}

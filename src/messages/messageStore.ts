@@ -103,9 +103,3 @@ export class MessageStore extends Store<MessageState> {
     return record;
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    message: MessageStore;
-  }
-}

@@ -40,9 +40,3 @@ export class NotificationStore extends Store<NotificationState> {
     if (visible !== this.state.visible) this.setState({ visible });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    notification: NotificationStore;
-  }
-}

@@ -48,9 +48,3 @@ export class PluginsStore extends Store<{ plugins: RawPlugin[] }> {
     this.onInitialized();
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    plugins: PluginsStore;
-  }
-}

@@ -72,9 +72,3 @@ export class DevicePluginStore extends Store<DevicesState> {
     this.setState({ states: entityCache.deviceConfigs.value() });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    devices: DevicePluginStore;
-  }
-}

@@ -75,9 +75,3 @@ export class InsightsStore extends Store<InsightsState> {
     if (current()) this.setState({ loading: false });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    insights: InsightsStore;
-  }
-}

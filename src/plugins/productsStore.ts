@@ -88,9 +88,3 @@ export const readProduct = (type: string): Promise<void> =>
       if (product) systemActions.changeProduct(product);
     },
   );
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    products: ProductsStore;
-  }
-}

@@ -53,9 +53,3 @@ export class ScenarioPluginStore extends Store<ScenariosState> {
     this.#publishScenarios();
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    scenarios: ScenarioPluginStore;
-  }
-}

@@ -41,9 +41,3 @@ export class TipsStore extends Store<TipsState> {
     this.onInitialized();
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    tips: TipsStore;
-  }
-}

@@ -95,9 +95,3 @@ export class DetectedShcDevicesStore extends Store<{ detectedShcDevices: Detecte
     if (!isEqual(detectedShcDevices, this.state.detectedShcDevices)) this.setState({ detectedShcDevices });
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    detectedShcDevices: DetectedShcDevicesStore;
-  }
-}

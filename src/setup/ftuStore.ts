@@ -114,9 +114,3 @@ export class FtuStore extends Store<FtuState> {
     } else this.#nextPoll = setTimeout(() => void this.#pollWifiNetworks(poll), SHORT_TIMEOUT);
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    ftu: FtuStore;
-  }
-}

@@ -22,12 +22,6 @@ import { abandonTokenRefresh } from '../signIn/tokenRefresh.ts';
 import { loadUser, logout, readRightsAnew } from '../signIn/userHelpers.ts';
 import { languageService } from '../text/languageService.ts';
 
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    application: ApplicationStore;
-  }
-}
-
 export interface ApplicationState {
   language: string;
   /** The central unit's offset from UTC, in minutes. */

@@ -15,13 +15,7 @@ import { HomeStore } from '../data/stores/homeStore.ts';
 import { LocationsStore } from '../data/stores/locationsStore.ts';
 import { MembersStore } from '../data/stores/membersStore.ts';
 import { pluginStore } from '../data/stores/pluginStore.ts';
-import {
-  type NamedStores,
-  type StoreName,
-  getStore,
-  hasStore,
-  registerStore,
-} from '../data/stores/storeRegistry.ts';
+import { type StoreName, getStore, hasStore, registerStore } from '../data/stores/storeRegistry.ts';
 import { LogEntryStore } from '../data/usage/logEntryStore.ts';
 import { VariableActuatorStore } from '../devices/variableActuatorStore.ts';
 import { HomepageStore } from '../home/homepageStore.ts';
@@ -54,7 +48,7 @@ import { ToolTipStore } from './frame/toolTipStore.ts';
 import { TakeOverStore } from './takeOverStore.ts';
 
 /** In this order the stores hear every action, so the order is behaviour. */
-const stores: { [N in StoreName]: new () => NamedStores[N] } = {
+const stores = {
   application: ApplicationStore,
   heartbeat: HeartbeatStore,
   categories: CategoryPluginStore,
@@ -100,6 +94,12 @@ const stores: { [N in StoreName]: new () => NamedStores[N] } = {
   wifiList: WifiListStore,
   connectToWifi: ConnectToWifiStore,
 };
+
+type Stores = { [N in keyof typeof stores]: InstanceType<(typeof stores)[N]> };
+
+declare module '../data/stores/storeRegistry.ts' {
+  interface NamedStores extends Stores {}
+}
 
 /** Makes every store that isn't there yet, then offers some to plug-ins. Called once, before the first render. */
 export function storeRegistration(): void {

@@ -47,9 +47,3 @@ export class TakeOverStore extends Store<{ takeovers: TakeOver[] }> {
     this.#publish(messagesToo ? [] : this.#queue.filter(isKept));
   }
 }
-
-declare module '../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    takeOver: TakeOverStore;
-  }
-}

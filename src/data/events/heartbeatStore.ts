@@ -35,9 +35,3 @@ export class HeartbeatStore extends Store<{ heartbeat: number }> {
     replaceConnection();
   }
 }
-
-declare module '../stores/storeRegistry.ts' {
-  interface NamedStores {
-    heartbeat: HeartbeatStore;
-  }
-}

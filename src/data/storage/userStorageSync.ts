@@ -185,9 +185,3 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     setUserDataVersion(version);
   }
 }
-
-declare module '../stores/storeRegistry.ts' {
-  interface NamedStores {
-    cloudStorage: UserStorageSyncStore;
-  }
-}

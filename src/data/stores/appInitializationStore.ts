@@ -104,9 +104,3 @@ export class AppInitializationStore extends Store<InitializationState> {
     this.#retry = setTimeout(() => systemActions.initialize(true), wait);
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    appInitialization: AppInitializationStore;
-  }
-}

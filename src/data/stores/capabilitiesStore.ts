@@ -51,9 +51,3 @@ export class CapabilitiesStore extends Store<CapabilitiesState> {
     this.onInitialized();
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    capabilities: CapabilitiesStore;
-  }
-}

@@ -57,9 +57,3 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
     this.setState({ capabilityId });
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    capabilityState: CapabilityStateStore;
-  }
-}

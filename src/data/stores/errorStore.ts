@@ -26,9 +26,3 @@ export class ErrorStore extends Store<{ data: Record<string, boolean> }> {
     });
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    error: ErrorStore;
-  }
-}

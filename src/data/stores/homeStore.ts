@@ -45,9 +45,3 @@ export class HomeStore extends Store<HomeState> {
     this.setState({ states });
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    home: HomeStore;
-  }
-}

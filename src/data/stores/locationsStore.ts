@@ -32,9 +32,3 @@ export class LocationsStore extends Store<{ locations: Record<string, Location> 
     this.onInitialized();
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    locations: LocationsStore;
-  }
-}

@@ -51,9 +51,3 @@ export class MembersStore extends Store<MembersState> {
     this.setState({ states: { ...entityCache.memberStates.value() } });
   }
 }
-
-declare module './storeRegistry.ts' {
-  interface NamedStores {
-    members: MembersStore;
-  }
-}

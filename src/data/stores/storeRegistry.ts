@@ -1,8 +1,7 @@
 import { log } from '../../log/log.ts';
 import type { Store } from './store.ts';
 
-/** Every store module adds its name and class here: `declare module './storeRegistry.ts' { interface NamedStores { … } }`. */
-// oxlint-disable-next-line typescript/no-empty-interface
+/** Filled in by the table in `shell/storeRegistration.ts`, which knows every store. */
 export interface NamedStores {}
 
 export type StoreName = keyof NamedStores & string;

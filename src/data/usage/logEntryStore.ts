@@ -3,12 +3,6 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import type { LogEntry } from './logUpload.ts';
 
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    logEntry: LogEntryStore;
-  }
-}
-
 /** Keeps log entries for upload, in bursts. */
 export class LogEntryStore extends Store<{ pending: boolean }> {
   #queue: LogEntry[] = [];

@@ -84,9 +84,3 @@ export class GeoLocationStore extends Store<GeoLocationState> {
     }
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    geoLocation: GeoLocationStore;
-  }
-}

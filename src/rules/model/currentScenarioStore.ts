@@ -133,9 +133,3 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     if (this.state.scenario) deleteScenarioWithId(this.state.scenario.id);
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    currentScenario: CurrentScenarioStore;
-  }
-}

@@ -127,9 +127,3 @@ export class UserStore extends Store<UserState> {
     this.#refreshRelationship();
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    user: UserStore;
-  }
-}

@@ -162,9 +162,3 @@ export class RestartStore extends Store<RestartState> {
     if (!getStore('shc').state.connected) this.#startPoll();
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    restart: RestartStore;
-  }
-}

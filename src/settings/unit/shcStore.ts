@@ -338,9 +338,3 @@ export class ShcStore extends Store<ShcState> {
     NavigationHistoryCache.goTo(`/loading${next}`);
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    shc: ShcStore;
-  }
-}

@@ -26,9 +26,3 @@ export class ConnectToWifiStore extends Store<ConnectToWifiState> {
     this.reset();
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    connectToWifi: ConnectToWifiStore;
-  }
-}

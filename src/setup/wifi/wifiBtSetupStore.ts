@@ -90,9 +90,3 @@ export class WifiBtSetupStore extends Store<WifiBtSetupState> {
     this.setState({ connectToShcSucceed: true });
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    wifiBtSetup: WifiBtSetupStore;
-  }
-}

@@ -42,9 +42,3 @@ export class WifiListStore extends Store<{
     this.setState({ detectedWifiNetworks: omit(this.state.detectedWifiNetworks, [scanId]) });
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    wifiList: WifiListStore;
-  }
-}

@@ -4,12 +4,6 @@ import { Store } from '../../data/stores/store.ts';
 import { getPluginByName } from '../../plugins/pluginLookup.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    toolTip: ToolTipStore;
-  }
-}
-
 export interface ToolTipState {
   visible: boolean;
   title?: string;

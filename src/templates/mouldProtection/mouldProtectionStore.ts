@@ -136,9 +136,3 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     this.setState({ id });
   }
 }
-
-declare module '../../data/stores/storeRegistry.ts' {
-  interface NamedStores {
-    mouldProtection: MouldProtectionStore;
-  }
-}
