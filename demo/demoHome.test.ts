@@ -254,6 +254,8 @@ test.each([
   ['clara.voss', 'POST', 'location', 'accessNotAllowed'],
   ['clara.voss', 'POST', 'action', undefined],
   ['ben.berg', 'POST', '/account/1.1/friends', 'accessNotAllowed'],
+  ['ben.berg', 'PUT', 'home/family', undefined],
+  ['clara.voss', 'PUT', 'home/family', 'accessNotAllowed'],
   ['noah.lind', 'GET', 'device', 'userHasNoShc'],
   ['noah.lind', 'GET', '/account/1.1/friends', 'userHasNoShc'],
   ['noah.lind', 'GET', 'userstorage', undefined],

@@ -2,7 +2,7 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import type { Member, StateMap } from '../../src/records/records.ts';
 import { isOwner } from '../home/accounts.ts';
 import { findIn, type Home } from '../home/home.ts';
-import { owning, type UserRequest } from '../home/world.ts';
+import { managing, owning, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 
@@ -38,7 +38,7 @@ function setPairing(request: UserRequest, config: Record<string, unknown>): void
 /** The household: its home, its people and who is there. */
 export const householdApi: Record<string, Handler<UserRequest>> = {
   [`GET ${api.HOME_PATH}`]: ({ home }) => home.home,
-  [`PUT ${api.HOME_PATH}/:id`]: owning(({ home, body }) => {
+  [`PUT ${api.HOME_PATH}/:id`]: managing(({ home, body }) => {
     home.home = { ...home.home, config: body?.config ?? {} };
     home.configure({ home: home.home });
   }),
