@@ -3,7 +3,7 @@ import { newId } from '../../data/domain/uniqueId.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import { getBehaviourValue } from './behaviourDataHelpers.ts';
-import { BehaviourItem } from './behaviourItem.ts';
+import type { BehaviourItem } from './behaviourItem.ts';
 import { canBeSaved, isUnknown } from './ruleValidity.ts';
 import type { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from './scenarioModels.ts';
@@ -62,29 +62,10 @@ export class ScenarioInteraction {
 
   /** For the editor, which hands it back to `addOrUpdateInteraction`. */
   getCopy(): ScenarioInteraction {
-    const copy = new ScenarioInteraction(this.scenarioCapabilityType, this.ruleId);
-    const { id, deviceByDeviceSelected, singleSelection, optional, syncId } = this;
-    const { deviceReadOnly, behaviourValueReadOnly, behaviourBubbleReadOnly } = this;
-    const { tags, capability, devices } = deepCopy({
-      tags: this.tags,
-      capability: this.capability,
-      devices: this.devices,
-    });
-    const behaviour =
-      this.behaviour && new BehaviourItem(deepCopy(this.behaviour.item), this.behaviour.behaviourType);
-    return Object.assign(copy, {
-      id,
-      tags,
-      capability,
-      devices,
-      behaviour,
-      deviceByDeviceSelected,
-      singleSelection,
-      optional,
-      deviceReadOnly,
-      behaviourValueReadOnly,
-      behaviourBubbleReadOnly,
-      syncId,
+    return Object.assign(deepCopy(this), {
+      predefinedStoreText: undefined,
+      storedParts: undefined,
+      isLost: false,
     });
   }
 
