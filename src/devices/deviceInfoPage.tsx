@@ -14,6 +14,7 @@ import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { FactRow, buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
@@ -49,7 +50,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     this.connect(
       'devices',
       ({ devices, states }) => ({ device: devices[deviceID], deviceState: states[deviceID] }),
-      (next, current) => next.device !== current.device || next.deviceState !== current.deviceState,
+      ifChanged,
     );
     // Some facts are states of its capabilities.
     this.observe('capabilityState', () => this.forceUpdate());

@@ -17,6 +17,7 @@ import { IconLink } from '../ui/iconLink.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { DevicePluginControl } from './devicePluginControl.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
@@ -55,17 +56,8 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
   constructor(props: DevicePageProps) {
     super(props);
     this.state = { devices: {}, legit: false, isVisible: false };
-    this.connect(
-      'user',
-      ({ owner, friend }) => ({ legit: owner || friend }),
-      (next, current) => next.legit !== current.legit,
-    );
-    this.connect(
-      'devices',
-      ({ devices }) => ({ devices }),
-      // The store also tells of every state of every device.
-      (next, current) => next.devices !== current.devices,
-    );
+    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
+    this.connect('devices', ({ devices }) => ({ devices }), ifChanged);
   }
 
   override get device(): Device | undefined {

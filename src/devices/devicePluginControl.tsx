@@ -5,6 +5,7 @@ import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { Device } from '../records/records.ts';
 import { DeviceStateFollower, type StateChange } from '../tiles/deviceStateFollower.ts';
+import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 
 export interface DevicePluginControlProps {
   device: Device;
@@ -18,11 +19,7 @@ export class DevicePluginControl extends DeviceStateFollower<
 > {
   constructor(props: DevicePluginControlProps) {
     super(props);
-    this.connect(
-      'application',
-      ({ statesLoaded }) => ({ statesLoaded }),
-      (next, current) => next.statesLoaded !== current.statesLoaded,
-    );
+    this.connect('application', ({ statesLoaded }) => ({ statesLoaded }), ifChanged);
   }
 
   protected get deviceId(): string {

@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit';
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Device, Location } from '../records/records.ts';
@@ -6,7 +5,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconLink } from '../ui/iconLink.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { DevicesByRoom, DevicesByTypeCategory, type ScrollStates } from './deviceGroups.tsx';
 import './devicesScreen.css';
@@ -52,16 +51,11 @@ export class DevicesScreen extends StoreConnectedPage<object, State> {
     super(props);
     this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
     this.connect('locations', ({ locations }) => ({ locations }));
-    this.connect(
-      'devices',
-      ({ devices }) => ({ devices }),
-      // The store also tells of every state of every device.
-      (next, current) => next.devices !== current.devices,
-    );
+    this.connect('devices', ({ devices }) => ({ devices }), ifChanged);
     this.connect(
       'scrollState',
       ({ categoryStatues, tab }) => ({ scrollState: categoryStatues, selectedTab: tab }),
-      (next, current) => !isEqual(next, current),
+      ifChanged,
     );
   }
 

@@ -9,7 +9,7 @@ import { getPluginJsPage } from '../plugins/supportedDeviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { claimChangesFor, deviceSettingsTracker, editSetting } from './deviceSettingsChanges.ts';
 
@@ -83,11 +83,7 @@ export function JsScenarioPluginPage({ params: { pluginId = '', jsPageName } }: 
 abstract class DevicesFollower extends StoreConnectedPage<HostProps, { devices: Record<string, Device> }> {
   constructor(props: HostProps) {
     super(props);
-    this.connect(
-      'devices',
-      ({ devices }) => ({ devices }),
-      (next, current) => next.devices !== current.devices,
-    );
+    this.connect('devices', ({ devices }) => ({ devices }), ifChanged);
   }
 
   protected get device(): Device | undefined {

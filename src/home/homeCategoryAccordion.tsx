@@ -5,7 +5,7 @@ import type { HistoryLocation } from '../history/hashHistory.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
 import { LongPressArea } from './longPressArea.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
@@ -42,11 +42,7 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     super(props);
     this.state = { ...this.state, activeKey: rememberedCategory };
     this.connect('homepage', ({ categoryItems, categoryCount }) => ({ categoryItems, categoryCount }));
-    this.connect(
-      'application',
-      ({ statesLoaded, language }) => ({ statesLoaded, language }),
-      (next, current) => next.statesLoaded !== current.statesLoaded || next.language !== current.language,
-    );
+    this.connect('application', ({ statesLoaded, language }) => ({ statesLoaded, language }), ifChanged);
   }
 
   override componentDidMount(): void {

@@ -13,7 +13,7 @@ import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { CategoryDeviceList } from './categoryDeviceList.tsx';
@@ -38,11 +38,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   constructor(props: HomeCategoryPanelProps) {
     super(props);
     this.connect('homepage', ({ options }) => ({ options }));
-    this.connect(
-      'user',
-      ({ owner, friend }) => ({ legit: owner || friend }),
-      (next, current) => next.legit !== current.legit,
-    );
+    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
   }
 
   #header(): ReactNode {

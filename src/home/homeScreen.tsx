@@ -4,7 +4,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PageHeader } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryAccordion } from './homeCategoryAccordion.tsx';
 import { HomeScreenButtons } from './homeScreenButtons.tsx';
 import { QuickAddMenu } from './quickAddMenu.tsx';
@@ -29,11 +29,7 @@ interface HomeScreenState {
 export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenState> {
   constructor(props: HomeScreenProps) {
     super(props);
-    this.connect(
-      'user',
-      ({ owner, friend }) => ({ owner, friend }),
-      (next, current) => next.owner !== current.owner || next.friend !== current.friend,
-    );
+    this.connect('user', ({ owner, friend }) => ({ owner, friend }), ifChanged);
     this.connect('welcomeScreen', ({ finishedUnit }) => ({
       wasAsked: finishedUnit !== undefined && finishedUnit === Credentials.serialNumber,
     }));

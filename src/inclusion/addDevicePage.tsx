@@ -18,7 +18,7 @@ import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, MainContentWithSides, PageHeader } from '../ui/pages/pageElements.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { AbortInclusionModal } from './abortInclusionModal.tsx';
@@ -104,11 +104,7 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
       discoveryFailureErrorOccurred: false,
       showModalBeforeAbort: false,
     };
-    this.connect(
-      'devices',
-      ({ plugins }) => ({ plugins }),
-      (next, current) => next.plugins !== current.plugins,
-    );
+    this.connect('devices', ({ plugins }) => ({ plugins }), ifChanged);
     this.observe('detectedDevices', ({ originator, data }) => {
       if (originator === 'deviceDetected' && this.state.isDiscoveryModeActive) this.#query();
       if (originator === 'deviceDiscoveryRefused') {

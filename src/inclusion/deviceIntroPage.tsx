@@ -16,7 +16,7 @@ import {
   MainContentWithSides,
   PageHeader,
 } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { stepPath } from './inclusionPaths.ts';
@@ -56,7 +56,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
         // Nothing is known before the unit has told its states.
         showMissingLayer: isNeeded && !isEmptyObject(state) && !state.zelvioLayerAttached?.value,
       }),
-      (next, current) => next.showMissingLayer !== current.showMissingLayer,
+      ifChanged,
     );
   }
 

@@ -7,7 +7,7 @@ import type { SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { stepPath } from './inclusionPaths.ts';
 
@@ -33,11 +33,7 @@ export class SelectDeviceCategoryPage extends StoreConnectedPage<object, State> 
     super(props);
     this.state = { expanded: scenarioData.popObject(openGroups) ?? [], plugins: [] };
     // Further plug-ins come in the background after the start.
-    this.connect(
-      'devices',
-      ({ plugins }) => ({ plugins }),
-      (next, current) => next.plugins !== current.plugins,
-    );
+    this.connect('devices', ({ plugins }) => ({ plugins }), ifChanged);
   }
 
   override componentDidMount(): void {

@@ -15,7 +15,7 @@ import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useToday } from '../ui/today.ts';
 import { useHome } from '../ui/useHome.tsx';
@@ -82,11 +82,7 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
       messages: sortBy(messages, [(record) => -momentOf(record).valueOf()]),
       count: Math.min(this.state.count, messages.length),
     }));
-    this.connect(
-      'application',
-      ({ language }) => ({ language }),
-      (next, current) => next.language !== current.language,
-    );
+    this.connect('application', ({ language }) => ({ language }), ifChanged);
   }
 
   #showMore = () => this.setState(({ count }) => ({ count: count + step }));

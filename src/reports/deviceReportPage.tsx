@@ -16,7 +16,7 @@ import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { ChartReportDetail } from './chartReportDetail.tsx';
 import {
@@ -93,11 +93,7 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
 
   constructor(props: DeviceReportPageProps) {
     super(props);
-    this.connect(
-      'devices',
-      ({ devices }) => ({ device: devices[props.params.deviceID ?? ''] }),
-      (next, current) => next.device !== current.device,
-    );
+    this.connect('devices', ({ devices }) => ({ device: devices[props.params.deviceID ?? ''] }), ifChanged);
     const { device } = this.state;
     // Before the row of the choice writes its entry.
     const selection =

@@ -12,7 +12,7 @@ import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Link } from '../ui/link.tsx';
 import { RowTitle } from '../ui/lists/rowTitle.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { isForLink } from '../ui/tappable.ts';
 import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
@@ -50,11 +50,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
 
   constructor(props: DeviceListItemProps) {
     super(props);
-    this.connect(
-      'application',
-      ({ statesLoaded }) => ({ statesLoaded }),
-      (next, current) => next.statesLoaded !== current.statesLoaded,
-    );
+    this.connect('application', ({ statesLoaded }) => ({ statesLoaded }), ifChanged);
     this.observe('locations', () => this.forceUpdate());
     // The store tells of every device, and its map is the same for good.
     this.observe('devices', () => {

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { PageArea } from './pageArea.tsx';
 import { PageLayers } from './pageLayers.tsx';
@@ -18,17 +18,9 @@ interface MenuShellState {
 export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellState> {
   constructor(props: ScreenProps) {
     super(props);
-    this.connect(
-      'application',
-      ({ showMenu }) => ({ showMenu }),
-      (next, current) => next.showMenu !== current.showMenu,
-    );
+    this.connect('application', ({ showMenu }) => ({ showMenu }), ifChanged);
     // From the store and not from the cache, which doesn't announce when the unit comes into it.
-    this.connect(
-      'shc',
-      () => ({ hasSideMenu: Boolean(getShc()) }),
-      (next, current) => next.hasSideMenu !== current.hasSideMenu,
-    );
+    this.connect('shc', () => ({ hasSideMenu: Boolean(getShc()) }), ifChanged);
   }
 
   override componentDidUpdate(before: ScreenProps, { showMenu }: MenuShellState): void {

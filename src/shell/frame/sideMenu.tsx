@@ -13,7 +13,7 @@ import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { leavingQuestion } from './leavingQuestion.ts';
 import './sideMenu.css';
@@ -82,7 +82,7 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
     this.connect(
       'message',
       ({ messages }) => ({ unread: messages.filter(({ message }) => !message.read).length }),
-      (next, current) => next.unread !== current.unread,
+      ifChanged,
     );
   }
 

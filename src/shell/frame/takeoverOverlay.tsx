@@ -10,7 +10,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal, OverAllPages } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import './takeoverOverlay.css';
 
@@ -23,7 +23,7 @@ export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { take
     this.connect(
       'takeOver',
       ({ takeovers }) => ({ takeOver: takeovers.find(isEmergency) ?? takeovers[0] }),
-      (next, current) => next.takeOver !== current.takeOver,
+      ifChanged,
     );
   }
 

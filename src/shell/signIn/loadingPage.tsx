@@ -5,7 +5,7 @@ import { fromBase64 } from '../../signIn/base64Text.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
 
 interface LoadingState {
@@ -31,11 +31,7 @@ function enter(page = '/home'): void {
 export class LoadingPage extends StoreConnectedPage<ScreenProps, LoadingState> {
   constructor(props: ScreenProps) {
     super(props);
-    this.connect(
-      'application',
-      ({ initialized }) => ({ initialized }),
-      (next, current) => next.initialized !== current.initialized,
-    );
+    this.connect('application', ({ initialized }) => ({ initialized }), ifChanged);
     this.connect('appInitialization', ({ error, offline, progressValue }) => ({
       error,
       offline,

@@ -10,7 +10,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { getController } from '../templateControllerFactory.ts';
 import { getControllerCreatorFromTemplateId } from '../templateRegistry.ts';
@@ -41,11 +41,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
   constructor(props: AbstractScenarioSummaryPageProps) {
     super(props);
     this.state = { legit: false };
-    this.connect(
-      'user',
-      ({ owner, friend }) => ({ legit: owner || friend }),
-      (next, current) => next.legit !== current.legit,
-    );
+    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
     this.observe('scenarios', () => this.#followStored());
     // A new plug-in may make a part of the rule known that was missing so far.
     this.observe('devices', ({ plugins }) => plugins && this.#isDue && this.#load());

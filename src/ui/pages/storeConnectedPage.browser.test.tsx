@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
-import { StoreConnectedPage } from './storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from './storeConnectedPage.ts';
 
 interface Lamp {
   on: boolean;
@@ -29,11 +29,7 @@ test('the first picture shows what the store holds, later ones what passes the c
   class LampPage extends StoreConnectedPage<object, Partial<Lamp>> {
     constructor(props: object) {
       super(props);
-      connectTo(this)(
-        'lamp',
-        ({ on }) => ({ on }),
-        (next, current) => next.on !== current.on,
-      );
+      connectTo(this)('lamp', ({ on }) => ({ on }), ifChanged);
       expect(this.state.on).toBe(true);
     }
 

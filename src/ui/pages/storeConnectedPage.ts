@@ -4,6 +4,10 @@ import { PromiseTrackingPage } from './promiseTrackingPage.ts';
 
 type StateOf<N extends StoreName> = NamedStores[N] extends Store<infer T> ? T : never;
 
+/** The change test for stores that tell of much else, such as every state of every device. */
+export const ifChanged = <T extends object>(next: T, current: T): boolean =>
+  Object.entries(next).some(([field, value]) => value !== current[field as keyof T]);
+
 /** Base of screens and components that follow named stores. `connect` and `observe` belong into the constructor. */
 export class StoreConnectedPage<P = {}, S = {}> extends PromiseTrackingPage<P, S> {
   /** What begins at mounting: a page that is made but never shown must not leave a listener behind. */
