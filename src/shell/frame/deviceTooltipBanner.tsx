@@ -1,27 +1,19 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { Banner } from './banner.tsx';
-import type { ToolTipState } from './toolTipStore.ts';
 
 /** Explains a device or a setting in a few words. */
-export class DeviceTooltipBanner extends StoreConnectedPage<{}, ToolTipState> {
-  constructor(props: {}) {
-    super(props);
-    this.connect('toolTip', ({ visible, title, text }) => ({ visible, title, text }));
-  }
-
-  override render() {
-    const { visible, title, text } = this.state;
-    if (!visible) return null;
-    return (
-      <Banner
-        className="tool_tip Message"
-        icon={staticConfig.generalStatic.System.Tooltip}
-        title={title}
-        text={text}
-        onClose={() => pluginActions.clearDeviceTooltip()}
-      />
-    );
-  }
+export function DeviceTooltipBanner() {
+  const { visible, title, text } = useStore('toolTip', (state) => state);
+  if (!visible) return null;
+  return (
+    <Banner
+      className="tool_tip Message"
+      icon={staticConfig.generalStatic.System.Tooltip}
+      title={title}
+      text={text}
+      onClose={() => pluginActions.clearDeviceTooltip()}
+    />
+  );
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { DeviceTooltipBanner } from './deviceTooltipBanner.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
@@ -21,44 +21,19 @@ export function PageLayers({ path, children }: { path: string; children: ReactNo
   );
 }
 
-interface PendingState {
-  show: boolean;
-  text?: string;
-  progressValue?: number;
-}
-
 /** On its own, so that a step of the progress redraws no screen. */
-class GlobalPendingOverlay extends StoreConnectedPage<{}, PendingState> {
-  constructor(props: {}) {
-    super(props);
-    this.connect(
-      'application',
-      ({ pending, pageTransition }) =>
-        pageTransition
-          ? { show: true, text: undefined }
-          : { show: pending?.active === true, text: pending?.text },
-      (next, current) => next.show !== current.show || next.text !== current.text,
-    );
-    this.connect(
-      'appInitialization',
-      ({ progressValue }) => ({
-        progressValue: progressValue > 0 && progressValue < 100 ? progressValue : undefined,
-      }),
-      (next, current) => next.progressValue !== current.progressValue,
-    );
-  }
-
-  override render() {
-    const { show, text, progressValue } = this.state;
-    return (
-      <PendingOverlay
-        showOverlay={show}
-        // It comes from the store in the user's language.
-        dontUseLocalisation
-        pendingText={text}
-        progressValue={progressValue}
-        progressThickness={8}
-      />
-    );
-  }
+function GlobalPendingOverlay() {
+  const pending = useStore('application', (state) => state.pending);
+  const pageTransition = useStore('application', (state) => state.pageTransition);
+  const progress = useStore('appInitialization', ({ progressValue }) => progressValue);
+  return (
+    <PendingOverlay
+      showOverlay={pageTransition || pending?.active === true}
+      // It comes from the store in the user's language.
+      dontUseLocalisation
+      pendingText={pageTransition ? undefined : pending?.text}
+      progressValue={progress > 0 && progress < 100 ? progress : undefined}
+      progressThickness={8}
+    />
+  );
 }

@@ -4,7 +4,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
 
 const states = {
@@ -18,34 +18,22 @@ interface ShcUpdateOverlayProps {
 }
 
 /** While the central unit updates or restarts there is nothing to operate: this stands in place of the whole shell. */
-export class ShcUpdateOverlay extends StoreConnectedPage<ShcUpdateOverlayProps, { osState?: string }> {
-  constructor(props: ShcUpdateOverlayProps) {
-    super(props);
-    this.connect(
-      'shc',
-      ({ settings }) => ({ osState: settings?.osState }),
-      (next, current) => next.osState !== current.osState,
-    );
-  }
-
-  override render() {
-    const { osState } = this.state;
-    const { updating, rebooting } = states[isShcQuorelOrVirtual() ? 'later' : 'classic'];
-    const isAway = osState === updating || osState === rebooting;
-    const { path, children } = this.props;
-    const notice = (
-      <>
-        {osState === updating ? <ShcDownloadingModal /> : <ShcRebootingModal />}
-        {/* That of the shell rests with it, and the unit can raise an alarm until it restarts. */}
-        <TakeoverOverlay path={path} />
-      </>
-    );
-    return (
-      <RestingPage path={path} instead={isAway && notice}>
-        {children}
-      </RestingPage>
-    );
-  }
+export function ShcUpdateOverlay({ path, children }: ShcUpdateOverlayProps) {
+  const osState = useStore('shc', ({ settings }) => settings?.osState);
+  const { updating, rebooting } = states[isShcQuorelOrVirtual() ? 'later' : 'classic'];
+  const isAway = osState === updating || osState === rebooting;
+  const notice = (
+    <>
+      {osState === updating ? <ShcDownloadingModal /> : <ShcRebootingModal />}
+      {/* That of the shell rests with it, and the unit can raise an alarm until it restarts. */}
+      <TakeoverOverlay path={path} />
+    </>
+  );
+  return (
+    <RestingPage path={path} instead={isAway && notice}>
+      {children}
+    </RestingPage>
+  );
 }
 
 function ShcDownloadingModal() {
