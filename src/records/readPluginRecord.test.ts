@@ -1,5 +1,14 @@
+import { build, type Rolldown } from 'vite';
 import { expect, test } from 'vitest';
 import { readPluginRecord } from './readPluginRecord.ts';
+
+const languages = { en: { A: 'a' } };
+const moduleOfAll = {
+  get en() {
+    return languages.en;
+  },
+  default: languages,
+};
 
 test.each<[what: string, exported: object, known: object]>([
   ['no lists', { SupportedDevices: null, Slides: 'none', Routes: {} }, {}],
@@ -12,6 +21,11 @@ test.each<[what: string, exported: object, known: object]>([
     'no texts',
     { localization: { en: null, de: { A: null, B: 'b', C: {} } } },
     { localization: { de: { B: 'b' } } },
+  ],
+  [
+    'all languages a second time',
+    { localization: moduleOfAll },
+    { localization: { en: { A: 'a' }, default: {} } },
   ],
   [
     'no messages',
@@ -38,4 +52,21 @@ test('functions, components and what only the plug-in knows stay themselves', ()
   const exported = Object.freeze({ SupportedDevices: [device], Value: null });
   expect(readPluginRecord(exported)).toBe(exported);
   expect(exported.SupportedDevices).toEqual([{ ...device, own: { half: null } }]);
+});
+
+const files: Record<string, string> = {
+  '/en.json': '{ "LampTag": "Lamp", "Year": 2026 }',
+  '/plugin.js': `import * as en from '/en.json'; export default { localization: { en } };`,
+};
+
+test('texts may come from a JSON file, of which a bundler makes a module', async () => {
+  const [{ output }] = (await build({
+    configFile: false,
+    logLevel: 'error',
+    plugins: [{ name: 'files', enforce: 'pre', resolveId: (id) => id, load: (id) => files[id] }],
+    build: { write: false, lib: { entry: '/plugin.js', name: 'plugin', formats: ['iife'] } },
+  })) as Rolldown.RolldownOutput[];
+  // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run
+  const exported = new Function(`${output[0].code}; return plugin;`)();
+  expect(readPluginRecord(exported)?.localization).toEqual({ en: { LampTag: 'Lamp', Year: '2026' } });
 });

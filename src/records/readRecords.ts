@@ -80,7 +80,7 @@ export const list =
     let hasGaps = false;
     for (let index = 0; index < value.length; index++) {
       const entry = read(value[index]);
-      if (entry !== value[index]) value[index] = entry;
+      if (entry !== value[index] && !Reflect.set(value, index, entry)) return list(read)([...value]);
       hasGaps ||= entry === undefined || entry === null;
     }
     return hasGaps ? value.filter(isKept) : value;
@@ -92,37 +92,49 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
 
-/** Changes the members where they stand. Without one of the `needed` ones the record is of no use. */
+/**
+ * Changes the members where they stand. What refuses that goes on as a copy: a bundler makes a module of a plug-in's JSON
+ * file. Without one of the `needed` ones the record is of no use.
+ */
 export const record = <T extends object>(shape: Shape<T>, ...needed: (keyof T & string)[]): Reader<T> => {
   const members = Object.entries(shape) as [member: string, read: Reader<unknown>][];
-  return (value) => {
+  const readMembers: Reader<T> = (value) => {
     if (!isRecord(value)) return undefined;
     for (const [member, read] of members) {
       const given = value[member];
       const known = read(given);
       // There are thousands, and each change of a record costs time.
       if (known === given) continue;
-      if (known !== undefined) value[member] = known;
-      else delete value[member];
       if (known === undefined && given !== null) repairs++;
+      const isChanged =
+        known === undefined ? Reflect.deleteProperty(value, member) : Reflect.set(value, member, known);
+      if (!isChanged) return readMembers({ ...value });
     }
     return needed.some((member) => value[member] === undefined || value[member] === null)
       ? undefined
       : (value as T);
   };
+  return readMembers;
 };
 
-/** Values by names of their own. */
+/**
+ * Values by names of their own. They change in a copy: of one file with all languages, a bundler may make a module that
+ * has the whole file a second time, as its `default`.
+ */
 export const map =
   <T>(read: Reader<T>): Reader<Record<string, T>> =>
   (value) => {
     if (!isRecord(value)) return undefined;
+    let known = value;
     for (const key in value) {
-      const known = read(value[key]);
-      if (!isKept(known)) delete value[key];
-      else if (known !== value[key]) value[key] = known;
+      const entry = read(value[key]);
+      const isToStay = isKept(entry);
+      if (isToStay && entry === value[key]) continue;
+      if (known === value) known = { ...value };
+      if (isToStay) known[key] = entry;
+      else delete known[key];
     }
-    return value as Record<string, T>;
+    return known as Record<string, T>;
   };
 
 export const object = record<Record<string, any>>({});
@@ -192,12 +204,8 @@ export const readEntityState = record<EntityState>({ id: text, state: orEmpty(re
 
 // Rules. Their operands, which stand in each other, are read where they are understood
 
-const operand: Reader<EquationPart> = (value) => {
-  const known = object(value) as EquationPart | undefined;
-  if (known) operands(known.params);
-  return known;
-};
-const operands = map(operand);
+const operand = record<EquationPart>({ params: (value) => operands(value) ?? value });
+const operands: Reader<Record<string, EquationPart>> = map(operand);
 const constraint = record<ConstraintDto>({ type: text, params: operands, tags: object });
 const trigger = record<TriggerDto>({
   type: text,
