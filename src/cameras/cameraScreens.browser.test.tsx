@@ -283,7 +283,7 @@ test('after the chosen camera has left the home, the archive shows all pictures 
   vi.mocked(getThumbnails).mockReset().mockResolvedValue([]);
   for (const { id } of cameras)
     entityCache.devicePluginByDeviceId.define(id, { supportedDevice: { IsCamera: true } } as never);
-  SelectionComponentStore.set('Camera Selection', [], undefined, 'garden');
+  SelectionComponentStore.set('Camera Selection', { items: [], selectedChildItem: 'garden' });
   draw(<ImageArchivePage />);
   await expect.element(page.getByRole('heading', { level: 1, name: 'garden' })).toBeVisible();
   clearDrawing();

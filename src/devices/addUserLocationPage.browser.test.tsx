@@ -18,7 +18,7 @@ const ok = page.getByRole('button', { name: 'OK' });
 
 beforeEach(() => {
   void entityCache.locations.set({ k: { id: 'k', config: { name: 'Kitchen', type: 'Kitchen' } } });
-  SelectionComponentStore.set('DeviceLocation', [], undefined, undefined, selected);
+  SelectionComponentStore.set('DeviceLocation', { items: [], selectedCallback: selected });
 });
 afterEach(() => {
   clearDrawing();

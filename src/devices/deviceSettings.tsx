@@ -256,7 +256,6 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
         isVirtualParent
         newItemHeader={coreLocalise('DeviceLocation')}
         backPageTitle={coreLocalise('ChangeDeviceLocation')}
-        itemPageTitle={coreLocalise('ChangeDeviceLocation')}
         sectionHeader={coreLocalise('Location')}
         isSortedList
         hideChildArrow

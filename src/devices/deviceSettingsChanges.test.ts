@@ -5,7 +5,7 @@ import { deleteUnsavedChanges, deviceSettingsTracker, hasUnsavedChanges } from '
 test('dropped edits leave the saved values, and the choices are made anew', () => {
   deviceSettingsTracker.follow({ name: 'Lamp' });
   deviceSettingsTracker.setChange('name', 'Lantern');
-  SelectionComponentStore.set('DeviceLocation', [], 'hall');
+  SelectionComponentStore.set('DeviceLocation', { items: [], selectedItem: 'hall' });
   expect(hasUnsavedChanges()).toBe(true);
   deleteUnsavedChanges();
   expect(hasUnsavedChanges()).toBe(false);

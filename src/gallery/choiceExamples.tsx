@@ -104,16 +104,13 @@ function Tabs() {
 
 function ChoicePage() {
   useState(() =>
-    SelectionComponentStore.set(
-      'example',
-      roomGroups(),
-      '1st',
-      'hall',
-      () => {},
-      () => {},
-      'Change room',
-      'Where does the device stand?',
-    ),
+    SelectionComponentStore.set('example', {
+      items: roomGroups(),
+      selectedItem: '1st',
+      selectedChildItem: 'hall',
+      backPageText: 'Change room',
+      newItemHeaderText: 'Where does the device stand?',
+    }),
   );
   return <ChildSelectionPanelPage params={{ componentName: 'example' }} />;
 }

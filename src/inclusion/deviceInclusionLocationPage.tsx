@@ -23,16 +23,14 @@ export class DeviceInclusionLocationPage extends StoreConnectedPage<{ params: St
 
   override componentDidMount(): void {
     super.componentDidMount();
-    SelectionComponentStore.set(
-      componentName,
-      () => getDeviceLocations(componentName),
-      ownRooms,
-      undefined,
-      this.#choose,
-      this.#cancel,
-      coreLocalise('LocateDeviceAtInclusion'),
-      coreLocalise('DeviceLocationAtInclusion'),
-    );
+    SelectionComponentStore.set(componentName, {
+      items: () => getDeviceLocations(componentName),
+      selectedItem: ownRooms,
+      selectedCallback: this.#choose,
+      cancelledCallback: this.#cancel,
+      backPageText: coreLocalise('LocateDeviceAtInclusion'),
+      newItemHeaderText: coreLocalise('DeviceLocationAtInclusion'),
+    });
   }
 
   /** The page that makes a new room calls this, too, when this page has long gone. */

@@ -22,7 +22,6 @@ export function MailLanguageChoice({ language }: { language: string }) {
         selectedItem="1"
         selectedChildItem={language}
         backPageTitle={coreLocalise('CommunicationLanguageTag2')}
-        itemPageTitle={coreLocalise('CommunicationLanguagesTag')}
         hideSectionHeader
         hideCollapsible
         hideChildArrow

@@ -30,7 +30,6 @@ export function LocationTypeSelector({
       selectedChildItem={type}
       backPageTitle={coreLocalise('LocationType')}
       sectionHeader={coreLocalise('LocationTypeTag')}
-      itemPageTitle={coreLocalise('LocationTypes')}
       newItemHeader={invitation}
       hideCollapsible
       hideChildArrow

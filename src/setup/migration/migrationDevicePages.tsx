@@ -98,7 +98,6 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
           selectedChildItem={tracker.getCurrent('type')}
           backPageTitle={coreLocalise('MigrationDeviceTypeTitle')}
           sectionHeader={coreLocalise('MigrationDeviceTypeTitle')}
-          itemPageTitle={coreLocalise('MigrationDeviceTypeTitle')}
           newItemHeader={coreLocalise('MigrationChooseDeviceTypeTag')}
           hideChildArrow
           onSelection={({ parentId = '', childId }) => {

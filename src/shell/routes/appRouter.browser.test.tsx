@@ -297,9 +297,9 @@ test.each([
 });
 
 test('a list to choose from goes with the account whose it is', async () => {
-  SelectionComponentStore.set('Room', [
-    { id: '1', label: 'Rooms', children: [{ id: 'a', label: 'Nursery' }] },
-  ]);
+  SelectionComponentStore.set('Room', {
+    items: [{ id: '1', label: 'Rooms', children: [{ id: 'a', label: 'Nursery' }] }],
+  });
   NavigationHistoryCache.goTo('/childSelectionPanelPage/1/a/Room');
   draw(<AppRouter />);
   await expect.element(page.getByText('Nursery')).toBeInTheDocument();

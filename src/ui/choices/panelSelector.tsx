@@ -24,6 +24,7 @@ export interface PanelSelectorProps {
   onCancel?: () => unknown;
   backPageTitle?: string;
   newItemHeader?: string;
+  /** Plug-ins set it; it has no effect. */
   itemPageTitle?: string;
   hideCollapsible?: boolean;
   isSortedList?: boolean;
@@ -64,22 +65,20 @@ export class PanelSelector extends Component<PanelSelectorProps> {
   }
 
   #writeEntry(props: PanelSelectorProps): void {
-    SelectionComponentStore.set(
-      props.componentName,
-      props.items,
-      props.selectedItem,
-      props.selectedChildItem,
-      this.#onSelected,
-      this.#onCancelled,
-      props.backPageTitle,
-      props.newItemHeader,
-      props.itemPageTitle,
-      props.hideCollapsible,
-      props.isSortedList,
-      props.hideChildItemIcon,
-      props.editScrollTop,
-      props.hideChildArrow,
-    );
+    SelectionComponentStore.set(props.componentName, {
+      items: props.items,
+      selectedItem: props.selectedItem,
+      selectedChildItem: props.selectedChildItem,
+      selectedCallback: this.#onSelected,
+      cancelledCallback: this.#onCancelled,
+      backPageText: props.backPageTitle,
+      newItemHeaderText: props.newItemHeader,
+      hideCollapsible: props.hideCollapsible,
+      isSortedList: props.isSortedList,
+      hideChildItemIcon: props.hideChildItemIcon,
+      editScrollTop: props.editScrollTop,
+      hideChildArrow: props.hideChildArrow,
+    });
   }
 
   #noteForm = () => {

@@ -40,7 +40,6 @@ export interface SelectionEntry {
   cancelledCallback?: () => void;
   backPageText?: string;
   newItemHeaderText?: string;
-  itemPageTitle?: string;
   hideCollapsible?: boolean;
   isSortedList?: boolean;
   hideChildItemIcon?: boolean;
@@ -65,40 +64,9 @@ const entries = new Map<string, SelectionEntry>();
 
 /** What a form page offers and what was chosen on the choice page: only one of the two stands at a time. */
 export class SelectionComponentStore {
-  static set(
-    name: string,
-    items: SelectionItems,
-    selectedItem?: string,
-    selectedChildItem?: string,
-    selectedCallback?: SelectedCallback,
-    cancelledCallback?: () => void,
-    backPageText?: string,
-    newItemHeaderText?: string,
-    itemPageTitle?: string,
-    hideCollapsible?: boolean,
-    isSortedList?: boolean,
-    hideChildItemIcon?: boolean,
-    editScrollTop?: boolean,
-    hideChildArrow?: boolean,
-  ): void {
-    const fields = {
-      items,
-      selectedItem,
-      selectedChildItem,
-      selectedCallback,
-      cancelledCallback,
-      backPageText,
-      newItemHeaderText,
-      itemPageTitle,
-      hideCollapsible,
-      isSortedList,
-      hideChildItemIcon,
-      editScrollTop,
-      hideChildArrow,
-    };
-    const entry = entries.get(name);
-    if (entry) Object.assign(entry, fields);
-    else entries.set(name, fields);
+  /** What the choice page has noted stays in the entry: how far it was scrolled, and whether the form is unsaved. */
+  static set(name: string, entry: SelectionEntry): void {
+    entries.set(name, Object.assign(entries.get(name) ?? {}, entry));
   }
 
   static get(name: string): SelectionEntry | undefined {
