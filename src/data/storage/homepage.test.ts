@@ -45,6 +45,21 @@ test.each<[string, object, string[]]>([
   expect(homepage.categoryOptions.a!.ShowDevices).toEqual(shown);
 });
 
+test.each<[partition: string, key: string, stored: unknown]>([
+  ['Category', 'CategoryOrderAndVisibility', ['a', 'b']],
+  ['Category', 'CategoryOrderAndVisibility', { a: true }],
+  ['HomepageDeviceVisibility', 'a', { Show: { lamp: true } }],
+  ['HomepageScenarioVisibility', 'a', ['rule']],
+  ['DefaultCamera', 'a', { Id: {} }],
+  ['DefaultCategoryReport', 'a', { DeviceId: ['meter'] }],
+  ['CategoryStatus', 'a', { StatusOption: { Active: true } }],
+])('%s: an entry that another app stored in its own form counts as none', (partition, key, stored) => {
+  const defaults = homepage.categoryOptions;
+  KeyPartitionTable.set(key, partition, JSON.stringify(stored));
+  expect(homepage.categoryOptions).toEqual(defaults);
+  expect(homepage.categoryOrderAndVisibility).toEqual({});
+});
+
 test('written options come back, and only for the categories given', () => {
   const options = {
     DefaultCamera: 'cam',

@@ -1,5 +1,6 @@
 import { cloneDeep, difference, mapValues, union } from 'es-toolkit';
 import { log } from '../../log/log.ts';
+import { flag, list, map, object, type Reader, record, text } from '../../records/readRecords.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { KeyPartitionTable } from './keyPartitionTable.ts';
 
@@ -31,12 +32,26 @@ export type Shown = { Show: string[]; Hide?: string[] };
 export type CategoryOrder = ByCategory<{ Visibility?: boolean; Index?: number }>;
 type StoredMapReader = (key: string, fallback: CategoryOrder) => CategoryOrder | undefined;
 
-/** An entry of the user storage that holds JSON text; nothing when it is absent or unreadable. */
-export function readStoredJson<T>(key: string, partition: string): T | undefined {
-  const text = KeyPartitionTable.get(key, partition);
-  if (!text) return undefined;
+const readOrder = map(record<CategoryOrder[string]>({ Visibility: flag }));
+const readCamera = record<{ Id: string | undefined }>({ Id: text });
+const readReport = record<{ DeviceId: string | undefined }>({ DeviceId: text });
+const readShown = record<Shown>({ Show: list(text), Hide: list(text) }, 'Show');
+const allOf = (Show: string[] = []): Shown => ({ Show, Hide: [] });
+const readStatus = record<CategoryStatus>({ StatusOption: text, DeviceId: text });
+
+/**
+ * An entry of the user storage that holds a record as JSON text; nothing when it is absent or unreadable. Other apps and
+ * older ones write there, too, and some in a form of their own.
+ */
+export function readStoredJson<T>(
+  key: string,
+  partition: string,
+  read: Reader<T> = object as Reader<T>,
+): T | undefined {
+  const json = KeyPartitionTable.get(key, partition);
+  if (!json) return undefined;
   try {
-    return JSON.parse(text) ?? undefined;
+    return read(JSON.parse(json));
   } catch (error) {
     log.error('[Userstorage] Parse error', error);
     return undefined;
@@ -89,7 +104,7 @@ export class Homepage {
   }
 
   get categoryTips(): CategoryTips {
-    return readStoredJson('Guidance', 'Tips') ?? { CurrentTip: 0, DisplayCounter: 0 };
+    return { CurrentTip: 0, DisplayCounter: 0, ...readStoredJson<CategoryTips>('Guidance', 'Tips') };
   }
   /** Counting displays is not worth an upload of its own. */
   set categoryTips(tips: CategoryTips) {
@@ -100,7 +115,7 @@ export class Homepage {
   /** What is stored, not filled up with the defaults. */
   get categoryOrderAndVisibility(): CategoryOrder {
     const fallback = mapValues(this.#defaults(), ({ Visibility, Index }) => ({ Visibility, Index }));
-    const stored = this.getDataFromUserStorageKey('CategoryOrderAndVisibility', fallback) ?? {};
+    const stored = readOrder(this.getDataFromUserStorageKey('CategoryOrderAndVisibility', fallback)) ?? {};
     return Object.fromEntries(
       Object.entries(stored).map(([id, entry], position) => [
         id,
@@ -114,14 +129,16 @@ export class Homepage {
   }
 
   get defaultCamera(): ByCategory<{ Id: string | undefined }> {
-    return this.#read('DefaultCamera', ({ DefaultCamera }) => ({ Id: DefaultCamera }));
+    return this.#read('DefaultCamera', readCamera, ({ DefaultCamera }) => ({ Id: DefaultCamera }));
   }
   set defaultCamera(cameras: ByCategory<{ Id: string | undefined }>) {
     this.#write('DefaultCamera', cameras);
   }
 
   get categoryReport(): ByCategory<{ DeviceId: string | undefined }> {
-    return this.#read('DefaultCategoryReport', ({ ReportDeviceId }) => ({ DeviceId: ReportDeviceId }));
+    return this.#read('DefaultCategoryReport', readReport, ({ ReportDeviceId }) => ({
+      DeviceId: ReportDeviceId,
+    }));
   }
   set categoryReport(reports: ByCategory<{ DeviceId: string | undefined }>) {
     this.#write('DefaultCategoryReport', reports);
@@ -129,21 +146,21 @@ export class Homepage {
 
   /** What is stored. `categoryOptions` adds what has come since. */
   get deviceVisibility(): ByCategory<Shown> {
-    return this.#readShown('HomepageDeviceVisibility', 'ShowDevices');
+    return this.#read('HomepageDeviceVisibility', readShown, ({ ShowDevices }) => allOf(ShowDevices));
   }
   set deviceVisibility(devices: ByCategory<Shown>) {
     this.#write('HomepageDeviceVisibility', devices);
   }
 
   get scenarioVisibility(): ByCategory<Shown> {
-    return this.#readShown('HomepageScenarioVisibility', 'ShowScenarios');
+    return this.#read('HomepageScenarioVisibility', readShown, ({ ShowScenarios }) => allOf(ShowScenarios));
   }
   set scenarioVisibility(scenarios: ByCategory<Shown>) {
     this.#write('HomepageScenarioVisibility', scenarios);
   }
 
   get categoryStatus(): ByCategory<CategoryStatus> {
-    return this.#read('CategoryStatus', ({ Status }) => Status ?? {});
+    return this.#read('CategoryStatus', readStatus, ({ Status }) => Status ?? {});
   }
   set categoryStatus(status: ByCategory<CategoryStatus>) {
     this.#write('CategoryStatus', status);
@@ -197,18 +214,11 @@ export class Homepage {
     return Object.fromEntries(this.allCategories.map((id) => [id, cloneDeep(this.defaultOptions[id] ?? {})]));
   }
 
-  #read<T>(partition: string, fallback: (options: CategoryOptions) => T): ByCategory<T> {
+  #read<T>(partition: string, read: Reader<T>, fallback: (options: CategoryOptions) => T): ByCategory<T> {
     return mapValues(
       this.#defaults(),
-      (options, id) => readStoredJson<T>(id, partition) ?? fallback(options),
+      (options, id) => readStoredJson(id, partition, read) ?? fallback(options),
     );
-  }
-
-  #readShown(partition: string, option: 'ShowDevices' | 'ShowScenarios'): ByCategory<Shown> {
-    return mapValues(this.#defaults(), ({ [option]: known = [] }, id) => {
-      const stored = readStoredJson<Partial<Shown>>(id, partition);
-      return stored?.Show ? (stored as Shown) : { Show: known, Hide: [] };
-    });
   }
 
   #write(partition: string, entries: ByCategory<unknown>): void {
