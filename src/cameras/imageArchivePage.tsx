@@ -3,13 +3,13 @@ import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ImageArchive } from './imageArchive.tsx';
 
 const componentName = 'Camera Selection';
@@ -40,38 +40,27 @@ function CameraPicker({ selected }: { selected: string }) {
   );
 }
 
+function leave(): void {
+  SelectionComponentStore.deleteComponent(componentName);
+  NavigationHistoryCache.goBack();
+}
+
 /** The pictures of all cameras, or of the one chosen here. */
-export class ImageArchivePage extends StoreConnectedPage<object, { devices: Record<string, Device> }> {
-  constructor(props: object) {
-    super(props);
-    this.connect(
-      'devices',
-      ({ devices }) => ({ devices }),
-      // The store also tells of every state of every device.
-      (next, current) => next.devices !== current.devices,
-    );
-  }
-
-  #leave = () => {
-    SelectionComponentStore.deleteComponent(componentName);
-    this.goBack();
-  };
-
-  override render() {
-    const cameras = getCameras();
-    const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
-    // The choice outlives a visit, and perhaps the camera.
-    const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
-    return (
-      <>
-        <PageHeader title={selected === AllCamerasId ? coreLocalise('CameraTag') : getDeviceName(selected)}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
-        </PageHeader>
-        <MainContentFrame>
-          {cameras.length > 1 && <CameraPicker selected={selected} />}
-          <ImageArchive key={selected} cameraId={selected} />
-        </MainContentFrame>
-      </>
-    );
-  }
+export function ImageArchivePage() {
+  const cameras = getCameras();
+  const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
+  // The choice outlives a visit, and perhaps the camera.
+  const selected = cameras.find(({ id }) => id === chosen)?.id ?? AllCamerasId;
+  return (
+    <>
+      <Header
+        localisedTitle={selected === AllCamerasId ? coreLocalise('CameraTag') : getDeviceName(selected)}
+        onClick={leave}
+      />
+      <MainContentFrame>
+        {cameras.length > 1 && <CameraPicker selected={selected} />}
+        <ImageArchive key={selected} cameraId={selected} />
+      </MainContentFrame>
+    </>
+  );
 }

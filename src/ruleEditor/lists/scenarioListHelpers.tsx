@@ -8,7 +8,7 @@ import { byName } from '../../text/nameOrder.ts';
 import { GrowingList } from '../../ui/lists/growingList.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { ScenarioSummary } from '../../ui/lists/scenarioSummary.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { PredefinedScenarioInfo } from './predefinedScenarioInfo.tsx';
 import { ScenarioInfo } from './scenarioInfo.tsx';
 
@@ -35,24 +35,15 @@ interface UsedOrRecommendedProps {
 }
 
 /** What the user has made of a device. As long as that is nothing, what he could. */
-export class UsedOrRecommended extends StoreConnectedPage<UsedOrRecommendedProps> {
-  constructor(props: UsedOrRecommendedProps) {
-    super(props);
-    this.observe('scenarios', () => this.forceUpdate());
+export function UsedOrRecommended({ findScenarios, device, showRecommended }: UsedOrRecommendedProps) {
+  useStore('scenarios', (state) => state.scenarios);
+  const scenarios = findScenarios();
+  if (scenarios.length) {
+    return <ScenarioSummary titleTag="ScenariosTag">{showNormalScenarios(scenarios)}</ScenarioSummary>;
   }
-
-  override render() {
-    const { findScenarios, device, showRecommended } = this.props;
-    const scenarios = findScenarios();
-    if (scenarios.length) {
-      return <ScenarioSummary titleTag="ScenariosTag">{showNormalScenarios(scenarios)}</ScenarioSummary>;
-    }
-    const templates = showRecommended && device ? getTemplatesForDevice(device) : [];
-    if (!templates.length) return null;
-    return (
-      <ScenarioSummary titleTag="RecommendedScenariosTag">
-        {showPredefinedScenarios(templates)}
-      </ScenarioSummary>
-    );
-  }
+  const templates = showRecommended && device ? getTemplatesForDevice(device) : [];
+  if (!templates.length) return null;
+  return (
+    <ScenarioSummary titleTag="RecommendedScenariosTag">{showPredefinedScenarios(templates)}</ScenarioSummary>
+  );
 }
