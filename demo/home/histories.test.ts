@@ -17,6 +17,13 @@ test("a meter's days are those of its unit, and a window holds whole ones only",
   );
 });
 
+test('a month is the sum of its days', () => {
+  const span = { from: midnight - 9 * day, to: midnight + 21 * day };
+  const sumOf = (aggregation: string) =>
+    readings('water', aggregation, span, () => 0).reduce((sum, { vl }) => sum + vl, 0);
+  expect(sumOf('month')).toBeCloseTo(sumOf('day'), 1);
+});
+
 test.each([
   ['occasions', occasions({ perDay: 14, hours: [6, 23] })],
   ['exceptions', sometimes([31, 5])(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }))],

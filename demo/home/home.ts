@@ -17,7 +17,7 @@ import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { kindOf, sameStates } from './deviceKinds.ts';
 import { type HomeEvent, HomeEvents } from './homeEvents.ts';
-import { type Change, lastChange, type Signal } from './signals.ts';
+import { type Change, lastChange, type Signal, steady } from './signals.ts';
 import type { UnitKind } from './unitKinds.ts';
 
 const { internalStateId, internalStates } = deviceVocabulary;
@@ -127,20 +127,19 @@ export class Home {
   /** Adds a device with its capabilities and their present states; raises nothing. */
   install(device: Device, now = Date.now()): Capability[] {
     const kind = kindOf(uidOf(device));
+    const isPresence = device.tags?.[internalStateId] === internalStates.homeAway;
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
       const owner = (capability.isCommon && device.location) || `${device.id}/${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
-        const signal = makeSignal(`${owner}/${sameStates[name] ?? name}`);
+        // Whoever sets up a home is in it.
+        const signal = (isPresence ? steady(true) : makeSignal)(`${owner}/${sameStates[name] ?? name}`);
         const value = signal.at(this.schedule.beginsAt ?? now);
         const last = capability.senses ? { value } : undefined;
         this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
         states[name] = { value, lastChanged: new Date(lastChange(signal, now)).toISOString() };
       }
-      // Whoever sets up a home is in it.
-      if (states.value && device.tags?.[internalStateId] === internalStates.homeAway)
-        states.value.value = true;
       this.capabilityStates.set(id, states);
       return {
         id,

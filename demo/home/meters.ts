@@ -71,7 +71,7 @@ const round = (value: number) => Math.round(value * 1000) / 1000;
 
 /**
  * Sums per span and tariff, newest first. Days begin at the unit's midnight, whose clock is so far ahead of UTC then.
- * Long spans add up every third quarter, three times. Without prices it costs nothing.
+ * Without prices it costs nothing.
  */
 export function readings(
   series: string,
@@ -82,17 +82,15 @@ export function readings(
 ): Reading[] {
   const course = courses[series];
   const startOf = starts[aggregation] ?? starts.fifteenminutes;
-  const sampled = aggregation === 'month' || aggregation === 'year' ? 3 : 1;
   const sums = new Map<number, number[]>();
-  const step = quarter * sampled;
-  for (let time = Math.ceil(from / step) * step; time < to; time += step) {
+  for (let time = Math.ceil(from / quarter) * quarter; time < to; time += quarter) {
     const offset = offsetAt(time);
     const shown = startOf(new Date(time + offset));
     // The clock may have changed since.
     const start = shown - offsetAt(shown - offset);
     const sum = sums.get(start) ?? Array.from({ length: prices.length || 1 }, () => 0);
     sums.set(start, sum);
-    sum[prices.length > 1 ? tariffAt(time) : 0] += course(time) * sampled;
+    sum[prices.length > 1 ? tariffAt(time) : 0] += course(time);
   }
   return [...sums].toReversed().flatMap(([time, values]) => {
     const ti = new Date(time).toISOString();
