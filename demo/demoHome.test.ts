@@ -325,6 +325,42 @@ test('what was measured fits what is shown now', async () => {
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
 
+test('nothing stands in the history that happened while it was not recorded', async () => {
+  const [unit] = await anna.get('device');
+  const window = await deviceNamed('Kitchen window');
+  const [capability] = await anna.get(`device/${window.id}/capability/state`);
+  const start = new Date().toISOString();
+  const record = (activityLogEnabled: boolean, activityLogActive = true) =>
+    Promise.all([
+      anna.send('PUT', `device/${unit.id}`, { ...unit, config: { activityLogEnabled } }),
+      anna.send('PUT', `capability/${capability.id}`, { config: { activityLogActive } }),
+    ]);
+  await record(false);
+  home.operate('Kitchen window', { isOpen: true });
+  await record(true, false);
+  home.operate('Kitchen window', { isOpen: true });
+  await record(true);
+  home.operate('Kitchen window', { isOpen: false });
+  const entity = `${window.manufacturer}.${window.type}.${window.serialNumber}`;
+  const entries = await anna.get(`/data/v1/device?entityId=${entity}&start=${start}`);
+  expect(entries.map(({ dataValue }: { dataValue: string }) => dataValue)).toEqual(['false']);
+});
+
+test('a guest who goes is no longer listed at home, and is again when he comes back', async () => {
+  const names = async () => (await anna.get('member')).map(({ config }: Device) => config.name);
+  const [{ config }] = await anna.get('/account/1.1/friends');
+  await anna.send('DELETE', '/account/1.1/friends/ben.berg');
+  expect(await names()).toEqual(['Anna', 'Clara']);
+  await anna.send('POST', '/account/1.1/friends', { accountName: 'ben.berg', config });
+  expect(await names()).toEqual(['Anna', 'Ben', 'Clara']);
+  const ben = (await anna.get('member'))[1];
+  await eventually(() => expect(anna.events).toHaveLength(2));
+  expect(anna.events.map(({ data }) => data)).toMatchObject([
+    { deleted: [`/member/${ben.id}`] },
+    { homeMembers: [ben] },
+  ]);
+});
+
 test('the app may come from another server', async () => {
   const preflight = await fetch(`${home.origin}/api/v1/device`, { method: 'OPTIONS' });
   expect(preflight.ok).toBe(true);

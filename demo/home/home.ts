@@ -206,12 +206,21 @@ export class Home {
     const now = Date.now();
     const timestamp = new Date(now).toISOString();
     if (states) {
+      const id = idOfLink(source);
+      const isRecorded = this.#isRecorded(id);
       for (const [name, value] of Object.entries(properties)) {
         states[name] = { value, lastChanged: timestamp };
-        this.#tracks.get(`${idOfLink(source)}/${name}`)?.changes.push({ time: now, value });
+        if (isRecorded) this.#tracks.get(`${id}/${name}`)?.changes.push({ time: now, value });
       }
     }
     this.#tell({ type: 'StateChanged', source, properties }, timestamp);
+  }
+
+  /** The owner can switch it off for all, and for each device. */
+  #isRecorded(capabilityId: string): boolean {
+    const { activityLogEnabled } = this.unitDevice.config;
+    const { activityLogActive } = this.capabilities.get(capabilityId)?.config ?? {};
+    return activityLogEnabled !== false && activityLogActive !== false;
   }
 
   #tell(event: ThingEvent, timestamp = new Date().toISOString()): void {

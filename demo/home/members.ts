@@ -1,4 +1,4 @@
-import type { StateMap } from '../../src/records/records.ts';
+import type { Member, StateMap } from '../../src/records/records.ts';
 import { idOf } from './chance.ts';
 import type { Home } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
@@ -57,3 +57,6 @@ export function addMembers(home: Home): void {
     triggerEntityTime: new Date(Date.now() - 2 * 3_600_000).toISOString(),
   });
 }
+
+export const memberOf = (home: Home, accountName: string): Member | undefined =>
+  [...home.members.values()].find(({ config }) => config.accountName === accountName);

@@ -4,6 +4,7 @@ import type { Friend, Relationship } from '../../src/records/records.ts';
 import { makePartners } from '../data/partners.ts';
 import { type Account, isOwner } from '../home/accounts.ts';
 import { idOf } from '../home/chance.ts';
+import { memberOf } from '../home/members.ts';
 import { restoreHome } from '../home/restoring.ts';
 import { makeHome } from '../home/seeds.ts';
 import { owning, refuseWithOpenTerms, type UserRequest, type World } from '../home/world.ts';
@@ -45,14 +46,17 @@ function register(request: UserRequest): void {
 /** A guest loses the home; an owner frees the unit, and the guests go too. */
 function leaveHome(world: World, account: Account): void {
   const { serialNumber } = account;
+  const home = world.homeOf(account.accountName);
+  const member = home && !isOwner(account) && memberOf(home, account.accountName);
   const leaving = isOwner(account) ? [...world.accounts.values()] : [account];
-  if (isOwner(account)) account.storedHome = world.homeOf(account.accountName);
+  if (isOwner(account)) account.storedHome = home;
   for (const each of leaving) {
     if (each.serialNumber === serialNumber) {
       delete each.serialNumber;
       delete each.permission;
     }
   }
+  if (member) home.configure({ deleted: [`/member/${member.id}`] });
 }
 
 const guestsOf = ({ world, home }: UserRequest) =>
@@ -72,6 +76,8 @@ function invite(request: UserRequest): void {
     throw new Refusal('tooManyEntitiesOfThisType', 'There are too many guests');
   }
   Object.assign(guest, { serialNumber, permission: config?.permission, friendlyName: config?.name });
+  const member = memberOf(request.home, accountName);
+  if (member) request.home.configure({ homeMembers: [member] });
 }
 
 function guestNamed(request: UserRequest, accountName: string): Account {

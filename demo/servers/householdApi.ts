@@ -2,6 +2,7 @@ import { endpoints } from '../../src/config/endpoints.ts';
 import type { Member, StateMap } from '../../src/records/records.ts';
 import { isOwner } from '../home/accounts.ts';
 import { findIn, type Home } from '../home/home.ts';
+import { memberOf } from '../home/members.ts';
 import { managing, owning, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -27,7 +28,7 @@ function memberChanged(home: Home, member: Member, properties: Record<string, un
 
 function setPairing(request: UserRequest, config: Record<string, unknown>): void {
   const { home, account } = request;
-  const member = [...home.members.values()].find((each) => each.config.accountName === account.accountName);
+  const member = memberOf(home, account.accountName);
   const device = home.devices.get(member?.config.presenceDeviceId ?? '');
   if (!member || !device) throw new Refusal('entityNotFound', 'The account is no member of the household');
   device.config = { ...device.config, ...config };
@@ -52,7 +53,9 @@ export const householdApi: Record<string, Handler<UserRequest>> = {
     const properties = storeItem(home.homeState, body);
     home.send({ type: 'StateChanged', source: `/homes/${home.home.id}`, properties });
   },
-  [`GET ${api.MEMBER_PATH}`]: ({ home }) => [...home.members.values()],
+  // Whoever has left keeps his record, and finds it again when he is invited once more.
+  [`GET ${api.MEMBER_PATH}`]: ({ home, world }) =>
+    [...home.members.values()].filter(({ config }) => world.homeOf(config.accountName ?? '') === home),
   [`GET ${api.MEMBER_PATH}/states`]: ({ home }) =>
     [...home.memberStates].map(([id, state]) => ({ id, state })),
   [`GET ${api.MEMBER_PATH}/:id/state`]: ({ home, params }) => findIn(home.memberStates, params.id, 'member'),
