@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import * as React from 'react';
 import { renderToString } from 'react-dom/server';
 import { beforeAll, expect, test } from 'vitest';
@@ -24,7 +25,9 @@ beforeAll(async () => {
   for (const { id, content } of bundles) {
     const module: any = {};
     const localize = (tag: string) => module.exports.default.localization.en[tag];
-    const api = { core: { components: { SvgIcon, Header }, localize } };
+    const members = [{ config: { accountName: 'ben.berg', name: 'Ben' } }];
+    const stores = { memberStore: { state: { members } } };
+    const api = { core: { components: { SvgIcon, Header }, localize, stores } };
     // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how the app runs them
     new Function('__api__', '__sys__', 'module', 'exports', content)(api, system, module, {});
     plugins.set(id, module.exports.default);
@@ -112,15 +115,21 @@ test('what a rule compares or sets has an editor, unless its value is fixed', ()
   expect(open.filter(({ Js }) => !Js).map(({ Id }) => Id)).toEqual([]);
 });
 
-test('a rule shows what an e-mail says, and to whom', () => {
+test.each([
+  ['MessageSender.ORX.Email.1.0', { text: 'Hello', address: 'ben@example.org' }, 'ben@example.org'],
+  [
+    'NotificationSender.ORX.NotificationSender.1.0',
+    // Oskar has left the home.
+    { notificationBody: 'Hello', recipientAccountNames: ['ben.berg', 'oskar.horn'] },
+    'Ben, oskar.horn',
+  ],
+])('a rule shows what is sent by %s, and to whom', (uid, values, to) => {
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
-  const entry = supported.find(({ DeviceUid }) => DeviceUid === 'MessageSender.ORX.Email.1.0');
+  const entry = supported.find(({ DeviceUid }) => DeviceUid === uid);
   const [{ CapabilityClass, Actions }] = entry.ActionMapping;
-  const value = { params: { text: { value: 'Hello' }, address: { value: 'ben@example.org' } } };
-  const text = entry.ScenarioJsValueFunction(CapabilityClass, 'Actions', Actions[0].Id, {}, {}, {}, [
-    { value },
-  ]);
-  expect(text).toBe('Hello (ben@example.org)');
+  const stored = { value: { params: mapValues(values, (value) => ({ value })) } };
+  const text = entry.ScenarioJsValueFunction(CapabilityClass, 'Actions', Actions[0].Id, {}, {}, {}, [stored]);
+  expect(text).toBe(`Hello (${to})`);
 });
 
 test('every device of the home has a plug-in that knows its use and its icon', () => {

@@ -54,11 +54,11 @@ const interactionInWork = () => core.stores.genericStore.currentInteraction;
 
 const members = (): Member[] => core.stores.memberStore.state.members;
 
-const namesOf = (accounts: string[]) =>
-  members()
-    .filter(({ config }) => accounts.includes(config.accountName!))
-    .map(({ config }) => config.name)
-    .join(', ') || core.localize('Everybody');
+/** Whoever has left the home can still be chosen: he goes by his account. */
+const nameOf = (account: string) =>
+  members().find(({ config }) => config.accountName === account)?.config.name ?? account;
+
+const namesOf = (accounts: string[]) => accounts.map(nameOf).join(', ') || core.localize('Everybody');
 
 type Parameters = Record<string, { value: any }>;
 
@@ -102,9 +102,9 @@ export const noticeEditor = (props: ValueEditorProps) => {
 export const RecipientsPage = () => {
   const interaction = interactionInWork();
   const deviceId = interaction?.devices[0]?.id;
-  const [chosen, setChosen] = useState(() =>
-    recipientsOf(interaction?.behaviour?.getDataValue(deviceId) ?? {}),
-  );
+  const [before] = useState(() => recipientsOf(interaction?.behaviour?.getDataValue(deviceId) ?? {}));
+  const [chosen, setChosen] = useState(before);
+  const accounts = new Set([...members().map(({ config }) => config.accountName ?? ''), ...before]);
   const goBack = () => (valuePage ? core.links.goBackTo(valuePage) : core.links.goBack());
   const change = (account: string, isChosen: boolean) => {
     const others = chosen.filter((each) => each !== account);
@@ -116,13 +116,13 @@ export const RecipientsPage = () => {
     <>
       <Header localisedTitle={core.localize('ChooseRecipients')} onClick={goBack} />
       <div className="main_content">
-        {members().map(({ id, config: { accountName = '', name } }) => (
+        {[...accounts].map((account) => (
           <CheckBox
-            key={id}
-            id={id}
-            label={name}
-            checked={chosen.includes(accountName)}
-            onChange={({ checked }) => change(accountName, checked)}
+            key={account}
+            id={account}
+            label={nameOf(account)}
+            checked={chosen.includes(account)}
+            onChange={({ checked }) => change(account, checked)}
           />
         ))}
       </div>
