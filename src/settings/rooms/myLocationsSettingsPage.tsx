@@ -7,11 +7,11 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Link } from '../../ui/link.tsx';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
+import { Header } from '../../ui/pages/header.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
-import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { useStore } from '../../ui/useHome.tsx';
 
 function LocationRow({ location }: { location: Location }) {
   const count = getDevicesForLocation(location, true).length;
@@ -24,42 +24,31 @@ function LocationRow({ location }: { location: Location }) {
 }
 
 /** The rooms of the home. */
-export class MyLocationsSettingsPage extends StoreConnectedPage<{}, { locations: Location[] }> {
-  constructor(props: {}) {
-    super(props);
-    this.connect('locations', ({ locations }) => ({ locations: sortLocations(Object.values(locations)) }));
-    // Each room says how many it has.
-    this.connect('devices', () => ({}));
-  }
-
-  override render() {
-    const { locations } = this.state;
-    return (
-      <>
-        <PageHeader title={coreLocalise('SettingsMyLocations')}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
-        </PageHeader>
-        <MainContentFrame>
-          {locations.length === 0 && (
-            <NoticePage
-              picture={<SvgIcon iconName={staticConfig.generalStatic.System.AddDevice} />}
-              title={coreLocalise('NoLocationTag')}
-              text={coreLocalise('FirstLocationTag')}
-            >
-              <Link to="/addDevice" className="button_square positive">
-                {coreLocalise('AddNewDeviceTag')}
-              </Link>
-            </NoticePage>
-          )}
-          <RowList>
-            {locations
-              .filter(({ config }) => config?.name)
-              .map((location) => (
-                <LocationRow key={location.id} location={location} />
-              ))}
-          </RowList>
-        </MainContentFrame>
-      </>
-    );
-  }
+export function MyLocationsSettingsPage() {
+  const locations = sortLocations(Object.values(useStore('locations', (state) => state.locations)));
+  return (
+    <>
+      <Header localisedTitle={coreLocalise('SettingsMyLocations')} />
+      <MainContentFrame>
+        {locations.length === 0 && (
+          <NoticePage
+            picture={<SvgIcon iconName={staticConfig.generalStatic.System.AddDevice} />}
+            title={coreLocalise('NoLocationTag')}
+            text={coreLocalise('FirstLocationTag')}
+          >
+            <Link to="/addDevice" className="button_square positive">
+              {coreLocalise('AddNewDeviceTag')}
+            </Link>
+          </NoticePage>
+        )}
+        <RowList>
+          {locations
+            .filter(({ config }) => config?.name)
+            .map((location) => (
+              <LocationRow key={location.id} location={location} />
+            ))}
+        </RowList>
+      </MainContentFrame>
+    </>
+  );
 }

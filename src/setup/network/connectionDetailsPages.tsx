@@ -1,71 +1,45 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
 
-type Settings = Record<string, any>;
-
-/** Labels with their values. */
-type Facts = [tag: string, value: string | undefined][];
-
-abstract class ConnectionDetailsPage extends StoreConnectedPage<
-  {},
-  { settings: Settings; connected: boolean }
-> {
-  constructor(props: {}) {
-    super(props);
-    this.connect('shc', ({ settings = {}, connected }) => ({ settings, connected }));
-  }
-
-  protected abstract title(settings: Settings): string;
-  protected abstract facts(settings: Settings): Facts;
-
-  override render() {
-    const { settings, connected } = this.state;
-    const facts: Facts = [
-      ...this.facts(settings),
-      [
-        'StatusTag',
-        coreLocalise(connected ? 'ConnectionStatus.ConnectedTag' : 'ConnectionStatus.DisconnectedTag'),
-      ],
-    ];
-    return (
-      <NetworkSettingsPage title={this.title(settings)}>
-        {facts.map(([tag, value]) => (
-          <ListItemMain key={tag} title={coreLocalise(tag)} isTopLevel>
-            <p>{value}</p>
-          </ListItemMain>
-        ))}
-      </NetworkSettingsPage>
-    );
-  }
+interface ConnectionDetailsProps {
+  title: string;
+  /** Values by the tag of their label. */
+  facts: Record<string, string | undefined>;
 }
 
-export class CurrentConnectionDetailsPage extends ConnectionDetailsPage {
-  protected override title(): string {
-    return 'LAN';
-  }
-
-  protected override facts({ macAddress, ipAddress }: Settings): Facts {
-    return [
-      ['MACTag', macAddress],
-      ['IPTag', ipAddress],
-    ];
-  }
+function ConnectionDetails({ title, facts }: ConnectionDetailsProps) {
+  const status = useStore('shc', ({ connected }) =>
+    connected ? 'ConnectionStatus.ConnectedTag' : 'ConnectionStatus.DisconnectedTag',
+  );
+  return (
+    <NetworkSettingsPage title={title}>
+      {Object.entries({ ...facts, StatusTag: coreLocalise(status) }).map(([tag, value]) => (
+        <ListItemMain key={tag} title={coreLocalise(tag)} isTopLevel>
+          <p>{value}</p>
+        </ListItemMain>
+      ))}
+    </NetworkSettingsPage>
+  );
 }
 
-export class WlanConnectedDetailsPage extends ConnectionDetailsPage {
-  protected override title({ wifiActiveSsid }: Settings): string {
-    return wifiActiveSsid;
-  }
+const useSettings = () => useStore('shc', ({ settings }) => settings) ?? {};
 
-  protected override facts(settings: Settings): Facts {
-    return [
-      ['SSIDTag', settings.wifiActiveSsid],
-      ['MACTag', settings.wifiMacAddress],
-      ['IPTag', settings.wifiIpAddress],
-      ['SignalStrength', coreLocalise(getSignalStrengthTag(signalLevelOf(settings.wifiSignalStrength)))],
-    ];
-  }
+export function CurrentConnectionDetailsPage() {
+  const { macAddress, ipAddress } = useSettings();
+  const facts = { MACTag: macAddress, IPTag: ipAddress };
+  return <ConnectionDetails title="LAN" facts={facts} />;
+}
+
+export function WlanConnectedDetailsPage() {
+  const { wifiActiveSsid, wifiMacAddress, wifiIpAddress, wifiSignalStrength } = useSettings();
+  const facts = {
+    SSIDTag: wifiActiveSsid,
+    MACTag: wifiMacAddress,
+    IPTag: wifiIpAddress,
+    SignalStrength: coreLocalise(getSignalStrengthTag(signalLevelOf(wifiSignalStrength))),
+  };
+  return <ConnectionDetails title={wifiActiveSsid} facts={facts} />;
 }

@@ -3,7 +3,7 @@ import { escapeMarkup } from '../../text/escapeMarkup.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { FTUPage, NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { canSetUpWifi, useBluetoothPage } from '../wifi/bluetoothRoad.ts';
@@ -63,31 +63,22 @@ export function SwitchToLanPage() {
 }
 
 /** The unit knows a Wi-Fi network and uses it as soon as the cable is out. */
-export class WlanConfiguredPage extends StoreConnectedPage<{}, { ssid?: string }> {
-  constructor(props: {}) {
-    super(props);
-    this.connect('shc', ({ settings }) => ({ ssid: settings?.wifiActiveSsid }));
-  }
-
-  override render() {
-    const text = coreLocalise('Settings.WlanConfigured.Line2');
-    return (
-      <NetworkSettingsPage
-        title={coreLocalise('Settings.WlanConfigured.Title')}
-        iframeSrc={connectedWireless}
-      >
-        <ShcWait until={({ settings }) => settings?.inUseAdapter === 'wifi'} next="/manageNetworkSettings" />
-        <SetupText tag="Settings.WlanConfigured.Line1" />
-        <ListItemInfo className="setup_text">
-          {/* Anybody can name a network. */}
-          <Markup text={text.replace('{WLAN_NAME}', () => escapeMarkup(this.state.ssid))} />
-        </ListItemInfo>
-        {canSetUpWifi() && (
-          <ListItemLink link="/preparation" title={coreLocalise('Settings.WlanConfigured.Link')} />
-        )}
-      </NetworkSettingsPage>
-    );
-  }
+export function WlanConfiguredPage() {
+  const ssid = useStore('shc', ({ settings }) => settings?.wifiActiveSsid);
+  const text = coreLocalise('Settings.WlanConfigured.Line2');
+  return (
+    <NetworkSettingsPage title={coreLocalise('Settings.WlanConfigured.Title')} iframeSrc={connectedWireless}>
+      <ShcWait until={({ settings }) => settings?.inUseAdapter === 'wifi'} next="/manageNetworkSettings" />
+      <SetupText tag="Settings.WlanConfigured.Line1" />
+      <ListItemInfo className="setup_text">
+        {/* Anybody can name a network. */}
+        <Markup text={text.replace('{WLAN_NAME}', () => escapeMarkup(ssid))} />
+      </ListItemInfo>
+      {canSetUpWifi() && (
+        <ListItemLink link="/preparation" title={coreLocalise('Settings.WlanConfigured.Link')} />
+      )}
+    </NetworkSettingsPage>
+  );
 }
 
 interface OutcomeProps {
