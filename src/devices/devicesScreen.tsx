@@ -1,31 +1,20 @@
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconLink } from '../ui/iconLink.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { TabControl } from '../ui/pages/tabControl.tsx';
-import { DevicesByRoom, DevicesByTypeCategory, type ScrollStates } from './deviceGroups.tsx';
+import { useStore } from '../ui/useHome.tsx';
+import { DevicesByRoom, DevicesByTypeCategory } from './deviceGroups.tsx';
 import './devicesScreen.css';
 
-interface State {
-  legit: boolean;
-  devices: Record<string, Device>;
-  locations: Record<string, Location>;
-  scrollState: ScrollStates;
-  selectedTab?: string;
-}
-
-interface DevicesScreenTabsProps {
-  devices: Device[];
-  locations: Location[];
-  scrollState: ScrollStates;
-  selectedTab?: string;
-}
-
-function DevicesScreenTabs({ devices, locations, scrollState, selectedTab }: DevicesScreenTabsProps) {
+function DevicesScreenTabs() {
+  const devices = Object.values(useStore('devices', (state) => state.devices)).filter((each) => !isShc(each));
+  const locations = Object.values(useStore('locations', (state) => state.locations));
+  // One by one: the store also tells of every scroll.
+  const scrollState = useStore('scrollState', ({ categoryStatues }) => categoryStatues);
+  const selectedTab = useStore('scrollState', ({ tab }) => tab);
   const tabs = [
     { id: 'location', title: coreLocalise('Location') },
     { id: 'deviceType', title: coreLocalise('DeviceTypeTitle') },
@@ -46,36 +35,17 @@ function DevicesScreenTabs({ devices, locations, scrollState, selectedTab }: Dev
 }
 
 /** All devices, by room or by use. */
-export class DevicesScreen extends StoreConnectedPage<object, State> {
-  constructor(props: object) {
-    super(props);
-    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
-    this.connect('locations', ({ locations }) => ({ locations }));
-    this.connect('devices', ({ devices }) => ({ devices }), ifChanged);
-    this.connect(
-      'scrollState',
-      ({ categoryStatues, tab }) => ({ scrollState: categoryStatues, selectedTab: tab }),
-      ifChanged,
-    );
-  }
-
-  override render() {
-    const { legit, devices, locations, scrollState, selectedTab } = this.state;
-    const add = legit && <IconLink icon="add" to="/addDevice" />;
-    return (
-      <div className="sticky-header">
-        <PageHeader title={coreLocalise('DevicesTag')} action={add}>
-          <MenuButton />
-        </PageHeader>
-        <MainContentFrame>
-          <DevicesScreenTabs
-            devices={Object.values(devices).filter((device) => !isShc(device))}
-            locations={Object.values(locations)}
-            scrollState={scrollState}
-            selectedTab={selectedTab}
-          />
-        </MainContentFrame>
-      </div>
-    );
-  }
+export function DevicesScreen() {
+  const legit = useStore('user', ({ owner, friend }) => owner || friend);
+  const add = legit && <IconLink icon="add" to="/addDevice" />;
+  return (
+    <div className="sticky-header">
+      <PageHeader title={coreLocalise('DevicesTag')} action={add}>
+        <MenuButton />
+      </PageHeader>
+      <MainContentFrame>
+        <DevicesScreenTabs />
+      </MainContentFrame>
+    </div>
+  );
 }

@@ -15,25 +15,20 @@ import { SectionHeaderMain } from '../../ui/lists/sectionHeaders.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { createIntermediate } from '../homeSetupDto.ts';
 import { noAnswers } from '../welcomeScreenStore.ts';
 import './homeSetup.css';
 
 /** Around the settings of the home. */
-export class Wrapper extends StoreConnectedPage<{ children?: ReactNode }, { pending: boolean }> {
-  constructor(props: { children?: ReactNode }) {
-    super(props);
-    this.connect('welcomeScreen', ({ pending }) => ({ pending }));
-  }
-
-  override render() {
-    return (
-      <>
-        {this.props.children}
-        <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
-      </>
-    );
-  }
+export function Wrapper({ children }: { children?: ReactNode }) {
+  const pending = useStore('welcomeScreen', (state) => state.pending);
+  return (
+    <>
+      {children}
+      <PendingOverlay showOverlay={pending} pendingText="SavingChangesPendingModal" />
+    </>
+  );
 }
 
 interface Datum {

@@ -11,6 +11,7 @@ import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { PageHeader } from '../../ui/pages/pageElements.tsx';
 import { SuccessTick } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { HomeLocationMap } from './homeLocationMap.tsx';
 import { HomeSetupFloors, HomeSetupHouse, HomeSetupPeople, HomeSetupSize } from './homeSetupSteps.tsx';
 import { StepPage } from './stepPage.tsx';
@@ -18,21 +19,15 @@ import { StepPage } from './stepPage.tsx';
 const { constants, generalStatic } = staticConfig;
 
 /** Around the first questions about the home. */
-export class Index extends StoreConnectedPage<{ children?: ReactNode }, { pending: boolean }> {
-  constructor(props: { children?: ReactNode }) {
-    super(props);
-    this.connect('welcomeScreen', ({ pending }) => ({ pending }));
-  }
-
-  override render() {
-    return (
-      <div className="welcome_screens">
-        <img src={constants.homeIcon} alt="" />
-        {this.props.children}
-        <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
-      </div>
-    );
-  }
+export function Index({ children }: { children?: ReactNode }) {
+  const pending = useStore('welcomeScreen', (state) => state.pending);
+  return (
+    <div className="welcome_screens">
+      <img src={constants.homeIcon} alt="" />
+      {children}
+      <PendingOverlay showOverlay={pending} pendingText="SavingChangesPendingModal" />
+    </div>
+  );
 }
 
 export const AboutFTU = () => (
