@@ -13,7 +13,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { ServiceDetailsLayout } from './serviceDetailsLayout.tsx';
 import { ServiceSettingsLayout } from './serviceSettingsLayout.tsx';
 
@@ -24,39 +24,32 @@ interface AppServicePageProps {
 const { ACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
 
 /** A service without a product: there is nothing to install or remove. */
-export class AppServiceDetailsPage extends StoreConnectedPage<AppServicePageProps> {
-  constructor(props: AppServicePageProps) {
-    super(props);
-    // It may be active because of what a device does.
-    this.observe('capabilities', () => this.forceUpdate());
-  }
-
-  override render() {
-    const { pluginId } = this.props.params;
-    const plugin = getServicePluginById(pluginId);
-    const name = getServiceName(plugin);
-    const status = getAppServiceActiveState(plugin);
-    const isActive = status === ACTIVE;
-    const Page = plugin?.Info?.CustomUiJsPage;
-    return (
-      <ServiceDetailsLayout
-        name={name}
-        title={name}
-        description={getPluginText(plugin, plugin?.Description)}
-        status={status}
-        links={getProductDetailsInfoLinks(plugin, isActive, true)}
-        settingsUrl={getCustomSettingsServiceContent(plugin) && pathOf('appServiceSettings', pluginId)}
-      >
-        {Page && (
-          <PluginBoundary>
-            <Page active={isActive} localisationMetadata={plugin.localization} state={{}} />
-          </PluginBoundary>
-        )}
-        <SectionHeaderSmall>{coreLocalise('ServicesVersionTag')}</SectionHeaderSmall>
-        <ListItemMain>{plugin?.version}</ListItemMain>
-      </ServiceDetailsLayout>
-    );
-  }
+export function AppServiceDetailsPage({ params: { pluginId } }: AppServicePageProps) {
+  // It may be active because of what a device does.
+  useStore('capabilities', (state) => state);
+  const plugin = getServicePluginById(pluginId);
+  const name = getServiceName(plugin);
+  const status = getAppServiceActiveState(plugin);
+  const isActive = status === ACTIVE;
+  const Page = plugin?.Info?.CustomUiJsPage;
+  return (
+    <ServiceDetailsLayout
+      name={name}
+      title={name}
+      description={getPluginText(plugin, plugin?.Description)}
+      status={status}
+      links={getProductDetailsInfoLinks(plugin, isActive, true)}
+      settingsUrl={getCustomSettingsServiceContent(plugin) && pathOf('appServiceSettings', pluginId)}
+    >
+      {Page && (
+        <PluginBoundary>
+          <Page active={isActive} localisationMetadata={plugin.localization} state={{}} />
+        </PluginBoundary>
+      )}
+      <SectionHeaderSmall>{coreLocalise('ServicesVersionTag')}</SectionHeaderSmall>
+      <ListItemMain>{plugin?.version}</ListItemMain>
+    </ServiceDetailsLayout>
+  );
 }
 
 export const AppServiceSettingsPage = ({ params: { pluginId } }: AppServicePageProps) => (

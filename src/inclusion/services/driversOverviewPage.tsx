@@ -8,7 +8,7 @@ import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { ProductUpdateButton } from './productUpdateButton.tsx';
 import './drivers.css';
 
@@ -29,44 +29,38 @@ function toEntry(product: Product): DriverEntry {
 }
 
 /** The drivers on the central unit. */
-export class DriversOverviewPage extends StoreConnectedPage<object, { drivers: DriverEntry[] }> {
-  constructor(props: object) {
-    super(props);
-    this.connect('products', () => ({ drivers: getDrivers().map(toEntry) }));
-  }
-
-  override render() {
-    const { drivers } = this.state;
-    return (
-      <>
-        <Header localisedTitle={coreLocalise('SettingsDriversTag')} />
-        <MainContentFrame>
-          {drivers.length === 0 && <ListItemMain title={coreLocalise('NoDriverInstalled')} />}
-          {drivers.some(({ updateAvailable }) => updateAvailable) && (
-            <ProductUpdateButton
-              buttonName={coreLocalise('UpdateDriversTag')}
-              title={coreLocalise('DriverUpdatingTag')}
-              description={coreLocalise('DriverUpdateDescTag')}
+export function DriversOverviewPage() {
+  useStore('products', (state) => state);
+  const drivers = getDrivers().map(toEntry);
+  return (
+    <>
+      <Header localisedTitle={coreLocalise('SettingsDriversTag')} />
+      <MainContentFrame>
+        {drivers.length === 0 && <ListItemMain title={coreLocalise('NoDriverInstalled')} />}
+        {drivers.some(({ updateAvailable }) => updateAvailable) && (
+          <ProductUpdateButton
+            buttonName={coreLocalise('UpdateDriversTag')}
+            title={coreLocalise('DriverUpdatingTag')}
+            description={coreLocalise('DriverUpdateDescTag')}
+          />
+        )}
+        <RowList>
+          {drivers.map(({ product, name, updateAvailable }) => (
+            <ListItemLink
+              key={product.type}
+              link={pathOf('driverDetails', product.type)}
+              title={name}
+              description={
+                updateAvailable ? (
+                  <strong className="driver_update">{coreLocalise('UpdateAvailable')}</strong>
+                ) : (
+                  `${coreLocalise('DriversVersionTag')} ${product.state?.fullVersion ?? ''}`
+                )
+              }
             />
-          )}
-          <RowList>
-            {drivers.map(({ product, name, updateAvailable }) => (
-              <ListItemLink
-                key={product.type}
-                link={pathOf('driverDetails', product.type)}
-                title={name}
-                description={
-                  updateAvailable ? (
-                    <strong className="driver_update">{coreLocalise('UpdateAvailable')}</strong>
-                  ) : (
-                    `${coreLocalise('DriversVersionTag')} ${product.state?.fullVersion ?? ''}`
-                  )
-                }
-              />
-            ))}
-          </RowList>
-        </MainContentFrame>
-      </>
-    );
-  }
+          ))}
+        </RowList>
+      </MainContentFrame>
+    </>
+  );
 }

@@ -5,7 +5,6 @@ import {
   getServiceName,
   getServicePluginByProduct,
 } from '../../plugins/servicePluginHelpers.ts';
-import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
@@ -14,45 +13,38 @@ import { RowList } from '../../ui/lists/rowList.tsx';
 import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
 import { MenuButton } from '../../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../../ui/useHome.tsx';
 import { NoServices } from './noServices.tsx';
 
 /** What there is for a modern unit, installed or not. */
-export class ServiceCatalogPage extends StoreConnectedPage<object, { services: Product[] }> {
-  constructor(props: object) {
-    super(props);
-    this.connect('products', ({ services }) => ({ services: filterServices(services) }));
-    // A service may be active because of what a device does.
-    this.observe('capabilities', () => this.forceUpdate());
-  }
-
-  override render() {
-    const services = this.state.services.toSorted(
-      byName((product) => getServiceName(getServicePluginByProduct(product))),
-    );
-    return (
-      <>
-        <PageHeader title={coreLocalise('SmartCode.ServicesList.TitleTag')}>
-          <MenuButton />
-        </PageHeader>
-        <MainContentFrame>
-          {services.length === 0 && <NoServices />}
-          <RowList>
-            {services.map((product) => {
-              const plugin = getServicePluginByProduct(product);
-              return (
-                <ListItemLink
-                  key={product.type}
-                  link={pathOf('smartCodeServiceDetails', product.type)}
-                  title={getServiceName(plugin)}
-                  description={getServiceDescription(plugin)}
-                  side={<ServiceStatusIndicator status={getServiceActiveState(product)} />}
-                />
-              );
-            })}
-          </RowList>
-        </MainContentFrame>
-      </>
-    );
-  }
+export function ServiceCatalogPage() {
+  // A service may be active because of what a device does.
+  useStore('capabilities', (state) => state);
+  const services = filterServices(useStore('products', (state) => state.services)).toSorted(
+    byName((product) => getServiceName(getServicePluginByProduct(product))),
+  );
+  return (
+    <>
+      <PageHeader title={coreLocalise('SmartCode.ServicesList.TitleTag')}>
+        <MenuButton />
+      </PageHeader>
+      <MainContentFrame>
+        {services.length === 0 && <NoServices />}
+        <RowList>
+          {services.map((product) => {
+            const plugin = getServicePluginByProduct(product);
+            return (
+              <ListItemLink
+                key={product.type}
+                link={pathOf('smartCodeServiceDetails', product.type)}
+                title={getServiceName(plugin)}
+                description={getServiceDescription(plugin)}
+                side={<ServiceStatusIndicator status={getServiceActiveState(product)} />}
+              />
+            );
+          })}
+        </RowList>
+      </MainContentFrame>
+    </>
+  );
 }
