@@ -8,7 +8,7 @@ import {
   getSeriesForStackingColumn,
 } from '../reports/reportSeries.ts';
 import { getTimeAxis } from '../reports/timeAxis.ts';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { useStore } from '../ui/useHome.tsx';
 import type { Examples } from './example.tsx';
 
 const quarter = 900_000;
@@ -81,15 +81,9 @@ function optionsOf(make: () => Partial<ReportChartOptions>): ReportChartOptions 
 }
 
 /** Today begins when the home's time is known. */
-class Chart extends StoreConnectedPage<{ make: () => Partial<ReportChartOptions> }, { utcOffset: number }> {
-  constructor(props: { make: () => Partial<ReportChartOptions> }) {
-    super(props);
-    this.connect('application', ({ utcOffset }) => ({ utcOffset }));
-  }
-
-  override render() {
-    return <ReportChart options={optionsOf(this.props.make)} />;
-  }
+function Chart({ make }: { make: () => Partial<ReportChartOptions> }) {
+  useStore('application', ({ utcOffset }) => utcOffset);
+  return <ReportChart options={optionsOf(make)} />;
 }
 
 export const chartExamples: Examples = Object.fromEntries(

@@ -8,8 +8,8 @@ import type { Device } from '../records/records.ts';
 import { authenticate, login } from '../signIn/authentication.ts';
 import { RadioButtons } from '../ui/choices/radioButtons.tsx';
 import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { Slider, type SliderProps } from '../ui/sliders/slider.tsx';
+import { useStore } from '../ui/useHome.tsx';
 import type { Examples } from './example.tsx';
 
 const looks: Record<string, Partial<SliderProps>> = {
@@ -49,37 +49,24 @@ function LevelControls({ device }: { device: Device }) {
   );
 }
 
-interface HomeState {
-  loggedIn: boolean;
-  statesLoaded: boolean;
-  errors: Record<string, boolean>;
-}
-
 /** A device that works and one that is out of reach, of the home that serves this page. */
-class HomeDevices extends StoreConnectedPage<object, HomeState> {
-  constructor(props: object) {
-    super(props);
-    this.connect('application', ({ loggedIn, statesLoaded }) => ({ loggedIn, statesLoaded }));
-    this.connect('error', ({ data }) => ({ errors: data }));
-    this.observe('capabilityState', () => this.forceUpdate());
-  }
-
-  override render() {
-    const { loggedIn, statesLoaded, errors } = this.state;
-    if (!loggedIn) {
-      return (
-        <button type="button" className="button_square positive secondary" onClick={() => void signIn()}>
-          Sign in as Anna
-        </button>
-      );
-    }
-    if (!statesLoaded) return <ListItemPendingAnimation />;
-    const devices = entityCache.devices.getAll().filter(levelOf);
-    const isBroken = ({ id }: Device) => errors[id] === true;
-    return [devices.find((device) => !isBroken(device)), devices.find(isBroken)].map(
-      (device) => device && <LevelControls key={device.id} device={device} />,
+function HomeDevices() {
+  const { loggedIn, statesLoaded } = useStore('application', (state) => state);
+  const errors = useStore('error', ({ data }) => data);
+  useStore('capabilityState', (state) => state);
+  if (!loggedIn) {
+    return (
+      <button type="button" className="button_square positive secondary" onClick={() => void signIn()}>
+        Sign in as Anna
+      </button>
     );
   }
+  if (!statesLoaded) return <ListItemPendingAnimation />;
+  const devices = entityCache.devices.getAll().filter(levelOf);
+  const isBroken = ({ id }: Device) => errors[id] === true;
+  return [devices.find((device) => !isBroken(device)), devices.find(isBroken)].map(
+    (device) => device && <LevelControls key={device.id} device={device} />,
+  );
 }
 
 async function signIn(): Promise<void> {
