@@ -82,6 +82,8 @@ test.each<[what: string, read: Reader<unknown>, given: unknown, known: unknown]>
     { a: null, b: { type: 't', versions: 1 } },
     { b: { type: 't' } },
   ],
+  ['an id that all objects have', readDevice, { ...device, id: 'constructor' }, undefined],
+  ['an id that changes all objects', readDevice, { ...device, id: '__proto__' }, undefined],
   ['no place of its own', readStorageEntry, { partition: 'p', value: 'v' }, undefined],
 ])('%s: only that is left out', (_what, read, given, known) => {
   expect(read(given)).toEqual(known);

@@ -151,9 +151,14 @@ const deviceConfig = record<Device['config']>({
   underlyingDeviceIds: text,
   protocolId: text,
 });
+/** Much is filed by the ids of devices in plain objects, and these have members such as "constructor" from the start. */
+const deviceId: Reader<string> = (value) => {
+  const id = text(value);
+  return id && id in {} ? undefined : id;
+};
 export const readDevice = record<Device>(
   {
-    id: text,
+    id: deviceId,
     serialNumber: text,
     product: text,
     type: text,
