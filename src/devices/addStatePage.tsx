@@ -11,7 +11,6 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
 import { WizardCancelHeader } from '../ruleEditor/wizardCancelHeader.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -92,15 +91,10 @@ export class AddStatePage extends StoreConnectedPage<object, State> {
   #saveState = async (): Promise<void> => {
     const id = this.#getDeviceId();
     if (!id) return this.#discover();
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(add(createVariableActuator(id, this.state.name)));
-      if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
-      NavigationHistoryCache.giveWayTo('/statesOverview');
-    } catch (error) {
-      log.error('State POST failure', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    const save = () => add(createVariableActuator(id, this.state.name));
+    if (!(await this.attempt(save, 'The state was not added'))) return;
+    if (isShcClassic()) deviceDetectionActions.endDeviceDiscovery();
+    NavigationHistoryCache.giveWayTo('/statesOverview');
   };
 
   #form() {

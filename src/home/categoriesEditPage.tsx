@@ -6,11 +6,10 @@ import { actions } from '../data/stores/actionSets.ts';
 import type { SortedCategory } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
-import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../ui/dialogs/leaveButton.tsx';
 import { SortableList } from '../ui/lists/sortableList.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
 import './categoriesEditPage.css';
@@ -34,8 +33,6 @@ interface CategoriesEditPageState {
   categories: SortedCategory[];
   /** Nothing until the user changes something. */
   arranged?: SortedCategory[];
-  /** The question before changes are lost. */
-  isAsking?: boolean;
 }
 
 /** The order of the categories, and which of them the home screen shows. */
@@ -57,14 +54,7 @@ export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEdi
     if (arranged.some(({ visible }) => visible)) this.setState({ arranged });
   }
 
-  #isChanged = (): boolean => !isSameOrder(this.#categories, this.state.categories);
-
   #leave = (): void => this.goTo('/home');
-
-  #close = (): void => {
-    if (this.#isChanged()) this.setState({ isAsking: true });
-    else this.#leave();
-  };
 
   #save = (): void => {
     actions.sortCategories(this.#categories);
@@ -108,15 +98,13 @@ export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEdi
             </button>
           }
         >
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#close} />
+          <LeaveButton
+            icon="back"
+            isUnsaved={!isSameOrder(this.#categories, this.state.categories)}
+            onSave={this.#save}
+            onLeave={this.#leave}
+          />
         </PageHeader>
-        <UnsavedChangesModal
-          show={this.state.isAsking}
-          onClose={() => this.setState({ isAsking: false })}
-          onSave={this.#save}
-          onDiscard={this.#leave}
-          onBackKey={this.#isChanged() && this.#close}
-        />
         <TemperatureAnimation />
         <MainContentFrame>
           <SortableList

@@ -10,7 +10,7 @@ import { redirectToChangePassword } from '../../signIn/accountRedirects.ts';
 import { deleteUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { CountryCode } from '../../ui/fields/countryCode.tsx';
 import { InputField, type InputFieldProps } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -25,7 +25,6 @@ import { oneAtATime } from '../../ui/oneAtATime.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { refreshUsersFor } from '../people/usersRefresh.ts';
 import { removeShopLink } from './ownAccount.ts';
 import {
@@ -59,7 +58,7 @@ interface State {
   pendingTag?: string;
   hasFailed: boolean;
   isMailSent: boolean;
-  dialog?: 'leave' | 'deleteAccount' | 'leaveShc';
+  dialog?: 'deleteAccount' | 'leaveShc';
 }
 
 /** The user's own account. */
@@ -144,7 +143,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   }
 
   #save = async () => {
-    this.setState({ dialog: undefined, isEmailValid: !isWrongEmail() }, () => {
+    this.setState({ isEmailValid: !isWrongEmail() }, () => {
       // The button stands far below the fields.
       document.querySelector<HTMLElement>('.input.error')?.focus();
     });
@@ -269,7 +268,6 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   override render() {
     const { user, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
-    const ask = () => this.setState({ dialog: 'leave' });
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
     return (
@@ -284,10 +282,11 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
         onDelete={() => this.setState({ dialog: 'deleteAccount' })}
       >
         <PageHeader title={coreLocalise('OwnerTag')}>
-          <SvgButton
-            icon="cancel"
-            alt="SvgAlt_ButtonCancel"
-            onClick={tracker.hasChanges ? ask : this.#leave}
+          <LeaveButton
+            isUnsaved={tracker.hasChanges}
+            pending={Boolean(pendingTag)}
+            onSave={save}
+            onLeave={this.#leave}
           />
         </PageHeader>
         <MainContentFrame>
@@ -321,13 +320,6 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
           )}
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>
-        <UnsavedChangesModal
-          show={dialog === 'leave'}
-          onClose={closeDialog}
-          onSave={save}
-          onDiscard={this.#leave}
-          onBackKey={tracker.hasChanges && !pendingTag && ask}
-        />
         <DeleteOwnerAccountModal
           show={dialog === 'deleteAccount'}
           onDelete={() => void this.#deleteAccount()}

@@ -1,6 +1,6 @@
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../../ui/lists/listItems.tsx';
@@ -8,7 +8,6 @@ import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
 import { checkErrorMessage, findGuest, loadFriends, saveFriend } from './friendHelpers.ts';
 import { getAllUserAccessRights, getUserAccessRights } from './userAccessRights.ts';
@@ -17,7 +16,6 @@ interface State {
   pending: boolean;
   /** `errorcode` is missing when the server gave none. */
   failure?: { errorcode?: number };
-  isLeaving: boolean;
 }
 
 /** `rights` as the back end writes them. */
@@ -36,7 +34,7 @@ function canInvite(): boolean {
 export class AddUserPage extends PromiseTrackingPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.state = { pending: false, isLeaving: false };
+    this.state = { pending: false };
     beginAnew();
   }
 
@@ -73,12 +71,11 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
   };
 
   override render() {
-    const { pending, failure, isLeaving } = this.state;
+    const { pending, failure } = this.state;
     const { userName, rights } = tracker.currentValue;
     const isClosed = !canInvite();
     const isKnown = Boolean(findGuest(userName.trim()));
     const errorMessage = isKnown ? coreLocalise('GuestKnownTag') : checkErrorMessage(failure?.errorcode);
-    const ask = () => this.setState({ isLeaving: true });
     const invite = () => void this.#invite();
     return (
       <InputForm
@@ -94,7 +91,13 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
           onButtonClick={invite}
         >
           <PageHeader title={coreLocalise('SettingsAddUserTag')}>
-            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={tracker.hasChanges ? ask : this.#leave} />
+            <LeaveButton
+              icon="back"
+              isUnsaved={tracker.hasChanges}
+              pending={pending}
+              onSave={invite}
+              onLeave={this.#leave}
+            />
           </PageHeader>
           <MainContentFrame>
             <InputField
@@ -112,13 +115,6 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
             {failure && !errorMessage && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </MainContentFrame>
         </FullbleedContainer>
-        <UnsavedChangesModal
-          show={isLeaving}
-          onClose={() => this.setState({ isLeaving: false })}
-          onSave={invite}
-          onDiscard={this.#leave}
-          onBackKey={tracker.hasChanges && !pending && ask}
-        />
       </InputForm>
     );
   }

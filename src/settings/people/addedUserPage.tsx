@@ -3,7 +3,7 @@ import { log } from '../../log/log.ts';
 import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
@@ -11,7 +11,6 @@ import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { AccessRightsChoice } from './accessRightsChoice.tsx';
 import { changeFriend, findGuest, loadFriends, removeFriend } from './friendHelpers.ts';
 
@@ -23,7 +22,7 @@ interface State {
   friend?: Friend;
   pendingTag?: string;
   hasFailed: boolean;
-  dialog?: 'leave' | 'remove';
+  isRemoving: boolean;
 }
 
 /** As the back end writes them. */
@@ -44,7 +43,7 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
 
   constructor(props: AddedUserPageProps) {
     super(props);
-    this.state = { hasFailed: false };
+    this.state = { hasFailed: false, isRemoving: false };
     tracker.claim(this.#accountName);
     this.connect('user', () => {
       const friend = findGuest(this.#accountName);
@@ -82,7 +81,7 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
   };
 
   async #run(pendingTag: string, work: () => Promise<void>): Promise<void> {
-    this.setState({ pendingTag, hasFailed: false, dialog: undefined });
+    this.setState({ pendingTag, hasFailed: false, isRemoving: false });
     try {
       await this.whileHere(work().then(loadFriends));
       this.#leave();
@@ -107,11 +106,9 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
   #remove = () => void this.#run('RemovingUserTag', () => removeFriend(this.#accountName));
 
   override render() {
-    const { friend, pendingTag, hasFailed, dialog } = this.state;
+    const { friend, pendingTag, hasFailed, isRemoving } = this.state;
     const { name, permission } = tracker.currentValue;
     const { hasChanges } = tracker;
-    const ask = () => this.setState({ dialog: 'leave' });
-    const closeDialog = () => this.setState({ dialog: undefined });
     return (
       <InputForm
         saveText={coreLocalise('SaveChangesButtonCaption')}
@@ -120,14 +117,16 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
         pending={Boolean(pendingTag)}
         pendingTag={pendingTag}
         onSave={this.#save}
-        onDelete={friend && (() => this.setState({ dialog: 'remove' }))}
+        onDelete={friend && (() => this.setState({ isRemoving: true }))}
       >
         <PageHeader title={coreLocalise('SettingsAddedUsersTag')}>
-          {hasChanges ? (
-            <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={ask} />
-          ) : (
-            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={this.#leave} />
-          )}
+          <LeaveButton
+            icon={hasChanges ? 'cancel' : 'back'}
+            isUnsaved={hasChanges}
+            pending={Boolean(pendingTag)}
+            onSave={this.#save}
+            onLeave={this.#leave}
+          />
         </PageHeader>
         <MainContentFrame>
           <ListItemMain title={coreLocalise('UserNameTag')} isTopLevel>
@@ -148,14 +147,11 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
           )}
           {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         </MainContentFrame>
-        <UnsavedChangesModal
-          show={dialog === 'leave'}
-          onClose={closeDialog}
-          onSave={this.#save}
-          onDiscard={this.#leave}
-          onBackKey={hasChanges && !pendingTag && ask}
+        <RemoveUserModal
+          show={isRemoving}
+          onDelete={this.#remove}
+          onCancel={() => this.setState({ isRemoving: false })}
         />
-        <RemoveUserModal show={dialog === 'remove'} onDelete={this.#remove} onCancel={closeDialog} />
       </InputForm>
     );
   }

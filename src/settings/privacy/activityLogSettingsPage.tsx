@@ -7,7 +7,7 @@ import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { CheckBox } from '../../ui/choices/checkBox.tsx';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import {
   ListItemAnchor,
@@ -20,7 +20,6 @@ import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { DataDeletion, DeleteDataButton } from './dataDeletion.tsx';
 import { EnergyMail, energySubscriptions, getMonthlyMail, setMonthlyMail } from './energyMail.tsx';
 
@@ -32,7 +31,6 @@ interface State {
   isMember: boolean;
   isMonthlyMailUnknown: boolean;
   pending: boolean;
-  isLeaving: boolean;
   hasFailed: boolean;
 }
 
@@ -62,7 +60,6 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
       isMember: false,
       isMonthlyMailUnknown: false,
       pending: false,
-      isLeaving: false,
       hasFailed: false,
     };
     this.connect('shc', ({ device }) => {
@@ -93,25 +90,13 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
     this.forceUpdate();
   };
 
-  #cancel = () => {
-    if (tracker.hasChanges) this.setState({ isLeaving: true });
-    else this.goBack();
-  };
-
-  #discard = () => {
+  #leave = () => {
     tracker.resetAll();
     this.goBack();
   };
 
   #save = async () => {
-    this.setState({ pending: true, isLeaving: false, hasFailed: false });
-    try {
-      await this.whileHere(save());
-      this.goBack();
-    } catch (error) {
-      log.warn('activityLogSettings save error', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    if (await this.attempt(save, 'activityLogSettings save error')) this.goBack();
   };
 
   #monthlyMail() {
@@ -136,18 +121,19 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { hasUnit, owner, isMember, pending, isLeaving, hasFailed } = this.state;
+    const { hasUnit, owner, isMember, pending, hasFailed } = this.state;
+    const save = () => void this.#save();
     return (
       <>
         <PageHeader title={coreLocalise('SettingsDeviceLoggingTag')}>
-          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#cancel} />
+          <LeaveButton isUnsaved={tracker.hasChanges} pending={pending} onSave={save} onLeave={this.#leave} />
         </PageHeader>
         <InputForm
           saveText={coreLocalise('SettingsSaveChanges')}
           disabled={!tracker.hasChanges}
           pending={pending}
           pendingTag="SavingChangesPendingModal"
-          onSave={() => void this.#save()}
+          onSave={save}
         >
           <MainContentFrame>
             <SectionHeaderLarge>{coreLocalise('SettingsDeviceLoggingTitle')}</SectionHeaderLarge>
@@ -185,13 +171,6 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
             {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </MainContentFrame>
         </InputForm>
-        <UnsavedChangesModal
-          show={isLeaving}
-          onClose={() => this.setState({ isLeaving: false })}
-          onSave={() => void this.#save()}
-          onDiscard={this.#discard}
-          onBackKey={tracker.hasChanges && !pending && this.#cancel}
-        />
       </>
     );
   }

@@ -9,7 +9,6 @@ import {
   deleteMultipleImages,
 } from '../../data/transport/dataOperations.ts';
 import { failureOf } from '../../data/transport/failureOf.ts';
-import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -59,13 +58,8 @@ export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps,
 
   #delete = async () => {
     const { data } = this.props;
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(deleteData(data));
+    if (await this.attempt(() => deleteData(data), `The ${data} data were not deleted`)) {
       this.setState({ pending: false, isAsking: false });
-    } catch (error) {
-      log.warn(`The ${data} data were not deleted`, error);
-      this.setState({ pending: false, hasFailed: true });
     }
   };
 

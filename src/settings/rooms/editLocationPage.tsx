@@ -5,13 +5,12 @@ import { getLocationName } from '../../data/domain/locationHelpers.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { log } from '../../log/log.ts';
 import type { Location } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { Modal } from '../../ui/dialogs/modal.tsx';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
 import { warningLook } from '../../ui/dialogs/warningIcon.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -22,7 +21,6 @@ import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { LocationTypeSelector } from './locationTypeSelector.tsx';
 
 interface EditLocationPageProps {
@@ -31,7 +29,7 @@ interface EditLocationPageProps {
 
 interface State {
   location?: Location;
-  dialog?: 'leave' | 'delete' | 'inUse';
+  dialog?: 'delete' | 'inUse';
   pending: boolean;
   hasFailed: boolean;
 }
@@ -103,33 +101,19 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
   #canSave = (): boolean => tracker.hasChanges && !findNameError(this.state.location!.id);
 
   #save = async () => {
-    if (!this.#canSave()) {
-      this.setState({ dialog: undefined });
-      return;
-    }
+    // The question whether to save comes for each change.
+    if (!this.#canSave()) return;
     const { id } = this.state.location!;
-    this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    try {
-      await this.whileHere(tracker.send((edits) => saveRoom(id, edits)));
-      this.#leave();
-    } catch (error) {
-      log.error('Error when updating a location', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    const save = () => tracker.send((edits) => saveRoom(id, edits));
+    if (await this.attempt(save, 'The room was not changed')) this.#leave();
   };
 
   #delete = async () => {
     const location = this.state.location!;
     this.#isDone = true;
-    this.setState({ pending: true, hasFailed: false, dialog: undefined });
-    try {
-      await this.whileHere(deleteLocation(location));
-      this.#leave();
-    } catch (error) {
-      log.error('Error when deleting a location', error);
-      this.#isDone = false;
-      this.setState({ pending: false, hasFailed: true });
-    }
+    this.setState({ dialog: undefined });
+    if (await this.attempt(() => deleteLocation(location), 'The room was not deleted')) this.#leave();
+    else this.#isDone = false;
   };
 
   #askForDeletion = () => {
@@ -137,23 +121,11 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
     this.setState({ dialog: isInUse ? 'inUse' : 'delete' });
   };
 
-  #close = () => {
-    if (tracker.hasChanges) this.setState({ dialog: 'leave' });
-    else this.#leave();
-  };
-
   #dialogs() {
-    const { dialog, pending } = this.state;
+    const { dialog } = this.state;
     const close = () => this.setState({ dialog: undefined });
     return (
       <>
-        <UnsavedChangesModal
-          show={dialog === 'leave'}
-          onClose={close}
-          onSave={() => void this.#save()}
-          onDiscard={this.#leave}
-          onBackKey={tracker.hasChanges && !pending && this.#close}
-        />
         <DeleteDeviceModal
           show={dialog === 'delete'}
           customText={{
@@ -182,6 +154,7 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
     const { location, pending, hasFailed } = this.state;
     if (!location) return null;
     const nameError = findNameError(location.id);
+    const save = () => void this.#save();
     return (
       <InputForm
         saveText={coreLocalise('SaveChangesButtonCaption')}
@@ -189,11 +162,17 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
         disabled={!this.#canSave()}
         pending={pending}
         pendingTag="SavingChangesPendingModal"
-        onSave={() => void this.#save()}
+        onSave={save}
         onDelete={this.#askForDeletion}
       >
         <PageHeader title={getLocationName(location) || coreLocalise('NoLocationSet')}>
-          <SvgButton icon="cancel" alt="SvgAlt_ButtonClose" onClick={this.#close} />
+          <LeaveButton
+            alt="SvgAlt_ButtonClose"
+            isUnsaved={tracker.hasChanges}
+            pending={pending}
+            onSave={save}
+            onLeave={this.#leave}
+          />
         </PageHeader>
         <MainContentFrame>
           <InputField

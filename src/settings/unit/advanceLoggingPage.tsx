@@ -41,16 +41,11 @@ export class AdvanceLoggingPage extends PromiseTrackingPage<{}, State> {
   };
 
   #save = async () => {
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(setLoggingConfig(getMinutesOfTag(timeList[tracker.getCurrent('time')]!)));
-      log.info('Logging configurations are saved successfully');
-      tracker.resetAll();
-      this.goBack();
-    } catch (error) {
-      log.warn('setLoggingConfig error', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    const minutes = getMinutesOfTag(timeList[tracker.getCurrent('time')]!);
+    if (!(await this.attempt(() => setLoggingConfig(minutes), 'setLoggingConfig error'))) return;
+    log.info('Logging configurations are saved successfully');
+    tracker.resetAll();
+    this.goBack();
   };
 
   override render() {

@@ -2,12 +2,11 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { currentShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import { setTimeZone } from '../../data/domain/shcTimeZone.ts';
 import { saveConfig } from '../../data/transport/shcCommands.ts';
-import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
@@ -16,7 +15,6 @@ import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { getSystemInformation } from './shcInformation.ts';
 import type { ShcSettings } from './shcSettings.ts';
 
@@ -24,7 +22,6 @@ interface State {
   settings?: ShcSettings;
   pending: boolean;
   hasFailed: boolean;
-  isLeaving: boolean;
 }
 
 const { timeZones, generalStatic } = staticConfig;
@@ -51,7 +48,7 @@ const save = (): Promise<void> =>
 export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
-    this.state = { pending: false, hasFailed: false, isLeaving: false };
+    this.state = { pending: false, hasFailed: false };
     // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
     const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
     if (chosen) tracker.setChange('timeZone', chosen);
@@ -79,11 +76,6 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
     this.forceUpdate();
   };
 
-  #cancel = () => {
-    if (canSave()) this.setState({ isLeaving: true });
-    else this.#leave();
-  };
-
   #leave = () => {
     tracker.resetAll();
     SelectionComponentStore.deleteComponent(choice);
@@ -91,14 +83,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   };
 
   #save = async () => {
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(save());
-      this.#leave();
-    } catch (error) {
-      log.warn('The settings of the central unit were not saved', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    if (await this.attempt(save, 'The settings of the central unit were not saved')) this.#leave();
   };
 
   #time() {
@@ -136,12 +121,18 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { settings, pending, hasFailed, isLeaving } = this.state;
+    const { settings, pending, hasFailed } = this.state;
     const save = () => void this.#save();
     return (
       <>
         <PageHeader title={coreLocalise('SettingsShcDetailsTag')}>
-          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#cancel} />
+          <LeaveButton
+            isUnsaved={tracker.hasChanges}
+            canSave={canSave()}
+            pending={pending}
+            onSave={save}
+            onLeave={this.#leave}
+          />
         </PageHeader>
         <InputForm
           saveText={coreLocalise('SaveButtonTag')}
@@ -175,13 +166,6 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
             </ListItemMain>
           ))}
         </MainContentFrame>
-        <UnsavedChangesModal
-          show={isLeaving}
-          onClose={() => this.setState({ isLeaving: false })}
-          onSave={save}
-          onDiscard={this.#leave}
-          onBackKey={tracker.hasChanges && !pending && this.#cancel}
-        />
       </>
     );
   }

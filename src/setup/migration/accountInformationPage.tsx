@@ -1,6 +1,5 @@
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
-import { log } from '../../log/log.ts';
 import type { User } from '../../records/records.ts';
 import { saveOwnAccount, valuesOf } from '../../settings/account/ownAccount.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -69,14 +68,8 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
 
   #save = async () => {
     const { selectedCountryCode } = tracker.currentValue;
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(tracker.send((edits) => saveOwnAccount({ ...edits, selectedCountryCode })));
-      this.goTo('/welcomeScreen');
-    } catch (error) {
-      log.warn('The own account was not saved', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    const save = () => tracker.send((edits) => saveOwnAccount({ ...edits, selectedCountryCode }));
+    if (await this.attempt(save, 'The own account was not saved')) this.goTo('/welcomeScreen');
   };
 
   #text(field: Field, placeholder: string) {

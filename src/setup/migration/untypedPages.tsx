@@ -1,7 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../../ui/fields/inputField.tsx';
@@ -147,13 +146,10 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
 
   protected saveCurrent = async () => {
     const current = this.state.current!;
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(this.save(current));
-      this.#show(this.findNext());
-    } catch (error) {
-      log.error('The type of a room or device was not saved', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    const isSaved = await this.attempt(
+      () => this.save(current),
+      'The type of a room or device was not saved',
+    );
+    if (isSaved) this.#show(this.findNext());
   };
 }

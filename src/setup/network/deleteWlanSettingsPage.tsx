@@ -3,7 +3,6 @@ import { assure } from '../../data/domain/assure.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { cachedShc, createShcAction } from '../../data/transport/actionRecords.ts';
 import { fetchDevice, postWriteAction } from '../../data/transport/homeOperations.ts';
-import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
@@ -39,15 +38,9 @@ export class DeleteWlanSettingsPage extends PromiseTrackingPage<
   }
 
   #delete = async () => {
-    this.setState({ pending: true, hasFailed: false });
-    try {
-      await this.whileHere(forget());
-      btActions.reset();
-      this.goTo('/wlanSettingsDeleted');
-    } catch (error) {
-      log.warn('The Wi-Fi network was not forgotten', error);
-      this.setState({ pending: false, hasFailed: true });
-    }
+    if (!(await this.attempt(forget, 'The Wi-Fi network was not forgotten'))) return;
+    btActions.reset();
+    this.goTo('/wlanSettingsDeleted');
   };
 
   override render() {

@@ -2,6 +2,7 @@ import { partition, pull } from 'es-toolkit';
 import { Component } from 'react';
 import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import { isToRest } from './restingPage.tsx';
 
 /** Navigation asked for during a render or in a constructor runs after it, also when the page is gone by then. */
@@ -134,6 +135,23 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
         if (!error?.canceled) reject(error);
       });
     });
+  }
+
+  /** Shows that the work is under way, and when it has failed. Tells whether to lead on; if the page has gone, it never does. */
+  protected async attempt(
+    this: PromiseTrackingPage<any, { pending: boolean; hasFailed: boolean }>,
+    work: () => Promise<unknown>,
+    failure: string,
+  ): Promise<boolean> {
+    this.setState({ pending: true, hasFailed: false });
+    try {
+      await this.whileHere(work());
+      return true;
+    } catch (error) {
+      log.warn(failure, error);
+      this.setState({ pending: false, hasFailed: true });
+      return false;
+    }
   }
 
   /** A write and the events that confirm it: resolves with the events once all of it has happened. */
