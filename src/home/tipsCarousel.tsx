@@ -5,7 +5,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getInfosFromTips } from '../text/placeholders.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
-import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
 
@@ -43,11 +43,7 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
 
   constructor(props: object) {
     super(props);
-    this.connect(
-      'tips',
-      ({ current }) => ({ current, initial: this.state.initial ?? current }),
-      (next, shown) => next.current !== shown.current,
-    );
+    this.connect('tips', ({ current }) => ({ current, initial: this.state.initial ?? current }), ifChanged);
   }
 
   #reach = (slide: number, last: number): void => {

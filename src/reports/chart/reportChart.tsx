@@ -5,7 +5,7 @@ import { log } from '../../log/log.ts';
 import { chartSetOf } from '../../styles/chartTheme.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
-import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import type { ChartDrawing, ChartPlace } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
@@ -64,11 +64,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   constructor(props: { options: ReportChartOptions }) {
     super(props);
     Object.assign(this.state, { places: [], loading: false });
-    this.connect(
-      'application',
-      ({ language, utcOffset }) => ({ language, utcOffset }),
-      (next, current) => !isEqual(next, current),
-    );
+    this.connect('application', ({ language, utcOffset }) => ({ language, utcOffset }), ifChanged);
   }
 
   override componentDidMount(): void {
