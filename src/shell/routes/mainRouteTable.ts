@@ -3,63 +3,59 @@ import type { Right } from './guardDecisions.ts';
 import { rightExclusive, shcExclusive, shcOnline, userExclusive } from './routeGuards.tsx';
 import type { Route, RouteTable } from './routeTable.ts';
 
+/** Also for those who are not signed in. */
+const unguarded: Route[] = [
+  { path: '/imprint', screen: 'ImprintPage' },
+  { path: '/legal', screen: 'LegalPage' },
+  { path: '/languageSelection', screen: 'LanguageSelectionPage' },
+];
+
 /**
  * Also for a guest who may only switch things. Pages that a plug-in opens for itself stand here, as it asks for the
  * rights itself, and what messages link to.
  */
 const forEverybody: Route[] = [
   // Home, devices and cameras
-  { path: '/home(/:activeCategory)', screen: 'HomeScreen', guard: shcOnline },
-  { path: '/device/:deviceID', screen: 'DevicePage', guard: shcOnline },
-  { path: '/deviceInfo/:deviceID', screen: 'DeviceInfoPage', guard: shcOnline },
-  { path: '/pluginPage(/:deviceId)(/:step)', screen: 'PluginPage', guard: shcOnline },
-  { path: '/devices', screen: 'DevicesScreen', guard: shcOnline },
-  { path: '/imageArchive', screen: 'ImageArchivePage', guard: shcOnline },
-  { path: '/imageViewer', screen: 'ImageViewerPage', guard: shcOnline },
+  { path: '/home(/:activeCategory)', screen: 'HomeScreen' },
+  { path: '/device/:deviceID', screen: 'DevicePage' },
+  { path: '/deviceInfo/:deviceID', screen: 'DeviceInfoPage' },
+  { path: '/pluginPage(/:deviceId)(/:step)', screen: 'PluginPage' },
+  { path: '/devices', screen: 'DevicesScreen' },
+  { path: '/imageArchive', screen: 'ImageArchivePage' },
+  { path: '/imageViewer', screen: 'ImageViewerPage' },
 
   // Home categories
-  { path: '/selectDevice/:categoryId', screen: 'SelectCategoryDevicesPage', guard: shcOnline },
-  { path: '/selectReport/:categoryId', screen: 'SelectCategoryReportPage', guard: shcOnline },
-  { path: '/selectScenario/:categoryId', screen: 'SelectCategoryScenariosPage', guard: shcOnline },
-  { path: '/selectStatus/:categoryId', screen: 'SelectCategoryStatusPage', guard: shcOnline },
-  { path: '/selectCamera/:categoryId', screen: 'SelectCategoryCameraPage', guard: shcOnline },
-  { path: '/editCategoryDevices/:categoryId', screen: 'EditCategoryPage', guard: shcOnline },
+  { path: '/selectDevice/:categoryId', screen: 'SelectCategoryDevicesPage' },
+  { path: '/selectReport/:categoryId', screen: 'SelectCategoryReportPage' },
+  { path: '/selectScenario/:categoryId', screen: 'SelectCategoryScenariosPage' },
+  { path: '/selectStatus/:categoryId', screen: 'SelectCategoryStatusPage' },
+  { path: '/selectCamera/:categoryId', screen: 'SelectCategoryCameraPage' },
+  { path: '/editCategoryDevices/:categoryId', screen: 'EditCategoryPage' },
 
   // Reports and insights
-  { path: '/deviceReport/:deviceID', screen: 'DeviceReportPage', guard: shcOnline },
-  { path: '/reports', screen: 'ReportsPage', guard: shcOnline },
-  { path: '/insightDetail/:insightType/:resultIndex', screen: 'InsightDetailPage', guard: shcOnline },
+  { path: '/deviceReport/:deviceID', screen: 'DeviceReportPage' },
+  { path: '/reports', screen: 'ReportsPage' },
+  { path: '/insightDetail/:insightType/:resultIndex', screen: 'InsightDetailPage' },
 
   // Rules and states
-  { path: '/scenarios', screen: 'ScenariosPage', guard: shcOnline },
-  {
-    path: '/scenarioSummaryView/:scenarioId(/:categoryId)(/:position)',
-    screen: 'ScenarioSummaryPage',
-    guard: shcOnline,
-  },
-  { path: '/statesOverview', screen: 'StatesOverviewPage', guard: shcOnline },
+  { path: '/scenarios', screen: 'ScenariosPage' },
+  { path: '/scenarioSummaryView/:scenarioId(/:categoryId)(/:position)', screen: 'ScenarioSummaryPage' },
+  { path: '/statesOverview', screen: 'StatesOverviewPage' },
 
   // Template scenarios
-  {
-    path: '/summaryViewAbstractScenario/:templateId/:scenarioId',
-    screen: 'AbstractScenarioSummaryPage',
-    guard: shcOnline,
-  },
+  { path: '/summaryViewAbstractScenario/:templateId/:scenarioId', screen: 'AbstractScenarioSummaryPage' },
 
   // Settings, users, home set-up and account
-  { path: '/imprint', screen: 'ImprintPage' },
   { path: '/settings', screen: 'SettingsPage', guard: userExclusive },
-  { path: '/legal', screen: 'LegalPage' },
   { path: '/generalSettings', screen: 'GeneralSettingsPage', guard: userExclusive },
-  { path: '/languageSelection', screen: 'LanguageSelectionPage' },
   { path: '/pushNotifications', screen: 'PushNotificationsPage', guard: userExclusive },
   { path: '/registerShc', screen: 'RegisterShcSettingsPage', guard: userExclusive },
   { path: '/support', screen: 'SupportPage', guard: userExclusive },
   { path: '/users', screen: 'UsersPage', guard: userExclusive },
 
   // Messages
-  { path: '/messages', screen: 'MessageListPage', guard: shcOnline },
-  { path: '/messages/:messageId', screen: 'MessageDetailPage', guard: shcOnline },
+  { path: '/messages', screen: 'MessageListPage' },
+  { path: '/messages/:messageId', screen: 'MessageDetailPage' },
 
   // Selection pages
   {
@@ -72,163 +68,94 @@ const forEverybody: Route[] = [
 /** For the owner, and for guests who may configure. */
 const toConfigure: Route[] = [
   // Home, devices and cameras
-  { path: '/deviceSettings/:devSettingsId(/:locationId)', screen: 'DeviceSettings', guard: shcOnline },
-  { path: '/additionalSettings/:deviceId/:pageId', screen: 'AdditionalSettingsPage', guard: shcOnline },
-  {
-    path: '/addUserLocation/:locationTypeId/:componentName(/:backPageTitle)',
-    screen: 'AddUserLocationPage',
-    guard: shcOnline,
-  },
+  { path: '/deviceSettings/:devSettingsId(/:locationId)', screen: 'DeviceSettings' },
+  { path: '/additionalSettings/:deviceId/:pageId', screen: 'AdditionalSettingsPage' },
+  { path: '/addUserLocation/:locationTypeId/:componentName(/:backPageTitle)', screen: 'AddUserLocationPage' },
 
   // Device inclusion
-  { path: '/addDevice(/:pluginId)(/:deviceUid)', screen: 'AddDevicePage', guard: shcOnline },
-  { path: '/addDeviceName', screen: 'DeviceNamingPage', guard: shcOnline },
-  { path: '/addDeviceName/:pluginId/:stage/:page', screen: 'DeviceNamingPage', guard: shcOnline },
-  { path: '/deviceInclusionLocation', screen: 'DeviceInclusionLocationPage', guard: shcOnline },
-  {
-    path: '/deviceInclusionLocation/:pluginId/:stage/:page',
-    screen: 'DeviceInclusionLocationPage',
-    guard: shcOnline,
-  },
-  { path: '/deviceInclusionFinish', screen: 'DeviceInclusionFinishPage', guard: shcOnline },
-  {
-    path: '/customPages/:pluginId/:stage/:page(/:jsPageName)(/:deviceUid)',
-    screen: 'InclusionStagePage',
-    guard: shcOnline,
-  },
-  { path: '/deviceIntro/:pluginId(/:deviceUid)(/:fromHome)', screen: 'DeviceIntroPage', guard: shcOnline },
-  {
-    path: '/driverInstallation/:pluginId(/:deviceUid)',
-    screen: 'DriverInstallationPage',
-    guard: shcOnline,
-  },
-  {
-    path: '/driverInstallationResetSHC/:pluginId(/:deviceUid)',
-    screen: 'DriverInstallationResetShcPage',
-    guard: shcOnline,
-  },
-  { path: '/deviceAssignUse', screen: 'DeviceAssignUsePage', guard: shcOnline },
-  { path: '/deviceAssignUse/:pluginId/:stage/:page', screen: 'DeviceAssignUsePage', guard: shcOnline },
-  { path: '/selectDeviceCategory', screen: 'SelectDeviceCategoryPage', guard: shcOnline },
+  { path: '/addDevice(/:pluginId)(/:deviceUid)', screen: 'AddDevicePage' },
+  { path: '/addDeviceName', screen: 'DeviceNamingPage' },
+  { path: '/addDeviceName/:pluginId/:stage/:page', screen: 'DeviceNamingPage' },
+  { path: '/deviceInclusionLocation', screen: 'DeviceInclusionLocationPage' },
+  { path: '/deviceInclusionLocation/:pluginId/:stage/:page', screen: 'DeviceInclusionLocationPage' },
+  { path: '/deviceInclusionFinish', screen: 'DeviceInclusionFinishPage' },
+  { path: '/customPages/:pluginId/:stage/:page(/:jsPageName)(/:deviceUid)', screen: 'InclusionStagePage' },
+  { path: '/deviceIntro/:pluginId(/:deviceUid)(/:fromHome)', screen: 'DeviceIntroPage' },
+  { path: '/driverInstallation/:pluginId(/:deviceUid)', screen: 'DriverInstallationPage' },
+  { path: '/driverInstallationResetSHC/:pluginId(/:deviceUid)', screen: 'DriverInstallationResetShcPage' },
+  { path: '/deviceAssignUse', screen: 'DeviceAssignUsePage' },
+  { path: '/deviceAssignUse/:pluginId/:stage/:page', screen: 'DeviceAssignUsePage' },
+  { path: '/selectDeviceCategory', screen: 'SelectDeviceCategoryPage' },
 
   // Rules and states
-  { path: '/addScenario', screen: 'AddScenarioPage', guard: shcOnline },
-  { path: '/newScenario', screen: 'NewScenarioPage', guard: shcOnline },
-  { path: '/editScenario', screen: 'EditScenarioPage', guard: shcOnline },
-  { path: '/editScenarioMetadata', screen: 'EditScenarioMetadataPage', guard: shcOnline },
-  { path: '/specifyCapability/:ruleId/:interactionId', screen: 'SpecifyCapabilityPage', guard: shcOnline },
-  { path: '/specifyDevices/:ruleId/:interactionId', screen: 'SpecifyDevicesPage', guard: shcOnline },
-  { path: '/specifyAction/:ruleId/:interactionId', screen: 'SpecifyActionPage', guard: shcOnline },
-  { path: '/specifyBehaviour/:ruleId/:interactionId', screen: 'SpecifyBehaviourPage', guard: shcOnline },
+  { path: '/addScenario', screen: 'AddScenarioPage' },
+  { path: '/newScenario', screen: 'NewScenarioPage' },
+  { path: '/editScenario', screen: 'EditScenarioPage' },
+  { path: '/editScenarioMetadata', screen: 'EditScenarioMetadataPage' },
+  { path: '/specifyCapability/:ruleId/:interactionId', screen: 'SpecifyCapabilityPage' },
+  { path: '/specifyDevices/:ruleId/:interactionId', screen: 'SpecifyDevicesPage' },
+  { path: '/specifyAction/:ruleId/:interactionId', screen: 'SpecifyActionPage' },
+  { path: '/specifyBehaviour/:ruleId/:interactionId', screen: 'SpecifyBehaviourPage' },
   {
     path: '/specifyBehaviourValue/:ruleId/:interactionId(/:fromJsPage)',
     screen: 'SpecifyBehaviourValuePage',
-    guard: shcOnline,
   },
-  { path: '/addDelay/:ruleId', screen: 'AddDelayPage', guard: shcOnline },
-  { path: '/addFreezeTime', screen: 'AddFreezeTimePage', guard: shcOnline },
-  {
-    path: '/positiveFeedback/:status/:scenarioId(/:errorCode)',
-    screen: 'PositiveFeedbackPage',
-    guard: shcOnline,
-  },
+  { path: '/addDelay/:ruleId', screen: 'AddDelayPage' },
+  { path: '/addFreezeTime', screen: 'AddFreezeTimePage' },
+  { path: '/positiveFeedback/:status/:scenarioId(/:errorCode)', screen: 'PositiveFeedbackPage' },
   {
     path: '/jsScenarioPluginPage/:pluginId/:jsPageName',
     screen: 'JsScenarioPluginPage',
     guard: shcExclusive,
   },
-  {
-    path: '/browsingByCategory/:categoryId(/:position)',
-    screen: 'BrowsingByCategoryPage',
-    guard: shcOnline,
-  },
-  { path: '/addState', screen: 'AddStatePage', guard: shcOnline },
+  { path: '/browsingByCategory/:categoryId(/:position)', screen: 'BrowsingByCategoryPage' },
+  { path: '/addState', screen: 'AddStatePage' },
 
   // Template scenarios
   {
     path: '/updateAbstractScenario/:templateId/:operation(/:requiresDiscoveredDevice)',
     screen: 'UpdateAbstractScenarioPage',
-    guard: shcOnline,
   },
-  { path: '/editAbstractScenario/:templateId', screen: 'EditAbstractScenarioPage', guard: shcOnline },
-  {
-    path: '/abstractScenarioMetadata/:templateId/:step',
-    screen: 'AbstractScenarioMetadataPage',
-    guard: shcOnline,
-  },
-  {
-    path: '/abstractScenarioEditLocation/:templateId',
-    screen: 'AbstractScenarioEditLocationPage',
-    guard: shcOnline,
-  },
+  { path: '/editAbstractScenario/:templateId', screen: 'EditAbstractScenarioPage' },
+  { path: '/abstractScenarioMetadata/:templateId/:step', screen: 'AbstractScenarioMetadataPage' },
+  { path: '/abstractScenarioEditLocation/:templateId', screen: 'AbstractScenarioEditLocationPage' },
   {
     path: '/abstractMissingDevices/:scenarioType/:categoryId/:position',
     screen: 'AbstractMissingDevicesPage',
-    guard: shcOnline,
   },
-  {
-    path: '/heatingRoomSelectLocationPage(/:categoryId)(/:position)',
-    screen: 'HeatingRoomLocationPage',
-    guard: shcOnline,
-  },
-  { path: '/heatingRoomSelectTimeControlPage', screen: 'HeatingRoomTimeControlPage', guard: shcOnline },
-  { path: '/heatingRoomSelectTimeSpanPage', screen: 'HeatingRoomTimespanPage', guard: shcOnline },
-  {
-    path: '/windowReductionLocationType(/:categoryId)(/:position)',
-    screen: 'WindowReductionLocationPage',
-    guard: shcOnline,
-  },
-  { path: '/windowReductionSensors', screen: 'WindowReductionSensorsPage', guard: shcOnline },
-  { path: '/windowReductionBehaviour', screen: 'WindowReductionBehaviourPage', guard: shcOnline },
-  {
-    path: '/windowReductionEditLocation/:templateId',
-    screen: 'WindowReductionEditLocationPage',
-    guard: shcOnline,
-  },
-  {
-    path: '/mouldProtectionSelectFan(/:categoryId)(/:position)',
-    screen: 'MouldProtectionFanPage',
-    guard: shcOnline,
-  },
-  { path: '/mouldProtectionSelectDeviceForInside', screen: 'MouldProtectionInsidePage', guard: shcOnline },
-  {
-    path: '/mouldProtectionSelectDeviceForOutside',
-    screen: 'MouldProtectionOutsidePage',
-    guard: shcOnline,
-  },
-  {
-    path: '/mouldProtectionSetUpNotification',
-    screen: 'MouldProtectionNotificationPage',
-    guard: shcOnline,
-  },
+  { path: '/heatingRoomSelectLocationPage(/:categoryId)(/:position)', screen: 'HeatingRoomLocationPage' },
+  { path: '/heatingRoomSelectTimeControlPage', screen: 'HeatingRoomTimeControlPage' },
+  { path: '/heatingRoomSelectTimeSpanPage', screen: 'HeatingRoomTimespanPage' },
+  { path: '/windowReductionLocationType(/:categoryId)(/:position)', screen: 'WindowReductionLocationPage' },
+  { path: '/windowReductionSensors', screen: 'WindowReductionSensorsPage' },
+  { path: '/windowReductionBehaviour', screen: 'WindowReductionBehaviourPage' },
+  { path: '/windowReductionEditLocation/:templateId', screen: 'WindowReductionEditLocationPage' },
+  { path: '/mouldProtectionSelectFan(/:categoryId)(/:position)', screen: 'MouldProtectionFanPage' },
+  { path: '/mouldProtectionSelectDeviceForInside', screen: 'MouldProtectionInsidePage' },
+  { path: '/mouldProtectionSelectDeviceForOutside', screen: 'MouldProtectionOutsidePage' },
+  { path: '/mouldProtectionSetUpNotification', screen: 'MouldProtectionNotificationPage' },
   {
     path: '/virtualResidentIntroductionPage(/:categoryId)(/:position)',
     screen: 'VirtualResidentIntroductionPage',
-    guard: shcOnline,
   },
   {
     path: '/virtualResidentTimespanPage(/:categoryId)(/:position)',
     screen: 'VirtualResidentTimespanStepPage',
-    guard: shcOnline,
   },
-  { path: '/virtualResidentLightsPage', screen: 'VirtualResidentLightsPage', guard: shcOnline },
-  { path: '/virtualResidentLightsSettings', screen: 'VirtualResidentLightsSettingsPage', guard: shcOnline },
-  {
-    path: '/ecoOverwriteOverview(/:categoryId)(/:position)',
-    screen: 'EcoOverwriteOverviewPage',
-    guard: shcOnline,
-  },
-  { path: '/ecoOverwriteSetup/:deviceId', screen: 'EcoOverwriteSetupPage', guard: shcOnline },
-  { path: '/ecoOverwriteInfo', screen: 'EcoOverwriteInfoPage', guard: shcOnline },
+  { path: '/virtualResidentLightsPage', screen: 'VirtualResidentLightsPage' },
+  { path: '/virtualResidentLightsSettings', screen: 'VirtualResidentLightsSettingsPage' },
+  { path: '/ecoOverwriteOverview(/:categoryId)(/:position)', screen: 'EcoOverwriteOverviewPage' },
+  { path: '/ecoOverwriteSetup/:deviceId', screen: 'EcoOverwriteSetupPage' },
+  { path: '/ecoOverwriteInfo', screen: 'EcoOverwriteInfoPage' },
 
   // Services and drivers
-  { path: '/servicesOverview', screen: 'ServicesOverviewPage', guard: shcOnline },
-  { path: '/serviceDetails/:type/:version', screen: 'ServiceDetailsPage', guard: shcOnline },
-  { path: '/serviceSettings/:type/:version', screen: 'ServiceSettingsPage', guard: shcOnline },
-  { path: '/appServiceDetails/:pluginId', screen: 'AppServiceDetailsPage', guard: shcOnline },
-  { path: '/appServiceSettings/:pluginId', screen: 'AppServiceSettingsPage', guard: shcOnline },
-  { path: '/driversOverview', screen: 'DriversOverviewPage', guard: shcOnline },
-  { path: '/driverDetails/:type', screen: 'DriverDetailsPage', guard: shcOnline },
+  { path: '/servicesOverview', screen: 'ServicesOverviewPage' },
+  { path: '/serviceDetails/:type/:version', screen: 'ServiceDetailsPage' },
+  { path: '/serviceSettings/:type/:version', screen: 'ServiceSettingsPage' },
+  { path: '/appServiceDetails/:pluginId', screen: 'AppServiceDetailsPage' },
+  { path: '/appServiceSettings/:pluginId', screen: 'AppServiceSettingsPage' },
+  { path: '/driversOverview', screen: 'DriversOverviewPage' },
+  { path: '/driverDetails/:type', screen: 'DriverDetailsPage' },
   { path: '/smartCodeServices', screen: 'ServiceCatalogPage', guard: userExclusive },
   {
     path: '/smartCodeServiceDetails/:serviceType',
@@ -237,21 +164,17 @@ const toConfigure: Route[] = [
   },
 
   // Settings, users, home set-up and account
-  { path: '/shcDetails', screen: 'ShcDetailsPage', guard: shcOnline },
-  { path: '/myLocationsSettings', screen: 'MyLocationsSettingsPage', guard: shcOnline },
-  { path: '/editLocation(/:locationId)(/:numberOfDevices)', screen: 'EditLocationPage', guard: shcOnline },
-  { path: '/editLocationType/:locationType', screen: 'EditLocationTypePage', guard: shcOnline },
+  { path: '/shcDetails', screen: 'ShcDetailsPage' },
+  { path: '/myLocationsSettings', screen: 'MyLocationsSettingsPage' },
+  { path: '/editLocation(/:locationId)(/:numberOfDevices)', screen: 'EditLocationPage' },
+  { path: '/editLocationType/:locationType', screen: 'EditLocationTypePage' },
   { path: '/activityLogSettings', screen: 'ActivityLogSettingsPage', guard: userExclusive },
-  { path: '/advanceTroubleShooting', screen: 'AdvanceTroubleShootingPage', guard: shcOnline },
+  { path: '/advanceTroubleShooting', screen: 'AdvanceTroubleShootingPage' },
 ];
 
 const forTheOwner: Route[] = [
   // Reports and insights
-  {
-    path: '/compareReports/:capabilityId/:reportType/:filter(/:stateName)',
-    screen: 'CompareReportsPage',
-    guard: shcOnline,
-  },
+  { path: '/compareReports/:capabilityId/:reportType/:filter(/:stateName)', screen: 'CompareReportsPage' },
 
   // Settings, users, home set-up and account
   { path: '/addedUsers/:accountname', screen: 'AddedUserPage', guard: userExclusive },
@@ -263,7 +186,6 @@ const forTheOwner: Route[] = [
   {
     path: '/homeSetup',
     screen: 'Wrapper',
-    guard: shcOnline,
     index: 'Menu',
     children: [
       { path: 'map', screen: 'LocationMapSettings' },
@@ -273,7 +195,7 @@ const forTheOwner: Route[] = [
       { path: 'size', screen: 'HomeSetupSizeSettings' },
     ],
   },
-  { path: '/advanceLogging', screen: 'AdvanceLoggingPage', guard: shcOnline },
+  { path: '/advanceLogging', screen: 'AdvanceLoggingPage' },
 
   // Network settings
   { path: '/deleteWlanSettings', screen: 'DeleteWlanSettingsPage', guard: userExclusive },
@@ -288,7 +210,9 @@ const forTheOwner: Route[] = [
   { path: '/manageNetworkSettings', screen: 'ManageNetworkSettingsPage', guard: userExclusive },
 ];
 
-const needing = (needs: Right, routes: Route[]): Route[] => routes.map((route) => ({ ...route, needs }));
+/** A route that names no guard shows its screen only while the central unit is online. */
+const inHome = (routes: Route[], needs?: Right): Route[] =>
+  routes.map((route) => ({ guard: shcOnline, ...route, needs }));
 
 /**
  * Everything inside the home, by who may open it: menus and buttons hide a page, an address and the back key do not.
@@ -296,5 +220,10 @@ const needing = (needs: Right, routes: Route[]): Route[] => routes.map((route) =
  */
 export const mainRouteTable: RouteTable = {
   shell: MenuPageShell,
-  routes: [...forEverybody, ...needing('configure', toConfigure), ...needing('owner', forTheOwner)],
+  routes: [
+    ...unguarded,
+    ...inHome(forEverybody),
+    ...inHome(toConfigure, 'configure'),
+    ...inHome(forTheOwner, 'owner'),
+  ],
 };
