@@ -15,7 +15,7 @@ test('whoever removes a room does not follow where its id leads: to her own acco
   const deleted = () => demo.requests().filter(({ method }) => method === 'DELETE');
   await expect.poll(deleted).toMatchObject([{ path: `/api/v1/location/${encodeURIComponent(id)}` }]);
   await page.getByRole('link', { name: 'Kitchen' }).waitFor();
-  expect(await page.getByRole('link', { name: 'Folly' }).count()).toBe(0);
+  await page.getByRole('link', { name: 'Folly' }).waitFor({ state: 'detached' });
 });
 
 test('nothing on the phone names an account that was deleted', async () => {

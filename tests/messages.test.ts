@@ -46,5 +46,5 @@ test('an alarm is told while the central unit is offline, and stays until somebo
   await soon(page, page.locator('.panel_header').first());
   await alarm.getByRole('button', { name: 'OK' }).tap();
   await atHome(page);
-  expect(await alarm.count()).toBe(0);
+  await alarm.waitFor({ state: 'detached' });
 });

@@ -112,5 +112,5 @@ test('a home that the phone doesn’t know yet is loaded as soon as that works',
   const page = await startApp(await newPhone('anna.berg'));
   await soon(page, page.getByRole('dialog', { name: 'Your home could not be loaded' }));
   await soon(page, category(page, 'Light'));
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 });

@@ -39,7 +39,7 @@ test('a plug-in follows and switches a lamp and gives it a rule; nothing of it o
   expect(await noticed.count()).toBe(1);
   await pause(page, 1, async () => demo.operate('Floor lamp', { onState: true }));
   await page.getByText('On since: Today').waitFor();
-  expect(await noticed.count()).toBe(2);
+  await expect.poll(() => noticed.count()).toBe(2);
 
   await button(page, 'Create the rule').tap();
   await button(page, 'Delete the rule').tap();
@@ -53,7 +53,7 @@ test('a plug-in follows and switches a lamp and gives it a rule; nothing of it o
   await page.getByText('Nothing yet').waitFor();
   demo.operate('Floor lamp', { onState: true });
   await page.getByText('On since: Today').waitFor();
-  expect(await noticed.count()).toBe(1);
+  await expect.poll(() => noticed.count()).toBe(1);
 });
 
 test.each(['forge', 'break'])('one bad plug-in leaves the others alone: %s', async (fault) => {

@@ -132,5 +132,5 @@ test('what was not saved leaves no trace, and what another phone does arrives', 
   await page.getByRole('heading', { name: 'Way home' }).waitFor();
   await anna.send('DELETE', `interaction/${rule.id}`);
   await row(page, 'Dry bathroom').waitFor();
-  expect(await row(page, 'Way home').count()).toBe(0);
+  await row(page, 'Way home').waitFor({ state: 'detached' });
 });

@@ -41,13 +41,17 @@ test('a guest finds what his rights allow, until the owner takes them back', asy
   await anna.getByRole('button', { name: 'Remove guest' }).tap();
   await anna.getByRole('dialog').getByRole('button', { name: 'Remove' }).tap();
   await anna.getByRole('link', { name: 'clara.voss' }).waitFor();
-  expect(await anna.getByRole('link', { name: 'noah.lind' }).count()).toBe(0);
+  await anna.getByRole('link', { name: 'noah.lind' }).waitFor({ state: 'detached' });
   await noah.goto(`${demo.origin}/#/home`);
+  demo.hold('GET', '/api/v1/message');
   await pause(noah, 12);
   await noah.getByText('No access to this home').waitFor();
+  demo.delay('POST', '/auth/token', 1000);
   await noah.getByRole('button', { name: 'OK' }).tap();
+  // What else was asked of this home is refused only now, and is no news to him.
+  demo.release();
   await noah.getByText('Your home is one step away').waitFor();
-  expect(await noah.getByRole('dialog').count()).toBe(0);
+  await expect.poll(() => noah.getByRole('dialog').count()).toBe(0);
 });
 
 test('a guest who may no longer configure is told so at his next change, and keeps the rest of the home', async () => {

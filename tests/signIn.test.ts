@@ -112,7 +112,7 @@ test('an outage of the sign-in server signs nobody out, and the home opens by it
   const page = await startApp(phone);
   await soon(page, page.getByText('Your home could not be loaded'));
   await soon(page, category(page, 'Light'));
-  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
+  await expect.poll(() => page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
 test('whoever is invited after his first sign-in finds the home when he looks again', async () => {

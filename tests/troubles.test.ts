@@ -23,7 +23,7 @@ const isOn = (page: Page, name: string) =>
 /** The home shows again without a tap, with nothing over it, and obeys the first one. */
 async function expectHealed(page: Page): Promise<void> {
   await soon(page, category(page, 'Light'));
-  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
+  await expect.poll(() => page.getByRole('dialog').allInnerTexts()).toEqual([]);
   await openLights(page);
   await tile(page, 'Floor lamp').tap();
   await isOn(page, 'Floor lamp');
@@ -186,7 +186,7 @@ test('new terms: once they are accepted, the lamp obeys the tap that came before
   await page.getByRole('button', { name: 'Read and accept' }).tap();
   await browserPage(page).getByRole('button', { name: 'Accept' }).tap();
   await isOn(page, 'Floor lamp');
-  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
+  await expect.poll(() => page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
 test('states that cannot be fetched: the devices are there without them, and soon complete', async () => {

@@ -31,8 +31,10 @@ function loadAgain(): void {
 /** A new token no longer names the home, and the guards lead to what an account without one can do. */
 async function leaveLostHome(): Promise<void> {
   const outcome = await renewToken();
-  if (outcome === 'refused') actions.logout();
-  else if (Credentials.serialNumber) loadAgain();
+  if (outcome === 'refused') return actions.logout();
+  // Requests that were still under way with the former token may have put the notice up again.
+  actions.deleteTakeOver(String(staticConfig.errorCodes.invalidTokenRequest));
+  if (Credentials.serialNumber) loadAgain();
 }
 
 function backToLanding(): void {
