@@ -153,8 +153,3 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     );
   }
 }
-
-/** A link may lead from one device straight to another. */
-export const DeviceInfoRoute = (props: DeviceInfoPageProps) => (
-  <DeviceInfoPage key={props.params.deviceID} {...props} />
-);

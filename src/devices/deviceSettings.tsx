@@ -389,8 +389,3 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     );
   }
 }
-
-/** A link may lead from the settings of one device straight to another's. */
-export const DeviceSettingsRoute = (props: DeviceSettingsProps) => (
-  <DeviceSettings key={props.params.devSettingsId} {...props} />
-);

@@ -38,7 +38,8 @@ const RemoveUserModal = (props: { show: boolean; onDelete: () => void; onCancel:
   />
 );
 
-class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
+/** One guest: how the owner calls him, and what he may do. */
+export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State> {
   readonly #accountName = this.props.params.accountname ?? '';
 
   constructor(props: AddedUserPageProps) {
@@ -156,8 +157,3 @@ class AddedUser extends StoreConnectedPage<AddedUserPageProps, State> {
     );
   }
 }
-
-/** One guest: how the owner calls him, and what he may do. */
-export const AddedUserPage = (props: AddedUserPageProps) => (
-  <AddedUser key={props.params.accountname} {...props} />
-);

@@ -61,7 +61,8 @@ async function saveRoom(id: string, edits: Location['config']): Promise<void> {
   if (room.config.name !== formerName) await renameClimateControl(room, formerName);
 }
 
-class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
+/** Name and type of one room, and the way to remove it. */
+export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, State> {
   /** What happens to the room from now on is no news. */
   #isDone = false;
 
@@ -200,11 +201,6 @@ class EditLocation extends StoreConnectedPage<EditLocationPageProps, State> {
     );
   }
 }
-
-/** Name and type of one room, and the way to remove it. */
-export const EditLocationPage = (props: EditLocationPageProps) => (
-  <EditLocation key={props.params.locationId} {...props} />
-);
 
 /** A type by its name. */
 export const EditLocationTypePage = ({ params }: { params: { locationType?: string } }) => (

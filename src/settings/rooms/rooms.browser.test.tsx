@@ -17,6 +17,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import type { Device, Location } from '../../records/records.ts';
+import { inside } from '../../shell/routes/screens.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { EditLocationPage } from './editLocationPage.tsx';
@@ -45,7 +46,7 @@ const moves: unknown[] = [];
 
 const open = (locationId?: string) => {
   clearDrawing();
-  return draw(<EditLocationPage params={{ locationId }} />);
+  draw(<EditLocationPage params={{ locationId }} />);
 };
 
 beforeEach(() => {
@@ -137,7 +138,9 @@ test('the climate control of a room goes by its name, unless it has one of its o
 });
 
 test('the page follows its address to another room', async () => {
-  open('a')(<EditLocationPage params={{ locationId: 'b' }} />);
+  const Screen = await inside.EditLocationPage!();
+  const redraw = draw(<Screen params={{ locationId: 'a' }} />);
+  redraw(<Screen params={{ locationId: 'b' }} />);
   await expect.element(name).toHaveValue('attic');
 });
 

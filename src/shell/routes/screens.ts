@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { type ComponentType, createElement } from 'react';
 import { getCategoryById } from '../../categories/categoryDeviceHelpers.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
@@ -12,312 +13,236 @@ import type { ScreenProps } from './routeTable.ts';
 
 export type Loader = () => Promise<ComponentType<any>>;
 
-/**
- * Where the screens behind the sign-in live: one line joins a screen to its route. The table is long: it comes after
- * the first screen.
- */
-export const inside: Record<string, Loader> = {
-  InsightDetailPage: async () =>
-    (await import('../../reports/insights/insightDetailPage.tsx')).InsightDetailPage,
-  ReportsPage: async () => (await import('../../reports/reportsPage.tsx')).ReportsPage,
-  CompareReportsPage: async () =>
-    (await import('../../reports/compare/compareReportsPage.tsx')).CompareReportsPage,
-  DeviceReportPage: async () => (await import('../../reports/deviceReportPage.tsx')).DeviceReportPage,
-  ActivityLogSettingsPage: async () =>
-    (await import('../../settings/privacy/activityLogSettingsPage.tsx')).ActivityLogSettingsPage,
-  AddedUserPage: async () => (await import('../../settings/people/addedUserPage.tsx')).AddedUserPage,
-  AdditionalSettingsPage: async () =>
-    (await import('../../devices/pluginPageHosts.tsx')).AdditionalSettingsPage,
-  AddUserLocationPage: async () =>
-    (await import('../../devices/addUserLocationPage.tsx')).AddUserLocationPage,
-  AddUserPage: async () => (await import('../../settings/people/addUserPage.tsx')).AddUserPage,
-  AdvanceLoggingPage: async () =>
-    (await import('../../settings/unit/advanceLoggingPage.tsx')).AdvanceLoggingPage,
-  AdvanceTroubleShootingPage: async () =>
-    (await import('../../settings/unit/advanceTroubleShootingPage.tsx')).AdvanceTroubleShootingPage,
-  ChildSelectionPanelPage: async () =>
-    (await import('../../ui/choices/childSelectionPanelPage.tsx')).ChildSelectionPanelPage,
-  CustomContentPage: async () => (await import('../../devices/pluginPageHosts.tsx')).CustomContentPage,
-  DeviceInfoPage: async () => (await import('../../devices/deviceInfoPage.tsx')).DeviceInfoRoute,
-  DevicePage: async () => (await import('../../devices/devicePage.tsx')).DevicePage,
-  DeviceSettings: async () => (await import('../../devices/deviceSettings.tsx')).DeviceSettingsRoute,
-  DevicesScreen: async () => (await import('../../devices/devicesScreen.tsx')).DevicesScreen,
-  EditOwnerUser: async () => (await import('../../settings/account/editOwnerUser.tsx')).EditOwnerUser,
-  FactoryResetPage: async () => (await import('../../settings/unit/factoryResetPage.tsx')).FactoryResetPage,
-  GeneralSettingsPage: async () =>
-    (await import('../../settings/generalSettingsPage.tsx')).GeneralSettingsPage,
-  CategoriesEditPage: async () => (await import('../../home/categoriesEditPage.tsx')).CategoriesEditPage,
-  EditCategoryPage: async () => (await import('../../home/editCategoryPage.tsx')).EditCategoryPage,
-  SelectCategoryCameraPage: async () =>
-    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryCameraPage,
-  SelectCategoryDevicesPage: async () =>
-    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryDevicesPage,
-  SelectCategoryReportPage: async () =>
-    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryReportPage,
-  SelectCategoryScenariosPage: async () =>
-    (await import('../../home/selectCategoryItemPages.tsx')).SelectCategoryScenariosPage,
-  SelectCategoryStatusPage: async () =>
-    (await import('../../home/selectCategoryStatusPage.tsx')).SelectCategoryStatusPage,
-  HomeScreen: async () => (await import('../../home/homeScreen.tsx')).HomeScreen,
-  ImageArchivePage: async () => (await import('../../cameras/imageArchivePage.tsx')).ImageArchivePage,
-  ImageViewerPage: async () => (await import('../../cameras/imageViewerPage.tsx')).ImageViewerPage,
-  ImprintPage: async () => (await import('../../settings/imprintPage.tsx')).ImprintPage,
-  JsScenarioPluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).JsScenarioPluginPage,
-  LanguageSelectionPage: async () =>
-    (await import('../../settings/languageSelectionPage.tsx')).LanguageSelectionPage,
-  LegalPage: async () => (await import('../../settings/legalPage.tsx')).LegalPage,
-  PluginPage: async () => (await import('../../devices/pluginPageHosts.tsx')).PluginPage,
-  SettingsPage: async () => (await import('../../settings/settingsPage.tsx')).SettingsPage,
-  ShcDetailsPage: async () => (await import('../../settings/unit/shcDetailsPage.tsx')).ShcDetailsPage,
-  ShcUpdateFlow: async () => (await import('../../settings/unit/shcUpdateFlow.tsx')).ShcUpdateFlow,
-  SoftwareUpdatePage: async () =>
-    (await import('../../settings/unit/softwareUpdatePage.tsx')).SoftwareUpdatePage,
-  SupportPage: async () => (await import('../../settings/supportPage.tsx')).SupportPage,
-  UsersPage: async () => (await import('../../settings/people/usersPage.tsx')).UsersPage,
-};
+/** Each module has to export the screen under the name in front of it. */
+const loadersOf = <M>(modules: {
+  [Name in keyof M]: () => Promise<Record<Name, ComponentType<any>>>;
+}): Record<string, Loader> => mapValues(modules, (load, name) => async () => (await load())[name]);
 
-/** Several screens of one module. */
-function together<M extends object>(load: () => Promise<M>, ...names: (keyof M & string)[]): void {
-  for (const name of names) inside[name] = async () => (await load())[name] as ComponentType<any>;
-}
+/** Where the screens behind the sign-in live. The table is long: it comes after the first screen. */
+export const inside = loadersOf({
+  CategoriesEditPage: () => import('../../home/categoriesEditPage.tsx'),
+  EditCategoryPage: () => import('../../home/editCategoryPage.tsx'),
+  SelectCategoryCameraPage: () => import('../../home/selectCategoryItemPages.tsx'),
+  SelectCategoryDevicesPage: () => import('../../home/selectCategoryItemPages.tsx'),
+  SelectCategoryReportPage: () => import('../../home/selectCategoryItemPages.tsx'),
+  SelectCategoryScenariosPage: () => import('../../home/selectCategoryItemPages.tsx'),
+  SelectCategoryStatusPage: () => import('../../home/selectCategoryStatusPage.tsx'),
+  HomeScreen: () => import('../../home/homeScreen.tsx'),
 
-/** For a screen that reads its path only once: an address may lead from one driver, or rule, straight to another. */
-function anewForEachPath<M extends object>(load: () => Promise<M>, name: keyof M & string): void {
+  AdditionalSettingsPage: () => import('../../devices/pluginPageHosts.tsx'),
+  AddUserLocationPage: () => import('../../devices/addUserLocationPage.tsx'),
+  CustomContentPage: () => import('../../devices/pluginPageHosts.tsx'),
+  DeviceInfoPage: () => import('../../devices/deviceInfoPage.tsx'),
+  DevicePage: () => import('../../devices/devicePage.tsx'),
+  DeviceSettings: () => import('../../devices/deviceSettings.tsx'),
+  DevicesScreen: () => import('../../devices/devicesScreen.tsx'),
+  JsScenarioPluginPage: () => import('../../devices/pluginPageHosts.tsx'),
+  PluginPage: () => import('../../devices/pluginPageHosts.tsx'),
+  StatesOverviewPage: () => import('../../devices/statesOverviewPage.tsx'),
+  AddStatePage: () => import('../../devices/addStatePage.tsx'),
+
+  ImageArchivePage: () => import('../../cameras/imageArchivePage.tsx'),
+  ImageViewerPage: () => import('../../cameras/imageViewerPage.tsx'),
+
+  InsightDetailPage: () => import('../../reports/insights/insightDetailPage.tsx'),
+  ReportsPage: () => import('../../reports/reportsPage.tsx'),
+  CompareReportsPage: () => import('../../reports/compare/compareReportsPage.tsx'),
+  DeviceReportPage: () => import('../../reports/deviceReportPage.tsx'),
+
+  AddDevicePage: () => import('../../inclusion/addDevicePage.tsx'),
+  SelectDeviceCategoryPage: () => import('../../inclusion/selectDeviceCategoryPage.tsx'),
+  DeviceIntroPage: () => import('../../inclusion/deviceIntroPage.tsx'),
+  DriverInstallationPage: () => import('../../inclusion/driverInstallationPage.tsx'),
+  DriverInstallationResetShcPage: () => import('../../inclusion/driverInstallationResetShcPage.tsx'),
+  InclusionStagePage: () => import('../../inclusion/inclusionStagePage.tsx'),
+  DeviceInclusionLocationPage: () => import('../../inclusion/deviceInclusionLocationPage.tsx'),
+  DeviceAssignUsePage: () => import('../../inclusion/deviceAssignUsePage.tsx'),
+  DeviceNamingPage: () => import('../../inclusion/deviceNamingPage.tsx'),
+  DeviceInclusionFinishPage: () => import('../../inclusion/deviceInclusionFinishPage.tsx'),
+  ServicesOverviewPage: () => import('../../inclusion/services/servicesOverviewPage.tsx'),
+  ServiceDetailsPage: () => import('../../inclusion/services/serviceDetailsPage.tsx'),
+  ServiceSettingsPage: () => import('../../inclusion/services/serviceSettingsPage.tsx'),
+  AppServiceDetailsPage: () => import('../../inclusion/services/appServicePages.tsx'),
+  AppServiceSettingsPage: () => import('../../inclusion/services/appServicePages.tsx'),
+  ServiceCatalogPage: () => import('../../inclusion/services/serviceCatalogPage.tsx'),
+  ServiceCatalogDetailsPage: () => import('../../inclusion/services/serviceCatalogDetailsPage.tsx'),
+  DriversOverviewPage: () => import('../../inclusion/services/driversOverviewPage.tsx'),
+  DriverDetailsPage: () => import('../../inclusion/services/driverDetailsPage.tsx'),
+
+  ScenariosPage: () => import('../../ruleEditor/lists/scenariosPage.tsx'),
+  AddScenarioPage: () => import('../../ruleEditor/lists/addScenarioPage.tsx'),
+  NewScenarioPage: () => import('../../ruleEditor/rule/newScenarioPage.tsx'),
+  EditScenarioPage: () => import('../../ruleEditor/rule/editScenarioPage.tsx'),
+  BrowsingByCategoryPage: () => import('../../ruleEditor/lists/browsingByCategoryPage.tsx'),
+  ScenarioSummaryPage: () => import('../../ruleEditor/rule/scenarioSummaryPage.tsx'),
+  EditScenarioMetadataPage: () => import('../../ruleEditor/rule/editScenarioMetadataPage.tsx'),
+  PositiveFeedbackPage: () => import('../../ruleEditor/rule/positiveFeedbackPage.tsx'),
+  SpecifyCapabilityPage: () => import('../../ruleEditor/steps/specifyCapabilityPage.tsx'),
+  SpecifyDevicesPage: () => import('../../ruleEditor/steps/specifyDevicesPage.tsx'),
+  SpecifyBehaviourPage: () => import('../../ruleEditor/steps/specifyBehaviourPage.tsx'),
+  SpecifyActionPage: () => import('../../ruleEditor/steps/specifyActionPage.tsx'),
+  SpecifyBehaviourValuePage: () => import('../../ruleEditor/steps/specifyBehaviourValuePage.tsx'),
+  AddDelayPage: () => import('../../ruleEditor/steps/timerPages.tsx'),
+  AddFreezeTimePage: () => import('../../ruleEditor/steps/timerPages.tsx'),
+
+  HeatingRoomLocationPage: () => import('../../templates/heatingRoom/heatingRoomLocationPage.tsx'),
+  HeatingRoomTimeControlPage: () => import('../../templates/heatingRoom/heatingRoomTimeControlPage.tsx'),
+  HeatingRoomTimespanPage: () => import('../../templates/heatingRoom/heatingRoomTimespanPage.tsx'),
+  WindowReductionLocationPage: () =>
+    import('../../templates/windowReduction/windowReductionLocationPage.tsx'),
+  WindowReductionSensorsPage: () => import('../../templates/windowReduction/windowReductionSensorsPage.tsx'),
+  WindowReductionBehaviourPage: () =>
+    import('../../templates/windowReduction/windowReductionBehaviourPage.tsx'),
+  WindowReductionEditLocationPage: () =>
+    import('../../templates/windowReduction/windowReductionEditLocationPage.tsx'),
+  MouldProtectionFanPage: () => import('../../templates/mouldProtection/mouldProtectionFanPage.tsx'),
+  MouldProtectionInsidePage: () => import('../../templates/mouldProtection/mouldProtectionSensorPages.tsx'),
+  MouldProtectionOutsidePage: () => import('../../templates/mouldProtection/mouldProtectionSensorPages.tsx'),
+  MouldProtectionNotificationPage: () =>
+    import('../../templates/mouldProtection/mouldProtectionNotificationPage.tsx'),
+  VirtualResidentIntroductionPage: () =>
+    import('../../templates/virtualResident/virtualResidentIntroductionPage.tsx'),
+  VirtualResidentTimespanStepPage: () =>
+    import('../../templates/virtualResident/virtualResidentTimespanStepPage.tsx'),
+  VirtualResidentLightsPage: () => import('../../templates/virtualResident/virtualResidentLightsPage.tsx'),
+  VirtualResidentLightsSettingsPage: () =>
+    import('../../templates/virtualResident/virtualResidentLightsSettingsPage.tsx'),
+  EcoOverwriteOverviewPage: () => import('../../templates/ecoOverwrite/ecoOverwriteOverviewPage.tsx'),
+  EcoOverwriteSetupPage: () => import('../../templates/ecoOverwrite/ecoOverwriteSetupPage.tsx'),
+  EcoOverwriteInfoPage: () => import('../../templates/ecoOverwrite/ecoOverwriteInfoPage.tsx'),
+  UpdateAbstractScenarioPage: () => import('../../templates/pages/updateAbstractScenarioPage.tsx'),
+  EditAbstractScenarioPage: () => import('../../templates/pages/editAbstractScenarioPage.tsx'),
+  AbstractScenarioSummaryPage: () => import('../../templates/pages/abstractScenarioSummaryPage.tsx'),
+  AbstractScenarioMetadataPage: () => import('../../templates/pages/abstractScenarioMetadataPage.tsx'),
+  AbstractScenarioEditLocationPage: () =>
+    import('../../templates/pages/abstractScenarioEditLocationPage.tsx'),
+  AbstractMissingDevicesPage: () => import('../../templates/pages/abstractMissingDevicesPage.tsx'),
+
+  MessageListPage: () => import('../../messages/messageListPage.tsx'),
+  MessageDetailPage: () => import('../../messages/messageDetailPage.tsx'),
+
+  ActivityLogSettingsPage: () => import('../../settings/privacy/activityLogSettingsPage.tsx'),
+  AddedUserPage: () => import('../../settings/people/addedUserPage.tsx'),
+  AddUserPage: () => import('../../settings/people/addUserPage.tsx'),
+  AdvanceLoggingPage: () => import('../../settings/unit/advanceLoggingPage.tsx'),
+  AdvanceTroubleShootingPage: () => import('../../settings/unit/advanceTroubleShootingPage.tsx'),
+  EditOwnerUser: () => import('../../settings/account/editOwnerUser.tsx'),
+  FactoryResetPage: () => import('../../settings/unit/factoryResetPage.tsx'),
+  GeneralSettingsPage: () => import('../../settings/generalSettingsPage.tsx'),
+  ImprintPage: () => import('../../settings/imprintPage.tsx'),
+  LanguageSelectionPage: () => import('../../settings/languageSelectionPage.tsx'),
+  LegalPage: () => import('../../settings/legalPage.tsx'),
+  SettingsPage: () => import('../../settings/settingsPage.tsx'),
+  ShcDetailsPage: () => import('../../settings/unit/shcDetailsPage.tsx'),
+  ShcUpdateFlow: () => import('../../settings/unit/shcUpdateFlow.tsx'),
+  SoftwareUpdatePage: () => import('../../settings/unit/softwareUpdatePage.tsx'),
+  SupportPage: () => import('../../settings/supportPage.tsx'),
+  UsersPage: () => import('../../settings/people/usersPage.tsx'),
+  PushNotificationsPage: () => import('../../settings/pushNotificationsPage.tsx'),
+  MyLocationsSettingsPage: () => import('../../settings/rooms/myLocationsSettingsPage.tsx'),
+  EditLocationPage: () => import('../../settings/rooms/editLocationPage.tsx'),
+  EditLocationTypePage: () => import('../../settings/rooms/editLocationPage.tsx'),
+
+  Index: () => import('../../household/setup/welcomeScreens.tsx'),
+  AboutFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  LocationMapFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  HomeSetupHouseFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  HomeSetupPeopleFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  HomeSetupFloorsFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  HomeSetupSizeFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  FinishFTU: () => import('../../household/setup/welcomeScreens.tsx'),
+  Wrapper: () => import('../../household/setup/homeSetupMenu.tsx'),
+  Menu: () => import('../../household/setup/homeSetupMenu.tsx'),
+  LocationMapSettings: () => import('../../household/setup/homeSetupSettings.tsx'),
+  HomeSetupHouseSettings: () => import('../../household/setup/homeSetupSettings.tsx'),
+  HomeSetupPeopleSettings: () => import('../../household/setup/homeSetupSettings.tsx'),
+  HomeSetupFloorsSettings: () => import('../../household/setup/homeSetupSettings.tsx'),
+  HomeSetupSizeSettings: () => import('../../household/setup/homeSetupSettings.tsx'),
+
+  Main: () => import('../../setup/pageShells.tsx'),
+  GetStartPage: () => import('../../setup/getStartPage.tsx'),
+  GettingStarted: () => import('../../setup/openingPages.tsx'),
+  GettingStartedMigration: () => import('../../setup/openingPages.tsx'),
+  PreHomeSetup: () => import('../../setup/openingPages.tsx'),
+  VSHCSetup: () => import('../../setup/openingPages.tsx'),
+  SelectShc: () => import('../../setup/instructionPages.tsx'),
+  StackingModules: () => import('../../setup/instructionPages.tsx'),
+  PowerAndInternet: () => import('../../setup/instructionPages.tsx'),
+  NetworkConnection: () => import('../../setup/instructionPages.tsx'),
+  LocalNetwork: () => import('../../setup/instructionPages.tsx'),
+  ConnectPowerCable: () => import('../../setup/instructionPages.tsx'),
+  SettingUpNetwork: () => import('../../setup/instructionPages.tsx'),
+  ConnectLanCable: () => import('../../setup/instructionPages.tsx'),
+  PowerAndConnected: () => import('../../setup/powerAndConnectedPage.tsx'),
+  Updating: () => import('../../setup/updatingPage.tsx'),
+  CentralUnitFound: () => import('../../setup/pressButtonPages.tsx'),
+  RegisterShcInfo: () => import('../../setup/pressButtonPages.tsx'),
+  RegisterShc: () => import('../../setup/registerShcPage.tsx'),
+  WlanSetupInstructions: () => import('../../setup/wifi/wifiInstructionPages.tsx'),
+  BluetoothInstructions: () => import('../../setup/wifi/wifiInstructionPages.tsx'),
+  GeolocationServicesPermission: () => import('../../setup/wifi/wifiInstructionPages.tsx'),
+  ShcScanTimeout: () => import('../../setup/wifi/wifiInstructionPages.tsx'),
+  ConnectToCentralUnit: () => import('../../setup/wifi/connectToCentralUnitPage.tsx'),
+  ConnectingToCentralUnitPage: () => import('../../setup/wifi/connectingToCentralUnitPage.tsx'),
+  ShcHotspots: () => import('../../setup/wifi/shcHotspotsPage.tsx'),
+  WlanConnectionPage: () => import('../../setup/wifi/wlanConnectionPage.tsx'),
+  ConnectToNetwork: () => import('../../setup/wifi/connectToNetworkPage.tsx'),
+  SetupWlan: () => import('../../setup/wifi/setupWlanPage.tsx'),
+  ValidateConfiguration: () => import('../../setup/validateConfigurationPage.tsx'),
+  ClassicInstallationWizard: () => import('../../setup/classicInstallationWizard.tsx'),
+  RegisterShcSettingsPage: () => import('../../setup/registerShcSettingsPage.tsx'),
+  PendingRegistrationPage: () => import('../../setup/pendingRegistrationPage.tsx'),
+  RegisterVShc: () => import('../../setup/registerVshcPage.tsx'),
+  ManageNetworkSettingsPage: () => import('../../setup/network/manageNetworkSettingsPage.tsx'),
+  CurrentConnectionDetailsPage: () => import('../../setup/network/connectionDetailsPages.tsx'),
+  WlanConnectedDetailsPage: () => import('../../setup/network/connectionDetailsPages.tsx'),
+  PreparationPage: () => import('../../setup/network/networkChangePages.tsx'),
+  ConfigureWifiPage: () => import('../../setup/network/networkChangePages.tsx'),
+  ConnectToTheInternetPage: () => import('../../setup/network/networkChangePages.tsx'),
+  SwitchToLanPage: () => import('../../setup/network/networkChangePages.tsx'),
+  WlanConfiguredPage: () => import('../../setup/network/networkChangePages.tsx'),
+  ReconnectedPage: () => import('../../setup/network/networkChangePages.tsx'),
+  ConnectedToTheInternetPage: () => import('../../setup/network/networkChangePages.tsx'),
+  SwitchedToLanPage: () => import('../../setup/network/networkChangePages.tsx'),
+  WlanSettingsDeletedPage: () => import('../../setup/network/networkChangePages.tsx'),
+  DeleteWlanSettingsPage: () => import('../../setup/network/deleteWlanSettingsPage.tsx'),
+  MigrationStartPage: () => import('../../setup/migration/migrationStartPage.tsx'),
+  UpgradeNeededPage: () => import('../../setup/migration/upgradeNeededPage.tsx'),
+  MigrationHomePage: () => import('../../setup/migration/migrationUpdatePages.tsx'),
+  MigrationUpdateShcPage: () => import('../../setup/migration/migrationUpdatePages.tsx'),
+  AccountInformationPage: () => import('../../setup/migration/accountInformationPage.tsx'),
+  MigrationLocationsPage: () => import('../../setup/migration/migrationLocationPages.tsx'),
+  SetupLocationTypePage: () => import('../../setup/migration/migrationLocationPages.tsx'),
+  MigrationDevicesPage: () => import('../../setup/migration/migrationDevicePages.tsx'),
+  SetupDeviceTypePage: () => import('../../setup/migration/migrationDevicePages.tsx'),
+  FinishMigrationPage: () => import('../../setup/migration/finishMigrationPage.tsx'),
+
+  ChildSelectionPanelPage: () => import('../../ui/choices/childSelectionPanelPage.tsx'),
+});
+
+/** These read their address only once, and a link may lead from one driver, or device, straight to another. */
+const anewForEachAddress = [
+  'DeviceInfoPage',
+  'DeviceSettings',
+  'AddDevicePage',
+  'DeviceIntroPage',
+  'DriverInstallationPage',
+  'ServiceDetailsPage',
+  'ServiceSettingsPage',
+  'ServiceCatalogDetailsPage',
+  'DriverDetailsPage',
+  'AbstractScenarioSummaryPage',
+  'AddedUserPage',
+  'EditLocationPage',
+];
+for (const name of anewForEachAddress) {
+  const load = inside[name]!;
   inside[name] = async () => {
-    const Screen = (await load())[name] as ComponentType<any>;
+    const Screen = await load();
     return (props: ScreenProps) =>
       createElement(Screen, { ...props, key: Object.values(props.params).join('/') });
   };
 }
-
-together(
-  () => import('../../household/setup/welcomeScreens.tsx'),
-  'Index',
-  'AboutFTU',
-  'LocationMapFTU',
-  'HomeSetupHouseFTU',
-  'HomeSetupPeopleFTU',
-  'HomeSetupFloorsFTU',
-  'HomeSetupSizeFTU',
-  'FinishFTU',
-);
-together(() => import('../../household/setup/homeSetupMenu.tsx'), 'Wrapper', 'Menu');
-together(
-  () => import('../../household/setup/homeSetupSettings.tsx'),
-  'LocationMapSettings',
-  'HomeSetupHouseSettings',
-  'HomeSetupPeopleSettings',
-  'HomeSetupFloorsSettings',
-  'HomeSetupSizeSettings',
-);
-together(() => import('../../messages/messageListPage.tsx'), 'MessageListPage');
-together(() => import('../../messages/messageDetailPage.tsx'), 'MessageDetailPage');
-together(() => import('../../settings/pushNotificationsPage.tsx'), 'PushNotificationsPage');
-together(() => import('../../settings/rooms/myLocationsSettingsPage.tsx'), 'MyLocationsSettingsPage');
-together(
-  () => import('../../settings/rooms/editLocationPage.tsx'),
-  'EditLocationPage',
-  'EditLocationTypePage',
-);
-together(() => import('../../setup/pageShells.tsx'), 'Main');
-together(() => import('../../setup/getStartPage.tsx'), 'GetStartPage');
-together(
-  () => import('../../setup/openingPages.tsx'),
-  'GettingStarted',
-  'GettingStartedMigration',
-  'PreHomeSetup',
-  'VSHCSetup',
-);
-together(
-  () => import('../../setup/instructionPages.tsx'),
-  'SelectShc',
-  'StackingModules',
-  'PowerAndInternet',
-  'NetworkConnection',
-  'LocalNetwork',
-  'ConnectPowerCable',
-  'SettingUpNetwork',
-  'ConnectLanCable',
-);
-together(() => import('../../setup/powerAndConnectedPage.tsx'), 'PowerAndConnected');
-together(() => import('../../setup/updatingPage.tsx'), 'Updating');
-together(() => import('../../setup/pressButtonPages.tsx'), 'CentralUnitFound', 'RegisterShcInfo');
-together(() => import('../../setup/registerShcPage.tsx'), 'RegisterShc');
-together(
-  () => import('../../setup/wifi/wifiInstructionPages.tsx'),
-  'WlanSetupInstructions',
-  'BluetoothInstructions',
-  'GeolocationServicesPermission',
-  'ShcScanTimeout',
-);
-together(() => import('../../setup/wifi/connectToCentralUnitPage.tsx'), 'ConnectToCentralUnit');
-together(() => import('../../setup/wifi/connectingToCentralUnitPage.tsx'), 'ConnectingToCentralUnitPage');
-together(() => import('../../setup/wifi/shcHotspotsPage.tsx'), 'ShcHotspots');
-together(() => import('../../setup/wifi/wlanConnectionPage.tsx'), 'WlanConnectionPage');
-together(() => import('../../setup/wifi/connectToNetworkPage.tsx'), 'ConnectToNetwork');
-together(() => import('../../setup/wifi/setupWlanPage.tsx'), 'SetupWlan');
-together(() => import('../../setup/validateConfigurationPage.tsx'), 'ValidateConfiguration');
-together(() => import('../../setup/classicInstallationWizard.tsx'), 'ClassicInstallationWizard');
-together(() => import('../../setup/registerShcSettingsPage.tsx'), 'RegisterShcSettingsPage');
-together(() => import('../../setup/pendingRegistrationPage.tsx'), 'PendingRegistrationPage');
-together(() => import('../../setup/registerVshcPage.tsx'), 'RegisterVShc');
-
-together(() => import('../../ruleEditor/lists/scenariosPage.tsx'), 'ScenariosPage');
-together(() => import('../../ruleEditor/lists/addScenarioPage.tsx'), 'AddScenarioPage');
-together(() => import('../../ruleEditor/rule/newScenarioPage.tsx'), 'NewScenarioPage');
-together(() => import('../../ruleEditor/rule/editScenarioPage.tsx'), 'EditScenarioPage');
-together(() => import('../../ruleEditor/lists/browsingByCategoryPage.tsx'), 'BrowsingByCategoryPage');
-together(() => import('../../templates/heatingRoom/heatingRoomLocationPage.tsx'), 'HeatingRoomLocationPage');
-together(
-  () => import('../../templates/heatingRoom/heatingRoomTimeControlPage.tsx'),
-  'HeatingRoomTimeControlPage',
-);
-together(() => import('../../templates/heatingRoom/heatingRoomTimespanPage.tsx'), 'HeatingRoomTimespanPage');
-together(
-  () => import('../../templates/windowReduction/windowReductionLocationPage.tsx'),
-  'WindowReductionLocationPage',
-);
-together(
-  () => import('../../templates/windowReduction/windowReductionSensorsPage.tsx'),
-  'WindowReductionSensorsPage',
-);
-together(
-  () => import('../../templates/windowReduction/windowReductionBehaviourPage.tsx'),
-  'WindowReductionBehaviourPage',
-);
-together(
-  () => import('../../templates/windowReduction/windowReductionEditLocationPage.tsx'),
-  'WindowReductionEditLocationPage',
-);
-together(
-  () => import('../../templates/mouldProtection/mouldProtectionFanPage.tsx'),
-  'MouldProtectionFanPage',
-);
-together(
-  () => import('../../templates/mouldProtection/mouldProtectionSensorPages.tsx'),
-  'MouldProtectionInsidePage',
-  'MouldProtectionOutsidePage',
-);
-together(
-  () => import('../../templates/mouldProtection/mouldProtectionNotificationPage.tsx'),
-  'MouldProtectionNotificationPage',
-);
-together(
-  () => import('../../templates/virtualResident/virtualResidentIntroductionPage.tsx'),
-  'VirtualResidentIntroductionPage',
-);
-together(
-  () => import('../../templates/virtualResident/virtualResidentTimespanStepPage.tsx'),
-  'VirtualResidentTimespanStepPage',
-);
-together(
-  () => import('../../templates/virtualResident/virtualResidentLightsPage.tsx'),
-  'VirtualResidentLightsPage',
-);
-together(
-  () => import('../../templates/virtualResident/virtualResidentLightsSettingsPage.tsx'),
-  'VirtualResidentLightsSettingsPage',
-);
-together(
-  () => import('../../templates/ecoOverwrite/ecoOverwriteOverviewPage.tsx'),
-  'EcoOverwriteOverviewPage',
-);
-together(() => import('../../templates/ecoOverwrite/ecoOverwriteSetupPage.tsx'), 'EcoOverwriteSetupPage');
-together(() => import('../../templates/ecoOverwrite/ecoOverwriteInfoPage.tsx'), 'EcoOverwriteInfoPage');
-together(() => import('../../templates/pages/updateAbstractScenarioPage.tsx'), 'UpdateAbstractScenarioPage');
-together(() => import('../../templates/pages/editAbstractScenarioPage.tsx'), 'EditAbstractScenarioPage');
-anewForEachPath(
-  () => import('../../templates/pages/abstractScenarioSummaryPage.tsx'),
-  'AbstractScenarioSummaryPage',
-);
-together(
-  () => import('../../templates/pages/abstractScenarioMetadataPage.tsx'),
-  'AbstractScenarioMetadataPage',
-);
-together(
-  () => import('../../templates/pages/abstractScenarioEditLocationPage.tsx'),
-  'AbstractScenarioEditLocationPage',
-);
-together(() => import('../../templates/pages/abstractMissingDevicesPage.tsx'), 'AbstractMissingDevicesPage');
-together(() => import('../../setup/network/manageNetworkSettingsPage.tsx'), 'ManageNetworkSettingsPage');
-together(
-  () => import('../../setup/network/connectionDetailsPages.tsx'),
-  'CurrentConnectionDetailsPage',
-  'WlanConnectedDetailsPage',
-);
-together(
-  () => import('../../setup/network/networkChangePages.tsx'),
-  'PreparationPage',
-  'ConfigureWifiPage',
-  'ConnectToTheInternetPage',
-  'SwitchToLanPage',
-  'WlanConfiguredPage',
-  'ReconnectedPage',
-  'ConnectedToTheInternetPage',
-  'SwitchedToLanPage',
-  'WlanSettingsDeletedPage',
-);
-together(() => import('../../setup/network/deleteWlanSettingsPage.tsx'), 'DeleteWlanSettingsPage');
-together(() => import('../../ruleEditor/rule/scenarioSummaryPage.tsx'), 'ScenarioSummaryPage');
-together(() => import('../../ruleEditor/rule/editScenarioMetadataPage.tsx'), 'EditScenarioMetadataPage');
-together(() => import('../../ruleEditor/rule/positiveFeedbackPage.tsx'), 'PositiveFeedbackPage');
-together(() => import('../../ruleEditor/steps/specifyCapabilityPage.tsx'), 'SpecifyCapabilityPage');
-together(() => import('../../ruleEditor/steps/specifyDevicesPage.tsx'), 'SpecifyDevicesPage');
-together(() => import('../../ruleEditor/steps/specifyBehaviourPage.tsx'), 'SpecifyBehaviourPage');
-together(() => import('../../ruleEditor/steps/specifyActionPage.tsx'), 'SpecifyActionPage');
-together(() => import('../../ruleEditor/steps/specifyBehaviourValuePage.tsx'), 'SpecifyBehaviourValuePage');
-together(() => import('../../ruleEditor/steps/timerPages.tsx'), 'AddDelayPage', 'AddFreezeTimePage');
-together(() => import('../../devices/statesOverviewPage.tsx'), 'StatesOverviewPage');
-together(() => import('../../devices/addStatePage.tsx'), 'AddStatePage');
-together(() => import('../../setup/migration/migrationStartPage.tsx'), 'MigrationStartPage');
-together(() => import('../../setup/migration/upgradeNeededPage.tsx'), 'UpgradeNeededPage');
-together(
-  () => import('../../setup/migration/migrationUpdatePages.tsx'),
-  'MigrationHomePage',
-  'MigrationUpdateShcPage',
-);
-together(() => import('../../setup/migration/accountInformationPage.tsx'), 'AccountInformationPage');
-together(
-  () => import('../../setup/migration/migrationLocationPages.tsx'),
-  'MigrationLocationsPage',
-  'SetupLocationTypePage',
-);
-together(
-  () => import('../../setup/migration/migrationDevicePages.tsx'),
-  'MigrationDevicesPage',
-  'SetupDeviceTypePage',
-);
-together(() => import('../../setup/migration/finishMigrationPage.tsx'), 'FinishMigrationPage');
-
-anewForEachPath(() => import('../../inclusion/addDevicePage.tsx'), 'AddDevicePage');
-together(() => import('../../inclusion/selectDeviceCategoryPage.tsx'), 'SelectDeviceCategoryPage');
-anewForEachPath(() => import('../../inclusion/deviceIntroPage.tsx'), 'DeviceIntroPage');
-anewForEachPath(() => import('../../inclusion/driverInstallationPage.tsx'), 'DriverInstallationPage');
-together(
-  () => import('../../inclusion/driverInstallationResetShcPage.tsx'),
-  'DriverInstallationResetShcPage',
-);
-together(() => import('../../inclusion/inclusionStagePage.tsx'), 'InclusionStagePage');
-together(() => import('../../inclusion/deviceInclusionLocationPage.tsx'), 'DeviceInclusionLocationPage');
-together(() => import('../../inclusion/deviceAssignUsePage.tsx'), 'DeviceAssignUsePage');
-together(() => import('../../inclusion/deviceNamingPage.tsx'), 'DeviceNamingPage');
-together(() => import('../../inclusion/deviceInclusionFinishPage.tsx'), 'DeviceInclusionFinishPage');
-
-together(() => import('../../inclusion/services/servicesOverviewPage.tsx'), 'ServicesOverviewPage');
-anewForEachPath(() => import('../../inclusion/services/serviceDetailsPage.tsx'), 'ServiceDetailsPage');
-anewForEachPath(() => import('../../inclusion/services/serviceSettingsPage.tsx'), 'ServiceSettingsPage');
-together(
-  () => import('../../inclusion/services/appServicePages.tsx'),
-  'AppServiceDetailsPage',
-  'AppServiceSettingsPage',
-);
-together(() => import('../../inclusion/services/serviceCatalogPage.tsx'), 'ServiceCatalogPage');
-anewForEachPath(
-  () => import('../../inclusion/services/serviceCatalogDetailsPage.tsx'),
-  'ServiceCatalogDetailsPage',
-);
-together(() => import('../../inclusion/services/driversOverviewPage.tsx'), 'DriversOverviewPage');
-anewForEachPath(() => import('../../inclusion/services/driverDetailsPage.tsx'), 'DriverDetailsPage');
 
 /** For screens that would stand empty when what their address names is gone. */
 function elseTo(otherwise: string, isKnown: (params: RouteParams) => unknown, ...names: string[]): void {
