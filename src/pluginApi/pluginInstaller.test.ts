@@ -10,7 +10,7 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { checkSignatures, evaluate, loadPluginEnvironment } from './pluginEvaluator.ts';
-import { installPlugins, loadOutdatedPlugins } from './pluginInstaller.ts';
+import { fetchBundles, installPlugins, loadOutdatedPlugins } from './pluginInstaller.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/dataOperations.ts', () => ({ getPlugins: vi.fn() }));
@@ -92,6 +92,24 @@ test('only outdated bundles are fetched, 11 at a time; a forged one is not kept'
   expect(vi.mocked(getPlugins).mock.calls.map(([asked]) => asked.length)).toEqual([11, 11, 1]);
   expect(fetched.map(({ id }) => id)).toEqual(ids.filter((id) => id !== 'P0' && id !== 'P5'));
   expect(log.error).toHaveBeenCalledOnce();
+});
+
+test('a plug-in that the server refuses is left out, and no other; where it refuses all, the call fails', async () => {
+  const refusal = { errorcode: staticConfig.errorCodes.entityNotFound };
+  const answerTo = (refused: RegExp, error: object = refusal) =>
+    vi.mocked(getPlugins).mockImplementation(async (asked) => {
+      if (asked.some((id) => refused.test(id))) throw error;
+      return asked.map((id) => plugin(id.split('@')[0]!, '1', ''));
+    });
+  const fetched = async () => (await fetchBundles(['A@1', 'B@1', 'C@1'])).map(({ id }) => id);
+  answerTo(/B/);
+  expect(await fetched()).toEqual(['A', 'C']);
+  answerTo(/./);
+  await expect(fetched()).rejects.toBe(refusal);
+  for (const error of [{ code: 101 }, { errorcode: staticConfig.errorCodes.serviceUnavailable }]) {
+    answerTo(/B/, error);
+    await expect(fetched()).rejects.toBe(error);
+  }
 });
 
 test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', async () => {

@@ -1,8 +1,10 @@
 import { chunk } from 'es-toolkit';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
+import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { PluginMetadata, RawPlugin } from '../records/records.ts';
+import type { ErrorRecord, PluginMetadata, RawPlugin } from '../records/records.ts';
 import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 
 /** Keeps a request's query short. */
@@ -23,17 +25,33 @@ export const isAppOutdated = (error: { code?: number } | undefined): boolean => 
 
 /**
  * The bundles of these ids, each given as "id@version". What was damaged or forged on the way is left out: stored, it
- * would count as the current version and never be fetched again.
+ * would count as the current version and never be fetched again. So is what the server refuses, but not all: then it
+ * refuses whatever it is asked.
  */
 export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
+  const refusals: unknown[] = [];
+  const ask = async (some: string[]): Promise<RawPlugin[]> => {
+    try {
+      return await getPlugins(some);
+    } catch (error) {
+      if (isAppOutdated(error as ErrorRecord) || failureOf(error) !== 'refused') throw error;
+      // Which one it refuses, it doesn't say.
+      if (some.length > 1) return (await Promise.all(some.map((id) => ask([id])))).flat();
+      log.warn(`The plug-in ${some[0]} is refused`, error);
+      refusals.push(error);
+      return [];
+    }
+  };
   const answers = await Promise.all(
     chunk(ids, idsPerRequest).map(async (some) => {
-      const bundles = await getPlugins(some);
+      const bundles = await ask(some);
       await checkSignatures(bundles);
       return bundles;
     }),
   );
-  return answers.flat().filter(isTrusted);
+  const bundles = answers.flat();
+  if (refusals.length > 0 && bundles.length === 0) throw refusals[0];
+  return bundles.filter(isTrusted);
 }
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
