@@ -30,7 +30,7 @@ test('without a fan a state is made, once, and tells when the air outside is dri
   await press(page, 'Continue');
   await page.getByText('Weather station').waitFor();
   await press(page, 'Continue');
-  await page.getByText('You get this message').waitFor();
+  await page.getByText('You get this notification').waitFor();
   await press(page, 'Continue');
   // The phone loses the home in the middle of it, and the page that saves is made anew.
   demo.hold('POST', '/api/v1/device');
@@ -50,7 +50,7 @@ test('without a fan a state is made, once, and tells when the air outside is dri
       count(
         'message',
         ({ properties }) => properties?.text,
-        'The air outside is drier. Time to open a window',
+        'The air outside is drier. Time to open a window.',
       ),
     )
     .toBe(1);

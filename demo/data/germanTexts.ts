@@ -95,7 +95,7 @@ export const germanTexts: Record<string, string> = {
   'Kept by the heating system.': 'Gehört der Heizungsanlage.',
   'Unit housekeeping': 'Aufräumen der Zentrale',
   'Warm living room': 'Warmes Wohnzimmer',
-  'From six on weekdays, later at the weekend.': 'Werktags ab sechs, am Wochenende später.',
+  'From six on weekdays, later at the weekend.': 'Montag bis Freitag ab sechs, am Wochenende später.',
   'Warm bedroom': 'Warmes Schlafzimmer',
   'Warm for getting up and for going to bed.': 'Warm beim Aufstehen und beim Schlafengehen.',
   'Kitchen: open windows': 'Küche: offene Fenster',
@@ -103,7 +103,7 @@ export const germanTexts: Record<string, string> = {
     'Regelt die Heizung herunter, solange ein Fenster offen ist.',
   'Fresh air for the bathroom': 'Frische Luft fürs Bad',
   'Says when to open the window.': 'Sagt, wann Sie das Fenster öffnen sollten.',
-  'The air outside is drier. Time to open a window': 'Draußen ist es trockener. Zeit zum Lüften',
+  'The air outside is drier. Time to open a window.': 'Draußen ist es trockener. Zeit zum Lüften.',
   'Lived-in look': 'Anwesenheit vortäuschen',
   'Light in the morning and in the evening while the family is away.':
     'Licht am Morgen und am Abend, solange die Familie weg ist.',

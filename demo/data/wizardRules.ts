@@ -44,7 +44,7 @@ export function makeWizardRules(
     const [temperatureId, humidityId, outsideTemperature, outsideHumidity] = sources.map(idOfLink);
     const outside = { temperatureId: outsideTemperature, humidityId: outsideHumidity };
     const notice = {
-      notificationBody: 'The air outside is drier. Time to open a window',
+      notificationBody: 'The air outside is drier. Time to open a window.',
       recipientAccountNames: ['anna.berg'],
       sendLimitCount: 100,
       sendLimitInterval: 'Month',

@@ -282,7 +282,7 @@ export const goodMorning = () =>
         'Lets the day in, at half past seven or with the sun.',
         'Lässt den Tag herein, um halb acht oder mit der Sonne.',
       ],
-      Early: ['On working days', 'An Werktagen'],
+      Early: ['Monday to Friday', 'Montag bis Freitag'],
       EarlyWhen: [
         'it is {Time|[a certain time:^value]}',
         'es so weit ist: {Time|[eine bestimmte Zeit:^value]}',

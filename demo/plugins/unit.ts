@@ -36,7 +36,7 @@ const messages: Record<string, Template> = {
     title: ['Device not reachable', 'Gerät nicht erreichbar'],
     body: [
       '{DeviceName} ({LocationName}) does not answer. Check whether it has power.',
-      '{DeviceName} ({LocationName}) antwortet nicht. Prüfen Sie, ob es Strom hat.',
+      '{DeviceName} ({LocationName}) antwortet nicht. Prüfen Sie, ob das Gerät Strom hat.',
     ],
     icon: 'GR_Icons_System_connection_error',
     actions: deviceLink,
@@ -83,7 +83,7 @@ const texts: Words = {
   Unit: ['Central unit', 'Zentrale'],
   ...calendarWords,
   [SPECIAL_DEVICES_IDS.ViaUiId]: ['By hand', 'Von Hand'],
-  ViaUiDesc: ['When somebody starts it in the app', 'Wenn jemand sie in der App startet'],
+  ViaUiDesc: ['When somebody starts the rule in the app', 'Wenn jemand die Regel in der App startet'],
   VirtualResident: ['Lived-in look', 'Anwesenheit vortäuschen'],
   VirtualResidentDesc: ['Times of its own choice', 'Zu wechselnden Zeiten'],
   VirtualResidentInitiator: ['switches on', 'einschaltet'],

@@ -32,7 +32,10 @@ const wizard = (ScenarioId: string, { name, text, categories, position, needs }:
 export const heatingRoom = () =>
   wizard('HeatingRoom', {
     name: ['Heating plan', 'Heizplan'],
-    text: ['Warm when you are there, saving when not.', 'Warm, wenn Sie da sind, sonst sparsam.'],
+    text: [
+      'Warm when you are there, and saves energy when you are not.',
+      'Warm, wenn Sie da sind, sonst sparsam.',
+    ],
     categories: ['ClimateId'],
     position: 1,
     needs: [['TargetTemperature']],

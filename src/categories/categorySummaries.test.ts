@@ -114,7 +114,7 @@ test.each<[string, Given[], string]>([
   ['none', [off, off], 'All lights off'],
   ['none, whatever level they keep', [{ states: { onState: false, dimLevel: 60 } }, off], 'All lights off'],
   ['one by its level', [{ states: { dimLevel: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
-  ['none, and one is silent', [off, {}], 'No news from some devices'],
+  ['none, and one is silent', [off, {}], 'Not all devices answer'],
   ['one is cut off at the wall', [{ ...on, isSilent: true }, off], 'All lights off'],
   ['all but one that is cut off', [{ ...off, isSilent: true }, on, on], 'All lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
@@ -132,12 +132,12 @@ test('windows and doors have a line each, and a lock has no part in it', () => {
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe('2 windows open<br/>All doors closed');
   fillHome('DoorsId', [window(false), window(), door]);
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
-    'No news from some devices<br/>All doors closed',
+    'Not all devices answer<br/>All doors closed',
   );
 });
 
 test.each<[boolean, string, string]>([
-  [false, 'No news from some devices', 'No news from some devices'],
+  [false, 'Not all devices answer', 'Not all devices answer'],
   [true, 'd0 (Hall &amp; stairs) open', 'd0 (Hall &amp; stairs) open'],
 ])('a silent window that told last that it is open (%s) is not called closed', (isOpen, all, chosen) => {
   const window = { type: 'RF-DZL', tags: { typeCategory: 'TCWindowId' } };
@@ -174,7 +174,7 @@ test.each<[States, string]>([
   [{ humidity: 70.1 }, 'Risk of mold: Hall &amp; stairs'],
   [{ temperature: 0 }, 'All is well'],
   [{ temperature: -0.1 }, 'Frost: Hall &amp; stairs'],
-  [{ humidity: undefined }, 'No news from some devices'],
+  [{ humidity: undefined }, 'Not all devices answer'],
   [{ other: 1 }, '1 device'],
 ])('%o makes the climate say "%s"', (states, expected) => {
   fillHome('ClimateId', [{ states }]);
@@ -272,7 +272,7 @@ test('whether somebody is at home is not said before it is known', () => {
   expect([lineWith(true), lineWith(false), lineWith()]).toEqual([
     'Somebody is at home',
     'Nobody is at home',
-    'No news from some devices',
+    'Not all devices answer',
   ]);
 });
 

@@ -30,7 +30,7 @@ test('a new room needs a name of its own, and goes back to who asked for it', as
   const rest = open();
   await expect.element(field).toHaveValue('Kitchen');
   await ok.click();
-  await expect.element(page.getByText('There is already a room with this name')).toBeVisible();
+  await expect.element(page.getByText('There is already a room with this name.')).toBeVisible();
   await field.clear();
   await expect.element(ok).toBeDisabled();
   await field.fill('kitchen');

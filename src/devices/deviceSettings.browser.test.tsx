@@ -238,7 +238,7 @@ test('a setting of one half leaves the other half alone', async () => {
 });
 
 test('no history is offered that the home would not keep', async () => {
-  const history = page.getByRole('switch', { name: 'Keep the history of this device' });
+  const history = page.getByRole('switch', { name: 'Keep the history' });
   install(structuredClone(lamp), { Reports: [{ PropertyType: 'Switch' }] });
   open();
   await expect.element(history).toBeVisible();

@@ -83,6 +83,11 @@ const usesOf = (device: Device) =>
     children: types.map((type) => ({ ...type, id: type.value, label: type.label ?? '' })),
   }));
 
+const stateRemovalTexts = () => ({
+  title: coreLocalise('StateDeleteConfirmTitleTag'),
+  body: coreLocalise('StateDeleteConfirmBodyTag'),
+});
+
 /** What the page shows when not all could be saved; nothing when its work is done. */
 type Problem = Partial<State> | undefined;
 
@@ -307,8 +312,9 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     );
   }
 
-  #dialogs(): ReactNode {
-    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
+  #dialogs(device: Device): ReactNode {
+    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached, customDeleteDeviceDialogTexts } =
+      this.state;
     return (
       <>
         <UnsavedChangesModal
@@ -320,7 +326,9 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}
-          customText={this.state.customDeleteDeviceDialogTexts}
+          customText={
+            customDeleteDeviceDialogTexts ?? (isVariableActuator(device) ? stateRemovalTexts() : undefined)
+          }
           onCancel={() => this.setState({ showDeleteConfirm: false })}
           onDelete={() => void this.#proceedDelete()}
         />
@@ -384,7 +392,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
           </InputForm>
         </MainContentFrame>
-        {this.#dialogs()}
+        {this.#dialogs(device)}
       </>
     );
   }

@@ -75,7 +75,7 @@ export class SelectCategoryCameraPage extends SelectionPage {
     const { cameras, defaultCamera } = this.state;
     return (
       <CategoryItemSelectionPage
-        titleTag="ChooseDeviceTag"
+        titleTag="ChooseCameraTag"
         itemsTag="SelectedCameraDescTag"
         items={cameras.map((camera) => deviceItem(camera, getNameOf(camera), camera.id === defaultCamera))}
         onChange={([id]) => actions.updateDefaultCameraOfCategory(id)}

@@ -241,7 +241,7 @@ export const heatingSystem = () =>
       FaultBody: ['{DeviceName}: {SituationCodeBody}', '{DeviceName}: {SituationCodeBody}'],
       LowPressureTitle: ['The heating needs water', 'Die Heizung braucht Wasser'],
       LowPressureBody: [
-        'The pressure is below 1 bar. Please refill it soon.',
+        'The pressure is below 1 bar. Please add water soon.',
         'Der Druck liegt unter 1 bar. Bitte füllen Sie bald nach.',
       ],
     },

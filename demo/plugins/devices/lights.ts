@@ -143,16 +143,13 @@ export const radioLights = () =>
     ],
     words: {
       LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
-      LightLeftOnTitle: ['Still light', 'Noch Licht an'],
+      LightLeftOnTitle: ['Light still on', 'Noch Licht an'],
       LightLeftOnBody: [
         '{DeviceName} ({LocationName}) has been on for {Hours} h.',
         '{DeviceName} ({LocationName}) ist seit {Hours} h an.',
       ],
       PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
-      PlugLeftOnBody: [
-        'What is plugged in at {DeviceName} has been running for {Hours} h.',
-        'Was an {DeviceName} angeschlossen ist, läuft seit {Hours} h.',
-      ],
+      PlugLeftOnBody: ['{DeviceName} has been on for {Hours} h.', '{DeviceName} ist seit {Hours} h an.'],
     },
     more: { Messages: leftOn('Light') },
   });

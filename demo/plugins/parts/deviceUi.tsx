@@ -149,7 +149,7 @@ export const sensitivityPage = ({ device, doneCallbackFunction }: SettingsPagePr
 );
 
 export const motionWords: Words = {
-  PauseLabel: ['Pause between two reports', 'Pause zwischen zwei Meldungen'],
+  PauseLabel: ['Pause between two detections', 'Pause zwischen zwei Meldungen'],
   PauseError: ['Between 30 and 300 seconds', 'Zwischen 30 und 300 Sekunden'],
   Seconds: ['seconds', 'Sekunden'],
   Sensitivity: ['Sensitivity', 'Empfindlichkeit'],
@@ -204,12 +204,12 @@ export const validateCamera = async (_ip: string, password?: string) => [
 
 export const cameraWords: Words = {
   CameraIp: ['Address in your network', 'Adresse in Ihrem Netzwerk'],
-  CameraIpError: ['Another camera has this address', 'Eine andere Kamera hat diese Adresse'],
+  CameraIpError: ['Another camera has this address.', 'Eine andere Kamera hat diese Adresse.'],
   CameraUser: ['User name', 'Benutzername'],
   CameraPassword: ['Password', 'Passwort'],
   CameraPasswordError: [
-    'The camera does not accept this password',
-    'Die Kamera nimmt dieses Passwort nicht an',
+    'The camera does not accept this password.',
+    'Die Kamera nimmt dieses Passwort nicht an.',
   ],
 };
 

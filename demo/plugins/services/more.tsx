@@ -8,7 +8,7 @@ const { SwitchSelectBox } = components;
 /** Costs money, so that it can't be installed from the app. */
 export const alarmCallService = () => ({
   localization: wording({
-    Name: ['Alarm call', 'Notruf'],
+    Name: ['Emergency call', 'Notruf'],
     Description: [
       'People answer when your smoke detector raises the alarm. Available in the shop.',
       'Menschen antworten, wenn Ihr Rauchmelder Alarm schlägt. Erhältlich im Shop.',

@@ -36,7 +36,7 @@ export const deviceTexts = {
   DeviceSettingsChangeDeviceType: ['What is the device used as?', 'Wozu dient das Gerät?'],
   DeviceSettingsSelectNewDevice: ['Choose the use', 'Verwendung wählen'],
   DeviceActivityLog: ['History', 'Verlauf'],
-  EnableTag: ['Keep the history of this device', 'Verlauf dieses Geräts führen'],
+  EnableTag: ['Keep the history', 'Verlauf führen'],
   DeleteButtonTag: ['Remove', 'Entfernen'],
   CheckDataValidationTag: ['Checking your entries …', 'Ihre Angaben werden geprüft …'],
   AdditionalSettingsSaveMessageTag: [
@@ -46,7 +46,12 @@ export const deviceTexts = {
   AdditionalSettingsUpdateMessageTag: ['Updating the heating …', 'Die Heizung wird angepasst …'],
   SaveCapabilityMessageTag: ['Saving the settings …', 'Die Einstellungen werden gespeichert …'],
   SaveDeviceMessageTag: ['Saving the device …', 'Das Gerät wird gespeichert …'],
-  DeleteDeviceMessageTag: ['Removing the device …', 'Das Gerät wird entfernt …'],
+  StateDeleteConfirmTitleTag: ['Remove this state?', 'Zustand entfernen?'],
+  StateDeleteConfirmBodyTag: [
+    'Rules that use it may stop working.',
+    'Regeln, die ihn verwenden, funktionieren dann möglicherweise nicht mehr.',
+  ],
+  DeleteDeviceMessageTag: ['Removing …', 'Wird entfernt …'],
   ConfirmationWaitingMessageTag: ['Waiting for your central unit …', 'Warten auf Ihre Zentrale …'],
   DeviceSaveError: ['Not saved', 'Nicht gespeichert'],
   InclusionFailedMaximumDeviceTagInSameLocation: [
@@ -71,8 +76,8 @@ export const deviceTexts = {
     'Geben Sie dem Raum einen Namen, den noch kein anderer hat.',
   ],
   DuplicateLocationName: [
-    'There is already a room with this name',
-    'Einen Raum mit diesem Namen gibt es schon',
+    'There is already a room with this name.',
+    'Einen Raum mit diesem Namen gibt es schon.',
   ],
   ErrorWhenSavingLocation: [
     'The room could not be saved. Please try again.',

@@ -37,7 +37,7 @@ export const firstStepsTexts = {
 
   'FTU.Power.Title': ['Plug it in', 'Strom anschließen'],
   'FTU.Power.Line1': [
-    'Connect the central unit to the power. Its light comes on after a moment.',
+    'Connect the central unit to power. Its light comes on after a moment.',
     'Verbinden Sie die Zentrale mit dem Strom. Nach einem Moment geht ihr Licht an.',
   ],
 
@@ -55,18 +55,18 @@ export const firstStepsTexts = {
 
   'FTU.LocalNetwork.Title': ['Connect the cable', 'Kabel anschließen'],
   'FTU.LocalNetwork.Line1': [
-    'Connect the central unit to your router with the network cable, and to the power.',
+    'Connect the central unit to your router with the network cable, and to power.',
     'Verbinden Sie die Zentrale per Netzwerkkabel mit Ihrem Router, und schließen Sie sie an den Strom an.',
   ],
 
   'FTU.ConnectPowerCable.Title': ['Plug it in', 'Strom anschließen'],
   'FTU.ConnectPowerCable.iframeResource': everywhere(illustrations.powerAnimation),
   'FTU.ConnectPowerCable.Line1': [
-    'Connect the central unit to the power, and wait until its light shines orange.',
+    'Connect the central unit to power, and wait until its light shines orange.',
     'Verbinden Sie die Zentrale mit dem Strom, und warten Sie, bis ihr Licht orange leuchtet.',
   ],
   'FTU.ConnectPowerCableWeb.Line1': [
-    'Connect the central unit to the power.',
+    'Connect the central unit to power.',
     'Verbinden Sie die Zentrale mit dem Strom.',
   ],
   'FTU.ConnectPowerCableWeb.Line2': [

@@ -9,7 +9,6 @@ export const generalTexts = {
   ContinueButtonCaption: ['Continue', 'Weiter'],
   NextButtonCaption: ['Continue', 'Weiter'],
   ImgAlt_DeviceImg_Missing: ['The device', 'Das Gerät'],
-  Loading: ['Loading …', 'Wird geladen …'],
   SavingChangesPendingModal: ['Saving …', 'Wird gespeichert …'],
   AccountErrorTag: [
     'That did not work. Please try again.',

@@ -11,7 +11,7 @@ export const homeTexts = {
   SvgAlt_HomeScreen_CatHide: ['Hidden', 'Ausgeblendet'],
   EditCategoryTitleTag: ['{CategoryName}', '{CategoryName}'],
   ShortcutToCameraFeedsTag: ['First camera', 'Erste Kamera'],
-  ChooseCameraFeedsDescTag: ['Its picture comes first.', 'Ihr Bild steht vorn.'],
+  ChooseCameraFeedsDescTag: ['Its picture comes first.', 'Das Bild dieser Kamera steht vorn.'],
   StatusInformationTitle: ['Status line', 'Statuszeile'],
   StatusInformationBody: [
     'What you read below the name of the category.',
@@ -28,6 +28,7 @@ export const homeTexts = {
   NoDefaultCameraSelectedTag: ['No camera chosen', 'Keine Kamera ausgewählt'],
   NoDefaultReportDeviceSelectedTag: ['No report', 'Kein Bericht'],
   ChooseDeviceTag: ['Choose devices', 'Geräte wählen'],
+  ChooseCameraTag: ['Choose a camera', 'Kamera wählen'],
   SelectedDevicesDescTag: ['Shown on the home screen', 'Auf der Startseite sichtbar'],
   AllDevicesTag: ['All devices', 'Alle Geräte'],
   ChooseScenariosTag: ['Choose rules', 'Regeln wählen'],
@@ -141,7 +142,7 @@ export const homeTexts = {
   CO2Warning: ['Stale air', 'Verbrauchte Luft'],
   NoiseWarning: ['Noise', 'Lärm'],
   AllIsGoodTag: ['All is well', 'Alles in Ordnung'],
-  UnknownState: ['No news from some devices', 'Einige Geräte melden sich nicht'],
+  UnknownState: ['Not all devices answer', 'Nicht alle Geräte antworten'],
   UnknownTag: ['unknown', 'unbekannt'],
   categoryStatusStillLoadingTag: ['Loading', 'Wird geladen'],
 

@@ -57,7 +57,7 @@ export const inclusionTexts = {
     'Der Treiber wird installiert. Das dauert bis zu zwei Minuten.',
   ],
   DriverInstallTextTag: [
-    'So that your central unit understands this device, it needs a driver. It is installed once.',
+    'Your central unit needs a driver to understand this device. It is installed once.',
     'Damit Ihre Zentrale dieses Gerät versteht, braucht sie einen Treiber. Er wird einmal installiert.',
   ],
   DriverInstalledTag: ['The driver is installed.', 'Der Treiber ist installiert.'],
@@ -85,7 +85,7 @@ export const inclusionTexts = {
   DriverInstallationRestartSHCTitleTag: ['Restart the central unit', 'Zentrale neu starten'],
   DriverInstallationRestartSHCDescriptionTag: [
     'The new driver works after a restart. It takes a few minutes, and meanwhile your home does not react to the app.',
-    'Der neue Treiber arbeitet nach einem Neustart. Er dauert einige Minuten, und so lange reagiert Ihr Zuhause nicht auf die App.',
+    'Der neue Treiber arbeitet nach einem Neustart. Dieser dauert einige Minuten, und so lange reagiert Ihr Zuhause nicht auf die App.',
   ],
   DriverInstallationRestartSHCButtonTag: ['Restart', 'Neu starten'],
 

@@ -4,7 +4,7 @@ import type { Texts } from './texts.ts';
 export const inputTexts = {
   SvgAlt_ToggleVisibility: ['Show or hide the password', 'Passwort anzeigen oder verbergen'],
   SvgAlt_ButtonDelete: ['Delete', 'Löschen'],
-  NoItemsTag: ['Nothing here yet', 'Noch keine Einträge'],
+  NoItemsTag: ['Nothing here yet', 'Hier ist noch nichts'],
   SaveButtonTag: ['Save', 'Speichern'],
   SelectCountryCode: ['Country code', 'Ländervorwahl'],
   DoubleTextBoxFromTag: ['From', 'Von'],

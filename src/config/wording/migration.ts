@@ -10,7 +10,7 @@ export const migrationTexts = {
   ],
   MigrationWarning: [
     'Your account leaves the old central unit now. Until the new one is set up, the app cannot reach your home, and your guests have to be invited again.',
-    'Ihr Konto wird jetzt von der alten Zentrale getrennt. Bis die neue eingerichtet ist, erreicht die App Ihr Zuhause nicht, und Ihre Gäste müssen Sie neu einladen.',
+    'Ihr Konto wird jetzt von der alten Zentrale getrennt. Bis die neue eingerichtet ist, erreicht die App Ihr Zuhause nicht, und Sie müssen Ihre Gäste neu einladen.',
   ],
   MigrationCheckboxText: ['I have a new central unit', 'Ich habe eine neue Zentrale'],
   MigrationActionButtonTag: ['Start the move', 'Umzug beginnen'],
@@ -18,7 +18,7 @@ export const migrationTexts = {
   'UpgradeNeeded.Headline': ['This device needs a central unit', 'Dieses Gerät braucht eine Zentrale'],
   'UpgradeNeeded.Text': [
     'It speaks by radio, and so far your home does without a central unit of its own.',
-    'Es funkt, und bisher kommt Ihr Zuhause ohne eigene Zentrale aus.',
+    'Es arbeitet mit Funk, und bisher kommt Ihr Zuhause ohne eigene Zentrale aus.',
   ],
   'UpgradeNeeded.Hint': [
     'With a central unit, your other devices go on working too.',
@@ -55,7 +55,7 @@ export const migrationTexts = {
 
   MigrationAccountInformationTitle: ['About you', 'Über Sie'],
   MigrationAccountInformationBody: [
-    'The new central unit can reach you if something is wrong at home. Are these still right?',
+    'The new central unit can reach you if something is wrong at home. Are these details still right?',
     'Die neue Zentrale kann Sie erreichen, wenn zu Hause etwas nicht stimmt. Sind diese Angaben noch richtig?',
   ],
   MigrationFirstNameTag: ['First name', 'Vorname'],

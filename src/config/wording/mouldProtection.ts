@@ -25,8 +25,8 @@ export const mouldProtectionTexts = {
   ],
   MouldReductionSetUpNotificationHeaderTag: ['Notification', 'Benachrichtigung'],
   MouldReductionSetUpNotificationDescriptionTag: [
-    'You get this message when the air outside is drier.',
-    'Diese Nachricht bekommen Sie, wenn es draußen trockener ist.',
+    'You get this notification when the air outside is drier.',
+    'Diese Benachrichtigung bekommen Sie, wenn es draußen trockener ist.',
   ],
   MouldReductionMissingDeviceTag: ['Not chosen', 'Nicht ausgewählt'],
   /** The parts that devices take in it. */

@@ -23,7 +23,7 @@ export const networkTexts = {
     'Ist sie eingesteckt, und haben andere Geräte Internet?',
   ],
   'Settings.NoInternetConnection.Line3': [
-    'Then connect it anew. As soon as it is back, it goes on here by itself.',
+    'Then connect it anew. As soon as it is back, the app goes on by itself.',
     'Dann verbinden Sie sie neu. Sobald sie wieder da ist, geht es hier von selbst weiter.',
   ],
   CONFIGURE_WIFI_CONNECTION: ['Connect by Wi-Fi', 'Über WLAN verbinden'],
@@ -74,7 +74,7 @@ export const networkTexts = {
     'Die Zentrale findet den Weg von selbst. Das kann einige Minuten dauern.',
   ],
   'Settings.ConnectToTheInternet.Line3': [
-    'As soon as it is back, it goes on here.',
+    'As soon as it is back, the app goes on by itself.',
     'Sobald sie wieder da ist, geht es hier weiter.',
   ],
   'Settings.Reconnected.Title': ['Back online', 'Wieder online'],
@@ -96,7 +96,7 @@ export const networkTexts = {
     'Stecken Sie das Netzwerkkabel in die Zentrale und das andere Ende in Ihren Router.',
   ],
   'Settings.SwitchToLan.Line2': [
-    'The central unit changes over by itself, and it goes on here.',
+    'The central unit changes over, and the app goes on by itself.',
     'Die Zentrale stellt sich von selbst um, und hier geht es weiter.',
   ],
   'Settings.SwitchToLan.Link': [
@@ -106,7 +106,7 @@ export const networkTexts = {
   'Settings.SwitchedToLan.Title': ['Connected by cable', 'Mit Kabel verbunden'],
   'Settings.SwitchedToLan.Line1': [
     'Your central unit uses the network cable now. It still knows your Wi-Fi.',
-    'Ihre Zentrale nutzt jetzt das Netzwerkkabel. Ihr WLAN kennt sie weiterhin.',
+    'Ihre Zentrale nutzt jetzt das Netzwerkkabel. Sie kennt Ihr WLAN weiterhin.',
   ],
 
   'Settings.WlanConfigured.Title': ['Use Wi-Fi', 'WLAN verwenden'],
@@ -115,7 +115,7 @@ export const networkTexts = {
     'Ziehen Sie das Netzwerkkabel aus der Zentrale.',
   ],
   'Settings.WlanConfigured.Line2': [
-    'It then joins <b>{WLAN_NAME}</b> by itself, and it goes on here.',
+    'It then joins <b>{WLAN_NAME}</b>, and the app goes on by itself.',
     'Sie verbindet sich dann von selbst mit <b>{WLAN_NAME}</b>, und hier geht es weiter.',
   ],
   'Settings.WlanConfigured.Link': ['Choose another Wi-Fi', 'Anderes WLAN wählen'],

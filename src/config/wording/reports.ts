@@ -41,7 +41,7 @@ export const reportTexts = {
   ReportsCombinedTabTag: ['Both', 'Beides'],
   ReportsInsightsEmptyStateText: ['No insights yet', 'Noch keine Einblicke'],
   ReportsFactsEmptyStateText: ['No history yet', 'Noch kein Verlauf'],
-  ReportsCombinedEmptyStateText: ['Nothing here yet', 'Noch nichts vorhanden'],
+  ReportsCombinedEmptyStateText: ['Nothing here yet', 'Hier ist noch nichts'],
   NotEnoughInsightDataYet: ['This insight is still gathering data', 'Dieser Einblick sammelt noch Daten'],
   ReportsInsightDetailTitle: ['Insight', 'Einblick'],
   ReportsInsightDeviceTitle: ['Devices', 'Geräte'],

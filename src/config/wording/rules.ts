@@ -31,12 +31,12 @@ export const ruleTexts = {
   'PredefinedScenarios.LastPage.HeadlineTag': ['Nothing that fits?', 'Nichts Passendes dabei?'],
   AddScenario_CreateTemplateScenarioHeadlineTag: ['Other templates', 'Andere Vorlagen'],
   AddScenario_CreateTemplateScenarioSublineTag: [
-    'Look into another category.',
+    'Look in another category.',
     'Sehen Sie in einer anderen Kategorie nach.',
   ],
   AddScenario_CreateCustomScenarioHeadlineTag: ['Your own rule', 'Eigene Regel'],
   AddScenario_CreateCustomScenarioSublineTag: [
-    'Choose yourself what starts it and what happens then.',
+    'You choose what starts it and what happens then.',
     'Wählen Sie selbst, was sie startet und was dann geschieht.',
   ],
 
@@ -78,8 +78,8 @@ export const ruleTexts = {
   ],
   LostConditionTitleTag: ['Device removed', 'Gerät entfernt'],
   LostConditionTextTag: [
-    'This condition was about a device that is no longer in the home. Before you can save changes to the rule, delete it here.',
-    'Diese Bedingung betraf ein Gerät, das nicht mehr im Zuhause ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie sie hier.',
+    'This condition was about a device that is no longer in your home. Before you can save changes to the rule, delete it here.',
+    'Diese Bedingung betraf ein Gerät, das nicht mehr in Ihrem Zuhause ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie sie hier.',
   ],
   /** Followed by a time. */
   after: ['after', 'nach'],

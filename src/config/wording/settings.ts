@@ -85,7 +85,7 @@ export const settingsTexts = {
   DisableAdvanceLoggingButton: ['Switch off', 'Ausschalten'],
   AdvanceLoggingPageHeader: ['Detailed logs', 'Ausführliche Protokolle'],
   AdvanceLoggingTimeIntro: [
-    'Your central unit writes down more than usual, and stops by itself.',
+    'For this time, your central unit writes down more than usual.',
     'Ihre Zentrale schreibt mehr mit als sonst und hört von selbst damit auf.',
   ],
   AdvanceLoggingTimeHeader: ['For how long?', 'Wie lange?'],
@@ -166,7 +166,7 @@ export const settingsTexts = {
   LoadingUsersTag: ['Loading the users …', 'Benutzer werden geladen …'],
   NoMoreAddingWarning: [
     'There is no room for more users. Remove a guest first.',
-    'Mehr Benutzer gehen nicht. Entfernen Sie zuerst einen Gast.',
+    'Für weitere Benutzer ist kein Platz. Entfernen Sie zuerst einen Gast.',
   ],
   SettingsAddedUsersTag: ['Guest', 'Gast'],
   SettingsAddUserTag: ['Invite a guest', 'Gast einladen'],
@@ -193,7 +193,7 @@ export const settingsTexts = {
   ],
   UsersAreToManyErrorTag: [
     'There is no room for more users. Remove a guest first.',
-    'Mehr Benutzer gehen nicht. Entfernen Sie zuerst einen Gast.',
+    'Für weitere Benutzer ist kein Platz. Entfernen Sie zuerst einen Gast.',
   ],
   RemoveUserTag: ['Remove guest', 'Gast entfernen'],
   RemovingUserTag: ['Removing the guest …', 'Der Gast wird entfernt …'],

@@ -50,7 +50,7 @@ export const setupTexts = {
   RegisterNow: ['Register', 'Registrieren'],
   SerialNotCorrectErrorText: [
     'No central unit has this number. Please compare it with the sticker.',
-    'Diese Nummer hat keine Zentrale. Bitte vergleichen Sie sie mit dem Aufkleber.',
+    'Keine Zentrale hat diese Nummer. Bitte vergleichen Sie sie mit dem Aufkleber.',
   ],
   PinNotCorrectErrorText: [
     'This PIN does not belong to the central unit. Please compare it with the sticker.',
@@ -101,7 +101,7 @@ export const setupTexts = {
     '<p>Stellen Sie die Zentrale dort auf, wo es zu den Funkgeräten nicht weit ist: mitten im Zuhause, nicht hinter Metall.</p><p>Den Aufkleber auf der Rückseite brauchen Sie später noch.</p>',
   ],
   InstallationConnectBody: [
-    '<p>Connect the central unit to your router with the network cable, and then to the power.</p>',
+    '<p>Connect the central unit to your router with the network cable, and then to power.</p>',
     '<p>Verbinden Sie die Zentrale per Netzwerkkabel mit Ihrem Router, und schließen Sie sie danach an den Strom an.</p>',
   ],
   InstallationStartBody: [
@@ -137,7 +137,7 @@ export const setupTexts = {
   ],
   IdentificationStepFinalBodyTagShcClassic: [
     'Its display says that it is ready? Then go on.',
-    'Ihr Display meldet, dass sie bereit ist? Dann geht es weiter.',
+    'Das Display der Zentrale meldet, dass sie bereit ist? Dann geht es weiter.',
   ],
   SerialNumberHeaderTag: ['Serial number', 'Seriennummer'],
   SerialNumberTextBoxDefaultText: ['12 digits', '12 Ziffern'],

@@ -42,7 +42,7 @@ export const shellTexts = {
   SignInFailedTitle: ['The sign-in did not work', 'Die Anmeldung hat nicht geklappt'],
   SignInFailedBody: ['Please try again.', 'Bitte versuchen Sie es noch einmal.'],
   SignInAgainButtonTag: ['Back to sign-in', 'Zurück zur Anmeldung'],
-  LoadingHomeTag: ['Looking around your home …', 'Wir sehen uns zu Hause um …'],
+  LoadingHomeTag: ['Looking around your home …', 'Wir schauen uns in Ihrem Zuhause um …'],
   SlideTag: ['Page', 'Seite'],
 
   // What keeps a screen from showing
@@ -87,8 +87,8 @@ export const shellTexts = {
   ],
   ShcRebootingModalTitle: ['Your central unit is restarting', 'Ihre Zentrale startet neu'],
   ShcRebootingModalBody: [
-    'It will be back in a moment. This page goes on by itself.',
-    'Sie ist gleich wieder da. Hier geht es dann von selbst weiter.',
+    'It will be back in a few minutes. This page goes on by itself.',
+    'Sie ist in einigen Minuten wieder da. Hier geht es dann von selbst weiter.',
   ],
   LogoutButtonTag: ['Sign out', 'Abmelden'],
 
@@ -123,7 +123,7 @@ export const shellTexts = {
   ConnectButtonCaption: ['Continue', 'Weiter'],
   SessionNotFoundModalTitle: ['Please sign in again', 'Bitte melden Sie sich neu an'],
   SessionNotFoundModalBody: [
-    'You have been signed out for safety.',
+    'You have been signed out for your security.',
     'Zu Ihrer Sicherheit wurden Sie abgemeldet.',
   ],
   ForbiddenWarning: ['No access to this home', 'Kein Zugriff auf dieses Zuhause'],
@@ -156,8 +156,8 @@ export const shellTexts = {
     'Ihre Regel wurde nicht gelöscht. Bitte versuchen Sie es noch einmal.',
   ],
   RuleNotSwitchedBody: [
-    'Your rule was not switched. Please try again.',
-    'Ihre Regel wurde nicht umgeschaltet. Bitte versuchen Sie es noch einmal.',
+    'Your rule was not switched on or off. Please try again.',
+    'Ihre Regel wurde nicht ein- oder ausgeschaltet. Bitte versuchen Sie es noch einmal.',
   ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',

@@ -22,7 +22,7 @@ export const virtualResidentTexts = {
   ],
   AbstractScenarioVirtualResident_intro_Todo2Title: ['Choose the lamps', 'Lampen wählen'],
   AbstractScenarioVirtualResident_intro_Todo2Text: [
-    'Best those that can be seen from the street.',
+    'Ideally those that can be seen from the street.',
     'Am besten solche, die man von der Straße aus sieht.',
   ],
   AbstractScenarioVirtualResident_intro_TippTitle: ['Tip', 'Tipp'],

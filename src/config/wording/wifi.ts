@@ -19,7 +19,7 @@ export const wifiTexts = {
 
   'FTU.BluetoothInstructions.Title': ['Switch on Bluetooth', 'Bluetooth einschalten'],
   'FTU.BluetoothInstructions.Line1': [
-    'Open the settings of your phone and switch on Bluetooth. Then come back here: it goes on by itself.',
+    'Open the settings of your phone and switch on Bluetooth. Then come back here: the app goes on by itself.',
     'Öffnen Sie die Einstellungen Ihres Telefons und schalten Sie Bluetooth ein. Danach geht es hier von selbst weiter.',
   ],
   'FTU.BluetoothInstructions.Link1': [
@@ -37,7 +37,7 @@ export const wifiTexts = {
     'Um Ihre Zentrale über Bluetooth zu finden, braucht Ihr Telefon die Standortdienste.',
   ],
   'FTU.GeolocationServicesPermission.Line2': [
-    'Switch them on, and allow the app to use them. Then it goes on by itself.',
+    'Switch them on, and allow the app to use them. Then the app goes on by itself.',
     'Schalten Sie sie ein und erlauben Sie der App, sie zu nutzen. Danach geht es von selbst weiter.',
   ],
   'FTU.GeolocationServicesPermission.Line3': [
@@ -122,7 +122,7 @@ export const wifiTexts = {
   'FTU.SetupWlan.SelectEncryptionMethod': ['How is it secured?', 'Wie ist es gesichert?'],
   NoEncryptionTag: ['None', 'Gar nicht'],
 
-  'FTU.ConnectToCentralUnit.Title': ['Join its Wi-Fi', 'Mit ihrem WLAN verbinden'],
+  'FTU.ConnectToCentralUnit.Title': ['Join the central unit’s Wi-Fi', 'Mit dem WLAN der Zentrale verbinden'],
   'FTU.ConnectToCentralUnit.iframeResource': [illustrations.couldNotConnect, illustrations.couldNotConnect],
   'FTU.ConnectToCentralUnit.Line1': [
     'Open the Wi-Fi settings of your phone.',
@@ -133,7 +133,7 @@ export const wifiTexts = {
     'Wählen Sie das Netzwerk, dessen Name mit „SHC“ beginnt.',
   ],
   'FTU.ConnectToCentralUnit.Line3': [
-    'Come back to the app. It goes on by itself.',
+    'Come back here: the app goes on by itself.',
     'Kommen Sie zurück in die App. Es geht von selbst weiter.',
   ],
   'FTU.ConnectToCentralUnit.HotspotNotListed': [

@@ -75,14 +75,14 @@ export const wizardTexts = {
   ],
   WindowReductionLocationDescriptionTag: [
     'In which room should the heating go down while a window or door is open?',
-    'In welchem Raum soll die Heizung herunterregeln, solange ein Fenster oder eine Tür offen ist?',
+    'In welchem Raum soll die Heizung heruntergeregelt werden, solange ein Fenster oder eine Tür offen ist?',
   ],
   WindowReductionSensorsTag: ['Windows and doors', 'Fenster und Türen'],
   WindowReductionSensorsDescriptionTag: [
     'Which windows and doors should turn the heating down?',
     'Welche Fenster und Türen sollen die Heizung herunterregeln?',
   ],
-  WindowReductionTemperatureSettingsTag: ['How far it goes down', 'Wie weit sie herunterregelt'],
+  WindowReductionTemperatureSettingsTag: ['How far it goes down', 'Wie weit sie heruntergeregelt wird'],
   WindowReductionTemperatureSettingsDescriptionTag: [
     'The thermostats go to their lowest temperature. When everything is closed again, they go back to the temperature before.',
     'Die Thermostate gehen auf ihre niedrigste Temperatur. Wenn alles wieder geschlossen ist, kehren sie zur vorherigen zurück.',
@@ -134,7 +134,7 @@ export const wizardTexts = {
     'One plan for the whole week',
     'Ein Plan für die ganze Woche',
   ],
-  AbstractScenarioHeatingRoomMediumTag: ['Weekdays and weekend', 'Werktage und Wochenende'],
+  AbstractScenarioHeatingRoomMediumTag: ['Weekdays and weekend', 'Montag bis Freitag und Wochenende'],
   AbstractScenarioComplexityMediumDescription: ['Two plans', 'Zwei Pläne'],
   AbstractScenarioHeatingRoomAdvancedTag: ['Each day by itself', 'Jeder Tag für sich'],
   AbstractScenarioComplexityComplexDescription: ['Seven plans', 'Sieben Pläne'],
@@ -175,7 +175,7 @@ export const wizardTexts = {
 
   // Protection from mold
   MouldReductionSetUpNotificationMessageBoxTag: [
-    'The air outside is drier. Time to open a window',
-    'Draußen ist es trockener. Zeit zum Lüften',
+    'The air outside is drier. Time to open a window.',
+    'Draußen ist es trockener. Zeit zum Lüften.',
   ],
 } satisfies Texts;
