@@ -14,8 +14,8 @@ export const householdTexts = {
     'Dieses Telefon darf der App nicht sagen, wo es ist. Erlauben Sie es in seinen Einstellungen, oder geben Sie Ihre Adresse ein.',
   ],
   LegalFTUTextTag: [
-    'What you search for here is sent to a map service.',
-    'Was Sie hier suchen, wird an einen Kartendienst gesendet.',
+    'The place on the map and what you search for are sent to a map service.',
+    'Der Ort auf der Karte und Ihre Suchbegriffe werden an einen Kartendienst gesendet.',
   ],
   MapTag: ['Map', 'Karte'],
   MapMarkerTag: ['Marker, to be moved', 'Markierung zum Verschieben'],

@@ -150,8 +150,8 @@ export const settingsTexts = {
   ConfirmationScreenNo: ['Cancel', 'Abbrechen'],
   SettingsFactoryResetShcTag: ['Reset the central unit', 'Zentrale zurücksetzen'],
   FactoryResetPageBody: [
-    'Your account leaves this central unit, and your guests lose their access.<br><br>Do this before you give the unit away, or to start from scratch.',
-    'Ihr Konto wird von dieser Zentrale getrennt, und Ihre Gäste verlieren ihren Zugriff.<br><br>Das ist richtig, bevor Sie die Zentrale weitergeben oder wenn Sie ganz neu anfangen möchten.',
+    'Your account leaves this central unit, and your guests lose their access. Whoever sets it up next begins without your rooms, devices and rules. You yourself can usually bring them along to your next one.<br><br>Do this before you give the unit away, to replace it, or to start from scratch.',
+    'Ihr Konto wird von dieser Zentrale getrennt, und Ihre Gäste verlieren ihren Zugriff. Wer die Zentrale als Nächstes einrichtet, beginnt ohne Ihre Räume, Geräte und Regeln. Sie selbst können diese meist zu Ihrer nächsten Zentrale mitnehmen.<br><br>Das ist richtig, bevor Sie die Zentrale weitergeben, wenn Sie sie ersetzen oder wenn Sie ganz neu anfangen möchten.',
   ],
   FactoryResetButtonTag: ['Reset', 'Zurücksetzen'],
   FactoryResetModalTitleTag: ['Reset the central unit?', 'Zentrale zurücksetzen?'],
@@ -262,6 +262,10 @@ export const settingsTexts = {
   OwnerDeleteConfirmBodyTag: [
     'It cannot be restored, and you can no longer reach your home.',
     'Es lässt sich nicht wiederherstellen, und Sie erreichen Ihr Zuhause nicht mehr.',
+  ],
+  DeleteAccountWithGuestsTag: [
+    'It cannot be restored. You and your guests can no longer reach your home.',
+    'Es lässt sich nicht wiederherstellen. Sie und Ihre Gäste erreichen Ihr Zuhause dann nicht mehr.',
   ],
 
   AccessControlTag: ['Control', 'Steuern'],

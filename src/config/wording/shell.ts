@@ -58,8 +58,8 @@ export const shellTexts = {
   ],
   ShcOfflineTitle: ['Your central unit is offline', 'Ihre Zentrale ist offline'],
   ShcOfflineDescription: [
-    'Check that it has power and is connected to your router. As soon as it is back, so is this page.',
-    'Bitte prüfen Sie, ob sie Strom hat und mit dem Router verbunden ist. Sobald sie zurück ist, geht es hier weiter.',
+    'Check that it has power and is connected to your router. It may also be installing an update: please leave it switched on for 20 minutes. As soon as it is back, so is this page.',
+    'Bitte prüfen Sie, ob sie Strom hat und mit dem Router verbunden ist. Vielleicht installiert sie auch gerade eine Aktualisierung: Lassen Sie sie 20 Minuten lang eingeschaltet. Sobald sie zurück ist, geht es hier weiter.',
   ],
   SystemSettings: ['Settings', 'Einstellungen'],
   AccessWarningTitle: ['Only for the owner', 'Nur für den Eigentümer'],

@@ -41,8 +41,8 @@ export const wifiTexts = {
     'Schalten Sie sie ein und erlauben Sie der App, sie zu nutzen. Danach geht es von selbst weiter.',
   ],
   'FTU.GeolocationServicesPermission.Line3': [
-    'The app does not store where you are.',
-    'Die App speichert nicht, wo Sie sind.',
+    'The search does not use where you are.',
+    'Die Suche verwendet Ihren Standort nicht.',
   ],
 
   'FTU.BluetoothConnectionEstablish': ['Looking for your central unit …', 'Ihre Zentrale wird gesucht …'],

@@ -266,7 +266,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { user, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
+    const { user, owner, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
@@ -322,6 +322,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
         </MainContentFrame>
         <DeleteOwnerAccountModal
           show={dialog === 'deleteAccount'}
+          isOwner={owner}
           onDelete={() => void this.#deleteAccount()}
           onCancel={closeDialog}
         />

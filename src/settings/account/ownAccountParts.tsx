@@ -63,12 +63,12 @@ interface QuestionProps {
   onCancel: () => void;
 }
 
-export const DeleteOwnerAccountModal = (props: QuestionProps) => (
+export const DeleteOwnerAccountModal = ({ isOwner, ...props }: QuestionProps & { isOwner: boolean }) => (
   <DeleteDeviceModal
     {...props}
     customText={{
       title: coreLocalise('OwnerDeleteConfirmTitleTag'),
-      body: coreLocalise('OwnerDeleteConfirmBodyTag'),
+      body: coreLocalise(isOwner ? 'DeleteAccountWithGuestsTag' : 'OwnerDeleteConfirmBodyTag'),
       proceed: coreLocalise('DeleteMyAccountTag'),
     }}
   />
