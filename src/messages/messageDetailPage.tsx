@@ -26,7 +26,8 @@ interface State {
 
 const { languageFormatForMessages } = staticConfig.generalStatic;
 
-class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
+/** One message with what can be done about it. */
+export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps, State> {
   #wasShown = false;
 
   constructor(props: MessageDetailPageProps) {
@@ -97,8 +98,3 @@ class MessageDetail extends StoreConnectedPage<MessageDetailPageProps, State> {
     );
   }
 }
-
-/** One message with what can be done about it. A link may lead from one straight to another. */
-export const MessageDetailPage = (props: MessageDetailPageProps) => (
-  <MessageDetail key={props.params.messageId} {...props} />
-);

@@ -11,6 +11,7 @@ import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
 import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
+import { inside } from '../shell/routes/screens.ts';
 import { MessageDetailPage } from './messageDetailPage.tsx';
 import { MessageListPage } from './messageListPage.tsx';
 import { MessageStore } from './messageStore.ts';
@@ -102,12 +103,13 @@ test('what came today has its day beside it from midnight on', async () => {
 });
 
 test('a message is marked as read once, whenever it comes, and the page goes with it', async () => {
-  const redraw = draw(<MessageDetailPage params={{ messageId: 'a' }} />);
+  const Screen = await inside.MessageDetailPage!();
+  const redraw = draw(<Screen params={{ messageId: 'a' }} />);
   expect(marked()).toEqual([]);
   store.onLoadMessages([record('a'), record('b')]);
   await expect.element(page.getByRole('heading', { name: 'News a' })).toBeVisible();
   await expect.poll(() => store.state.messages[0]!.message.read).toBe(true);
-  redraw(<MessageDetailPage params={{ messageId: 'b' }} />);
+  redraw(<Screen params={{ messageId: 'b' }} />);
   await expect.poll(() => store.state.messages[1]!.message.read).toBe(true);
   expect(marked()).toEqual(['a', 'b']);
 

@@ -87,7 +87,7 @@ function hasChoice(device: Device): boolean {
 }
 
 /** One report of a device at full size. */
-class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceReportPageState> {
+export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, DeviceReportPageState> {
   #goesToChoice = false;
   readonly #view: ReportView;
 
@@ -178,8 +178,3 @@ class DeviceReport extends StoreConnectedPage<DeviceReportPageProps, DeviceRepor
     );
   }
 }
-
-/** Another device has another choice of reports. */
-export const DeviceReportPage = (props: DeviceReportPageProps) => (
-  <DeviceReport key={props.params.deviceID} {...props} />
-);

@@ -216,7 +216,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   }
 }
 
-/** Made anew for each scenario. */
+/** Made anew for each scenario, and not for each address: a save may lead to a shorter one, where the page goes on. */
 export const ScenarioSummaryPage = (props: ScenarioSummaryPageProps) => (
   <ScenarioSummary key={props.params.scenarioId} {...props} />
 );

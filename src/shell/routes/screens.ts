@@ -234,6 +234,8 @@ const anewForEachAddress = [
   'AbstractScenarioSummaryPage',
   'AddedUserPage',
   'EditLocationPage',
+  'MessageDetailPage',
+  'DeviceReportPage',
 ];
 for (const name of anewForEachAddress) {
   const load = inside[name]!;
