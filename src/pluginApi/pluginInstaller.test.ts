@@ -112,6 +112,17 @@ test('a plug-in that the server refuses is left out, and no other; where it refu
   }
 });
 
+test('bundles whose answer got lost are asked for again', async () => {
+  vi.useFakeTimers();
+  vi.mocked(getPlugins)
+    .mockReturnValueOnce(new Promise(() => {}))
+    .mockResolvedValueOnce([good]);
+  const fetched = fetchBundles(['Lamp@1']);
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  expect(await fetched).toEqual([good]);
+});
+
 test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', async () => {
   await install(
     plugin('Lamp', '1', exporting('')),

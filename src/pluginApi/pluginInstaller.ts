@@ -1,7 +1,9 @@
 import { chunk } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
+import { timeout } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { ErrorRecord, PluginMetadata, RawPlugin } from '../records/records.ts';
@@ -23,6 +25,15 @@ const listOfKind = {
 /** The app is too old for the resource server. */
 export const isAppOutdated = (error: { code?: number } | undefined): boolean => error?.code === 101;
 
+/** On the day of a release an answer takes its time. One that got lost would be waited for as long: it is asked for again. */
+function askForBundles(ids: string[]): Promise<RawPlugin[]> {
+  const second = timeout(() => getPlugins(ids), staticConfig.generalStatic.MEDIUM_TIMEOUT);
+  const first = getPlugins(ids).finally(second.cancel);
+  return Promise.any([first, second.promise]).catch(({ errors }: AggregateError) => {
+    throw errors[0];
+  });
+}
+
 /**
  * The bundles of these ids, each given as "id@version". What was damaged or forged on the way is left out: stored, it
  * would count as the current version and never be fetched again. So is what the server refuses, but not all: then it
@@ -32,7 +43,7 @@ export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
   const refusals: unknown[] = [];
   const ask = async (some: string[]): Promise<RawPlugin[]> => {
     try {
-      return await getPlugins(some);
+      return await askForBundles(some);
     } catch (error) {
       if (isAppOutdated(error as ErrorRecord) || failureOf(error) !== 'refused') throw error;
       // Which one it refuses, it doesn't say.

@@ -11,7 +11,7 @@ import * as home from './homeOperations.ts';
 
 const origin = 'http://home';
 const { errorCodes, generalStatic, paths } = staticConfig;
-const { SHORT_TIMEOUT: S, MEDIUM_TIMEOUT: M, LONG_TIMEOUT: L } = generalStatic;
+const { SHORT_TIMEOUT: S, MEDIUM_TIMEOUT: M, LONG_TIMEOUT: L, EXTRA_LONG_TIMEOUT: XL } = generalStatic;
 const { ENERGY, POWER, STORAGE, WATER } = generalStatic.utilityDeviceType;
 
 const device: Device = {
@@ -96,9 +96,9 @@ const homeRows: Row[] = [
 
 const dataRows: Row[] = [
   [() => data.getPluginHash(), 'GET /resources/hash'],
-  [() => data.getPluginMetadata(), 'GET /resources/?core=1.2.3', undefined, M],
-  [() => data.getPluginMetadata('Quorel'), 'GET /resources/?core=1.2.3&shcType=Quorel', undefined, M],
-  [() => data.getPlugins(['x@1', 'y@2']), 'GET /resources/@bundle/custom/?id=x@1&id=y@2', undefined, M],
+  [() => data.getPluginMetadata(), 'GET /resources/?core=1.2.3', undefined, XL],
+  [() => data.getPluginMetadata('Quorel'), 'GET /resources/?core=1.2.3&shcType=Quorel', undefined, XL],
+  [() => data.getPlugins(['x@1', 'y@2']), 'GET /resources/@bundle/custom/?id=x@1&id=y@2', undefined, XL],
   [() => data.getUserStorageData(), 'GET /api/v1/userstorage'],
   [() => data.getUserStorageData('p', 'k'), 'GET /api/v1/userstorage/p/k'],
   [() => data.getUserStorageData(undefined, 'k'), 'GET /api/v1/userstorage'],

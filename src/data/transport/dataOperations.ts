@@ -16,7 +16,7 @@ import { requestServerResources } from './requestLayer.ts';
 import { api, data, entity, formQuery, join, plainQuery } from './servers.ts';
 
 const { generalStatic, endpoints } = staticConfig;
-const { LONG_TIMEOUT, MEDIUM_TIMEOUT } = generalStatic;
+const { EXTRA_LONG_TIMEOUT, LONG_TIMEOUT, MEDIUM_TIMEOUT } = generalStatic;
 const API = endpoints.serviceApiEndPoint;
 const DATA = endpoints.serviceDataEndPoint;
 
@@ -33,7 +33,7 @@ export const getPluginMetadata = (shcType?: string) => {
   return requestServerResources(
     'GET',
     `/${formQuery({ core, shcType: shcType || undefined })}`,
-    MEDIUM_TIMEOUT,
+    EXTRA_LONG_TIMEOUT,
   ).then(answerOf(readPluginMetadata));
 };
 /** Each plug-in as its id, "@" and a version. */
@@ -41,7 +41,7 @@ export const getPlugins = (plugins: string[]) =>
   requestServerResources(
     'GET',
     `/@bundle/custom/?id=${plugins.map(asSegment).join('&id=')}`,
-    MEDIUM_TIMEOUT,
+    EXTRA_LONG_TIMEOUT,
   ).then(answersOf(readPlugin));
 export const getAllPlugins = (core?: string, shcType?: string) =>
   requestServerResources(
