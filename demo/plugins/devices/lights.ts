@@ -145,11 +145,14 @@ export const radioLights = () =>
       LeftOnSwitchOff: ['Switch off', 'Ausschalten'],
       LightLeftOnTitle: ['Light still on', 'Noch Licht an'],
       LightLeftOnBody: [
-        '{DeviceName} ({LocationName}) has been on for {Hours} h.',
-        '{DeviceName} ({LocationName}) ist seit {Hours} h an.',
+        '{DeviceName} ({LocationName}) has been on for {Hours}\u00a0h.',
+        '{DeviceName} ({LocationName}) ist seit {Hours}\u00a0h an.',
       ],
       PlugLeftOnTitle: ['Still switched on', 'Noch eingeschaltet'],
-      PlugLeftOnBody: ['{DeviceName} has been on for {Hours} h.', '{DeviceName} ist seit {Hours} h an.'],
+      PlugLeftOnBody: [
+        '{DeviceName} has been on for {Hours}\u00a0h.',
+        '{DeviceName} ist seit {Hours}\u00a0h an.',
+      ],
     },
     more: { Messages: leftOn('Light') },
   });
