@@ -106,10 +106,12 @@ test('choices survive the way to another page, and what could not be saved is to
   await expect.element(banner).toBeVisible();
   await expect.element(field('First name')).toHaveValue('Benno');
   expect(goBackTo).not.toHaveBeenCalled();
+  // He may discard it now.
+  expect(putOptin).toHaveBeenCalledOnce();
 
   await button('Save').click();
   await expect.poll(() => goBackTo.mock.calls).toEqual([['/users']]);
-  expect(vi.mocked(putOptin).mock.calls).toEqual(Array(3).fill([1, { accepted: true }]));
+  expect(vi.mocked(putOptin).mock.calls).toEqual(Array(2).fill([1, { accepted: true }]));
   expect(heard).toEqual(['refresh', 'refresh']);
 });
 

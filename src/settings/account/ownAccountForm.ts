@@ -52,13 +52,18 @@ export function noteOptins(loaded: readonly Partner[], partners: readonly Partne
   tracker.setChange('optins', Object.fromEntries(changed.map(({ id, accepted = false }) => [id, accepted])));
 }
 
-/** Fails when record or consents were not saved. Then both are sent again. */
+/**
+ * Fails when record or consents were not saved. The record goes first: a consent must not be in force when the user reads that
+ * this has failed, and discards it.
+ */
 export async function saveForm(): Promise<void> {
-  await tracker.send(async ({ optins = {}, ...edits }) => {
+  await tracker.send(async ({ optins = {}, ...edits }, stored) => {
     // The country that was only proposed counts once there is a number.
     if ('mobileNumber' in edits) edits.selectedCountryCode = tracker.getCurrent('selectedCountryCode');
-    const results = await Promise.allSettled([putOptins(optins), saveOwnAccount(edits)]);
-    for (const result of results) if (result.status === 'rejected') throw result.reason;
+    const fields = Object.keys(edits) as (keyof FormValues)[];
+    if (fields.length > 0) await saveOwnAccount(edits);
+    stored(...fields);
+    await putOptins(optins);
   });
   tracker.follow({ optins: {} });
 }
