@@ -54,19 +54,33 @@ test('a guest finds what his rights allow, until the owner takes them back', asy
   await expect.poll(() => noah.getByRole('dialog').count()).toBe(0);
 });
 
-test('a guest who may no longer configure is told so at his next change, and keeps the rest of the home', async () => {
+test('a guest who may no longer configure is told so at his next change, until he may again', async () => {
   const ben = await openHome('ben.berg');
   await ben.goto(`${demo.origin}/#/myLocationsSettings`);
   await ben.getByRole('link', { name: 'Kitchen' }).tap();
   const anna = await new TestClient(demo.origin).signIn('anna.berg');
-  const config = { name: 'Ben', permission: 'DeviceControl' };
-  await anna.send('PUT', '/account/1.1/friends', { accountName: 'ben.berg', config });
+  const allow = (permission: string) => {
+    const config = { name: 'Ben', permission };
+    return anna.send('PUT', '/account/1.1/friends', { accountName: 'ben.berg', config });
+  };
+  await allow('DeviceControl');
   await ben.getByRole('textbox').fill('Canteen');
   await ben.getByRole('button', { name: 'Save' }).tap();
   await ben.getByText('You may not configure this home').waitFor();
   await ben.getByRole('button', { name: 'To the home screen' }).tap();
   await atHome(ben);
-  expect(await ben.locator('#home_add_device').count()).toBe(0);
+  const add = ben.locator('#home_add_device');
+  expect(await add.count()).toBe(0);
+  await pause(ben, 1, () => allow('DeviceControl,DeviceFull'));
+  await add.waitFor();
+  await allow('DeviceControl');
+  await pause(ben, 1);
+  await add.waitFor({ state: 'detached' });
+  await ben.goto(`${demo.origin}/#/addDevice`);
+  await ben.getByText('You may not configure this home').waitFor();
+  await allow('DeviceControl,DeviceFull');
+  await ben.clock.runFor(10_000);
+  await ben.getByText('Add a device').waitFor();
 });
 
 test('after a pause a page has what others changed meanwhile, and what was entered here', async () => {

@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
+import { isShcOwner } from '../data/domain/users.ts';
 import { closeConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
@@ -416,6 +417,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     if (mustLoad || appInit !== this.#appInit) return;
     this.#markActive();
     this.setState({ pending: this.#leavesUnit ? { active: true } : {} });
+    if (!isShcOwner()) void readRightsAnew();
   }
 
   #markActive(): void {

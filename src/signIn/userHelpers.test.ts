@@ -1,14 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
-import { deleteUser as deleteAccount, getUser } from '../data/transport/accountOperations.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
+import {
+  deleteUser as deleteAccount,
+  getRelationship,
+  getUser,
+} from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { TakeOver } from '../records/takeOver.ts';
 import { UserStore } from '../settings/people/userStore.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { refreshToken } from './tokenRefresh.ts';
-import { acceptTerms, deleteUser, loadUser } from './userHelpers.ts';
+import { acceptTerms, deleteUser, loadUser, readRightsAnew } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
@@ -65,4 +69,23 @@ test.each([
   vi.mocked(deleteAccount).mockRejectedValueOnce(failure);
   vi.mocked(refreshToken).mockResolvedValue(canRenew);
   expect(await deleteUser()).toBe(isDeleted);
+});
+
+test('new rights count once the token names them, or cannot be renewed', async () => {
+  const store = new UserStore();
+  const rights = (permission: string) => [{ config: { permission } }] as never;
+  systemActions.setRelationship(rights('DeviceControl'));
+  vi.mocked(refreshToken).mockReset();
+  vi.mocked(getRelationship).mockResolvedValue(rights('DeviceControl'));
+  await readRightsAnew();
+  expect(refreshToken).not.toHaveBeenCalled();
+  vi.mocked(getRelationship).mockResolvedValue(rights('DeviceControl,DeviceFull'));
+  const renewal = Promise.withResolvers<boolean>();
+  vi.mocked(refreshToken).mockReturnValue(renewal.promise);
+  const reading = readRightsAnew();
+  await vi.waitFor(() => expect(refreshToken).toHaveBeenCalledOnce());
+  expect(store.state.friend).toBe(false);
+  renewal.reject({ errorcode: brokenPipe });
+  await reading;
+  expect(store.state.friend).toBe(true);
 });

@@ -36,7 +36,7 @@ export async function loadUser(): Promise<void> {
 
 let isReadingRights = false;
 
-/** For a guest whose rights the owner has changed. One who was removed altogether hears of it from the next load. */
+/** For a guest whose rights the owner may have changed. One who was removed altogether hears of it from the next load. */
 export async function readRightsAnew(): Promise<void> {
   // A refusal asks for this, and this request can be refused as well.
   if (isReadingRights) return;
@@ -44,7 +44,13 @@ export async function readRightsAnew(): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   try {
     const relationships = await getRelationship();
-    if (relationships.length > 0 && isSameUser()) systemActions.setRelationship(relationships);
+    if (relationships.length === 0 || !isSameUser()) return;
+    const [former, present] = [entityCache.relationships.at(0), relationships[0]!];
+    // The token names them, too: with the former one a screen that shows now would be refused.
+    if (former && former.config?.permission !== present.config?.permission) {
+      await succeeds(refreshToken(), 'The token goes on naming the former rights. ');
+    }
+    if (isSameUser()) systemActions.setRelationship(relationships);
   } catch (error) {
     log.info('The rights could not be read', error);
   } finally {

@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { readRightsAnew } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -12,9 +14,19 @@ const texts: Record<Right, [title: string, text: string]> = {
   owner: ['AccessWarningTitle', 'MissingOwnerRightBody'],
 };
 
-/** In place of a screen that the user may not see, but has opened by its address or before the right was taken. */
+const questionPause = 10_000;
+
+/**
+ * In place of a screen that the user may not see, but has opened by its address or before the right was taken. Once the owner
+ * gives it to him, perhaps sitting beside him, the guard shows the screen.
+ */
 export function MissingRightPage({ right }: { right: Right }) {
   const [title, text] = texts[right];
+  useEffect(() => {
+    void readRightsAnew();
+    const timer = setInterval(() => void readRightsAnew(), questionPause);
+    return () => clearInterval(timer);
+  }, []);
   return (
     <>
       <PageHeader title={coreLocalise('MissingRightHeader')}>
