@@ -183,6 +183,21 @@ test('a room without thermostats has no climate control any more', async () => {
   expect(await deviceNamed('Kitchen')).toBeUndefined();
 });
 
+test('a radiator in a room that had none gets it a climate control, with the same target and first values', async () => {
+  const radiator = await deviceNamed('Radiator by the sofa');
+  const before = await deviceNamed('Living room');
+  home.operate('Living room', { pointTemperature: 23 });
+  const { location } = await deviceNamed('Office window');
+  await anna.send('PUT', `device/${radiator.id}`, { ...radiator, location });
+  const control = await deviceNamed('Office');
+  const afterMove = () => anna.events.slice(typesOf(anna).indexOf('ConfigurationChanged') + 1);
+  await eventually(() => expect(afterMove()).toHaveLength(3));
+  const first = afterMove();
+  expect(first.map(({ source }) => source)).toEqual(control.capabilities);
+  expect(first[0].properties).toMatchObject({ pointTemperature: 23, setpointTemperature: 23 });
+  expect(await deviceNamed('Living room')).toMatchObject({ id: before.id, location: before.location });
+});
+
 test('the heaters of a room are set together', async () => {
   const names = ['Living room', 'Living room thermostat', 'Radiator by the sofa', 'Kitchen radiator'];
   const links = await Promise.all(names.map(capabilityOf));

@@ -1,6 +1,7 @@
-import { pick } from 'es-toolkit';
+import { mapValues, pick } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Capability, Device } from '../../src/records/records.ts';
+import { sameStates } from './deviceKinds.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 
@@ -41,18 +42,12 @@ export function updateClimateControl(home: Home, device: Device, location = devi
   const members = inRoom.filter(isMember);
   const classic = home.unit.type === generalStatic.SHC_CLASSIC;
   const uid = `${classic ? clasicDeviceUIds.VRCC : deviceUIds.VRCC}.2.1`;
-  let control = inRoom.find((other) => uidOf(other) === uid);
+  const present = inRoom.find((other) => uidOf(other) === uid);
   if (!members.some(isThermostat)) {
-    if (control) home.remove('devices', control.id);
+    if (present) home.remove('devices', present.id);
     return nothing;
   }
-  if (!control) {
-    const room = home.locations.get(idOfLink(location))?.config.name ?? '';
-    control = { ...makeDevice({ uid, name: room }, `climate ${device.id}`), location };
-    home.install(control);
-    home.deviceStates.set(control.id, makeDeviceStates(control));
-    control = home.devices.get(control.id)!;
-  }
+  const control = present ?? installControl(home, uid, device, location);
   control.config.underlyingDeviceIds = members.map(({ id }) => `/device/${id}`).join(',');
 
   const memberLinks = new Set(members.map(({ id }) => `/device/${id}`));
@@ -63,10 +58,29 @@ export function updateClimateControl(home: Home, device: Device, location = devi
     );
     capability.config.underlyingCapabilityIds = underlying.map(({ id }) => `/capability/${id}`).join(',');
     const [first] = underlying;
-    if (first && capability.type === 'RoomSetpoint')
-      Object.assign(capability.config, pick(first.config, range));
+    if (!first || capability.type !== 'RoomSetpoint') continue;
+    Object.assign(capability.config, pick(first.config, range));
+    if (!present) takeOverTarget(home, first.id, capability.id);
   }
   return { devices: [control], capabilities };
+}
+
+function installControl(home: Home, uid: string, { id }: Device, location: string): Device {
+  const room = idOfLink(location);
+  const name = home.locations.get(room)?.config.name ?? '';
+  // Not by the device alone: its former room may keep the control that came with it.
+  const control = { ...makeDevice({ uid, name }, `climate ${room} ${id}`), location };
+  home.install(control);
+  home.deviceStates.set(control.id, makeDeviceStates(control));
+  return home.devices.get(control.id)!;
+}
+
+/** A new control leaves the heaters as they are set. */
+function takeOverTarget(home: Home, heaterId: string, setpointId: string): void {
+  const heater = home.capabilityStates.get(heaterId) ?? {};
+  const own = home.capabilityStates.get(setpointId) ?? {};
+  const states = mapValues(own, (state, name) => ({ ...(heater[sameStates[name] ?? name] ?? state) }));
+  home.capabilityStates.set(setpointId, states);
 }
 
 /** The capability that sets the temperature of the room in which this one heats; without a room the heater itself. */
@@ -83,8 +97,9 @@ export function followSetpoints(home: Home): void {
     const setpoint = setpointOf(home, idOfLink(source));
     const heaters = home.capabilities.get(setpoint)?.config.underlyingCapabilityIds?.split(',') ?? [];
     for (const link of [`/capability/${setpoint}`, ...heaters]) {
-      const isSet = home.capabilityStates.get(idOfLink(link))?.pointTemperature?.value === pointTemperature;
-      if (!isSet) home.report(link, { pointTemperature });
+      const target = home.capabilityStates.get(idOfLink(link))?.pointTemperature;
+      // The event may come from a control that has just been removed.
+      if (target && target.value !== pointTemperature) home.report(link, { pointTemperature });
     }
   });
 }

@@ -74,11 +74,17 @@ export function checkPinAgain(home: Home, device: Device, volatile: Device['vola
 /** A thermostat that moves to another room changes the climate control of both. */
 export function changeDevice(home: Home, before: Device, changed: Device): void {
   home.devices.set(changed.id, changed);
+  const known = new Set(home.devices.keys());
   const rooms = changed.location === before.location ? [] : [before.location, changed.location];
   const climates = rooms.map((room) => updateClimateControl(home, changed, room));
+  const capabilities = climates.flatMap((climate) => climate.capabilities);
   home.configure({
     devices: [changed, ...climates.flatMap(({ devices }) => devices)],
-    ...(rooms.length > 0 && { capabilities: climates.flatMap(({ capabilities }) => capabilities) }),
+    ...(rooms.length > 0 && { capabilities }),
+  });
+  const ofNewControl = capabilities.filter(({ device = '' }) => !known.has(idOfLink(device)));
+  home.schedule.after(600, () => {
+    for (const { id } of ofNewControl) reportAll(home, id);
   });
 }
 

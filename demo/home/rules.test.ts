@@ -3,6 +3,7 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
 import { Schedule } from '../server/schedule.ts';
 import type { Home } from './home.ts';
+import { removeDevice } from './inclusion.ts';
 import { makeHome } from './seeds.ts';
 
 const { TRIGGER_TYPE } = generalStatic;
@@ -122,6 +123,15 @@ test('events are told apart by their type, and conditions by the date', async ()
   await vi.advanceTimersByTimeAsync(1000);
   expect(isOn()).toBe(false);
   expect(await press(2)).toBe(true);
+});
+
+test('a window is opened, and the radiator of its room removed before the heating goes down', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  home.report(linkOf('Kitchen window'), { isOpen: true });
+  await vi.advanceTimersByTimeAsync(100);
+  removeDevice(home, home.deviceNamed('Kitchen radiator').id);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(complaint).not.toHaveBeenCalled();
 });
 
 test('the heating plan changes the temperature at its times, on its days', async () => {
