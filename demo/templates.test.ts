@@ -287,6 +287,22 @@ test('a ready-made rule that is started by hand can be edited again', () => {
   expect(rules).toMatchObject([{ triggers: [], tags: { [generalStatic.RunFromUiTag]: 'True' } }]);
 });
 
+test('whoever puts the lights out forgets no lamp, nor after an edit', () => {
+  const scenario = begin('LightsOff');
+  const actionsOf = (each: Scenario) =>
+    createInteractionDTO(each).rules[0]!.actions!.map(({ target, params }) => [
+      target,
+      ...Object.values(params!).map(({ value }) => value),
+    ]);
+  const lamps = entityCache.devices.filter(({ tags }) => tags?.typeCategory === 'TCLightId');
+  const actions = actionsOf(scenario);
+  expect(new Set(actions.map(([target]) => target))).toEqual(
+    new Set(lamps.flatMap(({ capabilities }) => capabilities!)),
+  );
+  expect(new Set(actions.map(([, value]) => value))).toEqual(new Set([false, 0]));
+  expect(actionsOf(reopen(scenario))).toEqual(actions);
+});
+
 test('a ready-made rule that another app lets a detector start is not started by hand after a save', () => {
   const scenario = reopen(begin('LightsOff'), ({ rules: [rule] }) => {
     delete rule!.tags![generalStatic.RunFromUiTag];

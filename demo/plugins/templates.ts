@@ -6,6 +6,7 @@ import { type Words, wording } from './parts/wording.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL } = deviceVocabulary;
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, CORE } = PRODUCT_TYPE;
+const lumora = 'Glow.Lumora';
 
 const own = (...types: string[]) => types.flatMap((type) => uidsOf(`${wenra}.${type}`));
 
@@ -361,6 +362,15 @@ export const goodMorning = () =>
     },
   );
 
+const dark = { ReadOnly: true, Values: { value: 0 } };
+/** Not every home has lamps of each kind. */
+const off = (Id: string, GroupId: string, Actions: TemplateEntry['Actions']): TemplateEntry => ({
+  Id,
+  PlugInGroup: { GroupId },
+  Optional: true,
+  Actions,
+});
+
 export const lightsOff = () =>
   template(
     'LightsOff',
@@ -374,18 +384,31 @@ export const lightsOff = () =>
       // The app has nothing to fill in.
       OffWhen: ['somebody starts the rule in the app{Hand|}', 'jemand die Regel in der App startet{Hand|}'],
       OffThen: [
-        '{Dark|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
-        '[geht:gehen] {Dark|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
+        [
+          '{Dark|[a lamp:^pluginName:^numPlugin lamps]} [goes:go] off',
+          '{Dimmed|[a dimmable lamp:^pluginName:^numPlugin dimmable lamps]} [goes:go] off',
+          '{Bright|[another lamp:^pluginName:^numPlugin other lamps]} [goes:go] off',
+          '{Halves|[a lamp with two halves:^pluginName:^numPlugin lamps with two halves]} [goes:go] off',
+        ].join(' && '),
+        [
+          '[geht:gehen] {Dark|[eine Lampe:^pluginName:^numPlugin Lampen]} aus',
+          '[geht:gehen] {Dimmed|[eine dimmbare Lampe:^pluginName:^numPlugin dimmbare Lampen]} aus',
+          '[geht:gehen] {Bright|[eine weitere Lampe:^pluginName:^numPlugin weitere Lampen]} aus',
+          '[geht:gehen] {Halves|[eine Lampe mit zwei Hälften:^pluginName:^numPlugin Lampen mit zwei Hälften]} aus',
+        ].join(' && '),
       ],
     },
     {
       Categories: ['LightingId'],
       PositionInCategory: 2,
       Image: '{resourceUrl}/lights-off.svg',
-      RequiredPlugins: needs('OnOffSwitch'),
+      RequiredPlugins: [needs('OnOffSwitch', 'Dimming').flat()],
       PlugInGroups: {
         unit,
         lamps: { Filter: own('HLL.1.0', 'ULL2.1.1'), AutoSelect: { TypeCategories: { TCLightId: {} } } },
+        dimmers,
+        bright: { Filter: [`${lumora}.LightStrip.2.0`, `${halvex}.BT-KWA.1.0`], AutoSelect: {} },
+        twoHalves: { Filter: [`${lumora}.Luminaire.2.0`], AutoSelect: {} },
       },
       Rules: [
         {
@@ -403,7 +426,15 @@ export const lightsOff = () =>
                 },
               ],
               Then: [
-                { Id: 'Dark', PlugInGroup: { GroupId: 'lamps' }, Actions: { SwitchOff: { ReadOnly: true } } },
+                off('Dark', 'lamps', { SwitchOff: { ReadOnly: true } }),
+                off('Dimmed', 'dimmers', { DimTo: dark }),
+                off('Bright', 'bright', { DimTo: dark }),
+                off('Halves', 'twoHalves', {
+                  DimLamp: {
+                    ...dark,
+                    AdvancedSettings: { DimLampTop: { value: 0 }, DimLampBottom: { value: 0 } },
+                  },
+                }),
               ],
             },
           ],
