@@ -125,16 +125,41 @@ test('a sign-out looks for the subscription that the sign-in could not read', as
   expect(stored).toEqual([]);
 });
 
-test('a sign-out that meets a gateway’s error asks again: afterwards nobody could end the messages', async () => {
-  vi.useFakeTimers();
+const { brokenPipe, serviceTimeout } = staticConfig.errorCodes;
+
+test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
+  ['meets a gateway’s error', () => Promise.reject({ errorcode: brokenPipe })],
+  [
+    'gets no answer',
+    (_id, timeout = 60_000) =>
+      new Promise((_resolve, reject) => setTimeout(reject, timeout, { errorcode: serviceTimeout })),
+  ],
+])(
+  'a sign-out that %s asks again while it has the time: afterwards nobody could end the messages',
+  async (_, fail) => {
+    vi.useFakeTimers();
+    await setup('phone', 'GCM', 'token');
+    vi.mocked(operations.unsubscribeFromPushNotifications).mockImplementationOnce(fail);
+    const ended = endSubscription('phone', 'GCM');
+    await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.SHORT_TIMEOUT);
+    expect(stored).toEqual([]);
+    await ended;
+    vi.useRealTimers();
+  },
+);
+
+test('a subscription that was made twice is removed, at the next start if need be', async () => {
   await setup('phone', 'GCM', 'token');
-  const outage = { errorcode: staticConfig.errorCodes.brokenPipe };
-  vi.mocked(operations.unsubscribeFromPushNotifications)
-    .mockRejectedValueOnce(outage)
-    .mockRejectedValueOnce(outage);
-  const ended = endSubscription('phone', 'GCM');
-  await vi.advanceTimersByTimeAsync(4000);
-  await ended;
-  expect(stored).toEqual([]);
-  vi.useRealTimers();
+  const [own] = stored;
+  const otherPhone = {
+    ...own,
+    id: 'other',
+    channelProperties: { ...own.channelProperties, deviceId: 'pad' },
+  };
+  stored.push({ ...own, id: 'double' }, otherPhone);
+  vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce(refusal);
+  await setup('phone', 'GCM', 'token');
+  expect(stored).toHaveLength(3);
+  await setup('phone', 'GCM', 'token');
+  expect(stored).toEqual([own, otherPhone]);
 });

@@ -56,21 +56,34 @@ const noFilters = 'None';
 const setChoice = (pushSubscriptionFilters: string | undefined): void =>
   changeSlot({ pushSubscriptionFilters });
 
+/** A sign-out waits ten seconds: a try without an answer must leave time for the next one. */
+const timeAtSignOut = 3000;
+
 const isOf = (subscription: PushSubscription, deviceId: string, platform: string): boolean =>
   subscription.channelProperties?.deviceId === deviceId &&
   subscription.channelProperties.platform === platform;
+
+/** When a connection breaks, the web view sends a request once more by itself: then each message comes twice. */
+function removeDouble(id: string): void {
+  unsubscribeFromPushNotifications(id).catch((error: unknown) =>
+    log.warn('A second subscription stays until the next start', error),
+  );
+}
 
 async function findSubscription(
   account: string,
   deviceId: string,
   platform: string,
+  timeout?: number,
 ): Promise<PushSubscription | undefined> {
   const isSameUser = Credentials.untilSignOut();
   isKnown = false;
-  const all: PushSubscription[] = await getAllSubscriptions(account, 'Push');
+  const all: PushSubscription[] = await getAllSubscriptions(account, 'Push', timeout);
   if (!isSameUser()) return undefined;
   isKnown = true;
-  current = all.find((subscription) => isOf(subscription, deviceId, platform));
+  const [own, ...doubles] = all.filter((subscription) => isOf(subscription, deviceId, platform));
+  current = own;
+  for (const { id } of doubles) removeDouble(id!);
   if (current) {
     entityCache.notificationInfo.set(parseFilters(current.filters.type));
   } else {
@@ -201,13 +214,13 @@ export async function endSubscription(deviceId: string, platform: string): Promi
   try {
     // The sign-in could not read it: the phone would go on getting this account's messages.
     if (!current && !isKnown && account) {
-      await insist(() => findSubscription(account, deviceId, platform));
+      await insist(() => findSubscription(account, deviceId, platform, timeAtSignOut));
     }
     if (!current || !isSameUser()) return;
     const { id } = current;
     forgetCurrent();
     // Afterwards nobody has a token for it.
-    await insist(async () => isSameUser() && unsubscribeFromPushNotifications(id!));
+    await insist(async () => isSameUser() && unsubscribeFromPushNotifications(id!, timeAtSignOut));
   } catch (error) {
     const { userHasNoShc, invalidTokenRequest } = staticConfig.errorCodes;
     if ((error as { errorcode?: number }).errorcode !== userHasNoShc) throw error;

@@ -216,8 +216,10 @@ export const deleteHomePresenceData = () => data.tell('DELETE', DATA.HOME_PRESEN
 export const deleteAllMemberPresenceData = () => data.tell('DELETE', DATA.MEMBER_PRESENCE_PATH);
 
 // Push subscriptions
-export const getAllSubscriptions = (accountName?: string, channel?: string) =>
-  api.ask<PushSubscription[]>('GET', API.SUBSCRIPTION + plainQuery({ accountname: accountName, channel }));
+export const getAllSubscriptions = (accountName?: string, channel?: string, timeout?: number) => {
+  const query = plainQuery({ accountname: accountName, channel });
+  return api.ask<PushSubscription[]>('GET', API.SUBSCRIPTION + query, undefined, { timeout });
+};
 export const postSubscription = (...subscription: Parameters<typeof pushSubscription>) =>
   api.tell('POST', API.SUBSCRIPTION, pushSubscription(...subscription));
 export const putSubscription = async (
@@ -232,8 +234,8 @@ export const putSubscription = async (
   const subscription = pushSubscription(accountName, platform, deviceId, token, filters);
   return api.tell('PUT', entity(API.SUBSCRIPTION, id), { ...subscription, id });
 };
-export const unsubscribeFromPushNotifications = (id: string) =>
-  api.tell('DELETE', entity(API.SUBSCRIPTION, id)).catch(unlessGone);
+export const unsubscribeFromPushNotifications = (id: string, timeout?: number) =>
+  api.tell('DELETE', entity(API.SUBSCRIPTION, id), undefined, { timeout }).catch(unlessGone);
 
 // A central unit in the local network, and the key for joining devices to the Wi-Fi
 
