@@ -68,7 +68,7 @@ beforeEach(() => {
   });
 });
 
-const signIn = () => login('https://a.example/authorize?x=1', true, 'location=no');
+const signIn = () => login('https://a.example/authorize?x=1');
 
 test('the browser shows with its first page, and the code leads to the "/load" page', async () => {
   const flow = signIn();
@@ -140,7 +140,7 @@ test('the browser gives way to an alarm, and comes back once its page is there',
 
 test('a new flow ends the one that runs, and keeps its own overlay', async () => {
   const first = signIn();
-  const second = termsAndConditions('https://a.example/tac', 'token', 'de-DE', true);
+  const second = termsAndConditions('https://a.example/tac', 'token', 'de-DE');
   await expect(first).rejects.toBeUndefined();
   expect([browsers[0]!.state, browsers[1]!.state, pending.active]).toEqual(['closed', 'hidden', true]);
   expect(browsers[1]!.options).toBe('location=no,hidden=yes,toolbar=no');
@@ -160,8 +160,8 @@ test('who asks for the terms while their page is open waits for the same page', 
 });
 
 test.each([
-  ['declined terms', () => termsAndConditions('https://a.example/tac', 'token', 'de-DE', true)],
-  ['a cancelled sign-up', () => signUp('https://a.example/signup', true, 'location=no')],
+  ['declined terms', () => termsAndConditions('https://a.example/tac', 'token', 'de-DE')],
+  ['a cancelled sign-up', () => signUp('https://a.example/signup')],
 ])('%s end as if their page had been closed', async (_, open) => {
   const flow = open();
   browsers[0]!.report({ type: 'loadstart', url: `${back}?error_description=cancelled` });
@@ -169,12 +169,12 @@ test.each([
 });
 
 test('a changed password signs out, an aborted change does not', async () => {
-  const aborted = changePassword('https://a.example/password', 'token', 'de-DE', true);
+  const aborted = changePassword('https://a.example/password', 'token', 'de-DE');
   const reason = generalStatic.passwordChangeAborted;
   browsers[0]!.report({ type: 'loadstart', url: `${back}?error_description=${reason}` });
   await aborted;
   expect(raised.logouts).toBe(0);
-  const changed = changePassword('https://a.example/password', 'token', 'de-DE', true);
+  const changed = changePassword('https://a.example/password', 'token', 'de-DE');
   browsers[1]!.report({ type: 'loadstart', url: back });
   await changed;
   expect(raised.logouts).toBe(1);
@@ -182,7 +182,7 @@ test('a changed password signs out, an aborted change does not', async () => {
 
 test('no sign-in code and no token reaches the log', async () => {
   const info = vi.spyOn(log, 'info').mockImplementation(() => {});
-  const flow = termsAndConditions('https://a.example/tac', 'secret-token', 'de-DE', true);
+  const flow = termsAndConditions('https://a.example/tac', 'secret-token', 'de-DE');
   browsers[0]!.report({ type: 'loadstart', url: browsers[0]!.address });
   browsers[0]!.report({ type: 'loadstart', url: `${back}?code=secret-code&state=x` });
   await flow;

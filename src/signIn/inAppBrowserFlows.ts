@@ -51,7 +51,7 @@ function isNetworkError(code: number | undefined): boolean {
  * Resolves with the address on which the page sent the browser back to the app. Rejects with an error if the page could not
  * be loaded, and without one if the browser was closed.
  */
-function watchFlow(address: string, hideUntilLoaded: boolean, options: string): Promise<string> {
+function watchFlow(address: string, options: string): Promise<string> {
   closeInAppBrowser();
   const { promise, resolve, reject } = Promise.withResolvers<string>();
   const browser = phone().inAppBrowser?.open(address, '_blank', options);
@@ -71,12 +71,12 @@ function watchFlow(address: string, hideUntilLoaded: boolean, options: string): 
     settle();
   };
   const draw = () => {
-    if (isAlarm || (hideUntilLoaded && !isLoaded)) browser.hide();
+    if (isAlarm || !isLoaded) browser.hide();
     else browser.show();
   };
   current = { end: () => end(reject), draw };
 
-  if (hideUntilLoaded) actions.changePendingState(true);
+  actions.changePendingState(true);
   draw();
 
   const onEvent = (event: InAppBrowserEvent) => {
@@ -88,7 +88,7 @@ function watchFlow(address: string, hideUntilLoaded: boolean, options: string): 
     else if (event.type === 'loadstop' && !isLoaded) {
       isLoaded = true;
       cancelExpiry();
-      if (hideUntilLoaded) actions.changePendingState(false);
+      actions.changePendingState(false);
       draw();
     }
   };
@@ -96,9 +96,9 @@ function watchFlow(address: string, hideUntilLoaded: boolean, options: string): 
   return promise;
 }
 
-async function runFlow(name: string, address: string, hideUntilLoaded: boolean, options: string) {
+async function runFlow(name: string, address: string, options = 'location=no'): Promise<string> {
   try {
-    return await watchFlow(address, hideUntilLoaded, options);
+    return await watchFlow(address, options);
   } catch (error) {
     log.error(`${name} Redirect Detection Error`, error);
     throw error;
@@ -114,23 +114,18 @@ async function runToConsent(...flow: Parameters<typeof runFlow>): Promise<void> 
 /** The usual, hyphenated form. */
 const createState = (): string => newId().replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 
-export async function login(address: string, hideUntilLoaded: boolean, options: string): Promise<void> {
+export async function login(address: string): Promise<void> {
   const state = createState();
   entityCache.antiForgeryToken.set(state);
-  const target = await runFlow('login', `${address}&state=${state}`, hideUntilLoaded, options);
+  const target = await runFlow('login', `${address}&state=${state}`);
   if (checkUrlForTokenCode(target)) NavigationHistoryCache.goTo(getLoadUrl(target));
 }
 
-export async function signUp(address: string, hideUntilLoaded: boolean, options: string): Promise<void> {
-  await runToConsent('signUp', address, hideUntilLoaded, options);
+export async function signUp(address: string): Promise<void> {
+  await runToConsent('signUp', address);
 }
 
-export async function changePassword(
-  address: string,
-  token: string,
-  language: string,
-  hideUntilLoaded: boolean,
-): Promise<void> {
+export async function changePassword(address: string, token: string, language: string): Promise<void> {
   const { clientId } = staticConfig.constants;
   const page = autoPostingPage(address, {
     clientId,
@@ -138,21 +133,16 @@ export async function changePassword(
     language,
     redirectUrl: staticConfig.paths.redirectURL,
   });
-  const target = await runFlow('changePassword', page, hideUntilLoaded, 'location=no,hidden=yes');
+  const target = await runFlow('changePassword', page, 'location=no,hidden=yes');
   if (!checkForPasswordChangeAbortion(target)) actions.logout();
 }
 
-export async function termsAndConditions(
-  address: string,
-  token: string,
-  language: string,
-  hideUntilLoaded: boolean,
-): Promise<void> {
+export async function termsAndConditions(address: string, token: string, language: string): Promise<void> {
   const page = autoPostingPage(address, { token, language, redirectUrl: staticConfig.paths.redirectURL });
-  await runToConsent('TAC', page, hideUntilLoaded, 'location=no,hidden=yes,toolbar=no');
+  await runToConsent('TAC', page, 'location=no,hidden=yes,toolbar=no');
 }
 
 /** The phone's own browser: nothing comes back from it. */
-export async function webShop(address: string, options: string): Promise<void> {
-  phone().inAppBrowser?.open(address, '_system', options);
+export async function webShop(address: string): Promise<void> {
+  phone().inAppBrowser?.open(address, '_system', 'hidden=yes,location=no');
 }

@@ -40,13 +40,11 @@ export const platformAdapter = {
   capabilities: withMobileCapabilities({ pushNotifications }),
 
   redirectTo: {
-    login: (url: string) => login(url, true, 'location=no'),
-    signUp: (url: string) => signUp(url, true, 'location=no'),
-    changePassword: (url: string, token: string, language: string) =>
-      changePassword(url, token, language, true),
-    termsAndConditions: (url: string, token: string, language: string) =>
-      termsAndConditions(url, token, language, true),
-    webShop: (url: string) => webShop(url, 'hidden=yes,location=no'),
+    login,
+    signUp,
+    changePassword,
+    termsAndConditions,
+    webShop,
     appStore: () => open(staticConfig.paths.appStores[platformAdapter.name]),
   },
 

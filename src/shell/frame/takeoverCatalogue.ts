@@ -42,6 +42,13 @@ function backToLanding(): void {
   actions.logout();
 }
 
+const notDone = (message: string): Entry => ({
+  icon: 'OverlayError',
+  title: 'RegistrationErrorTitle',
+  message,
+  confirm: ['OkTag'],
+});
+
 const catalogue: Record<string, Entry> = {
   SaveConfigError: {
     icon: 'Error',
@@ -79,54 +86,19 @@ const catalogue: Record<string, Entry> = {
     confirm: ['RetryingText', loadAgain],
     reject: ['OkTag', backToLanding],
   },
-  UnitNotLeft: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'UnitNotLeftBody',
-    confirm: ['OkTag'],
-  },
-  HomeSetupNotSaved: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'HomeSetupNotSavedBody',
-    confirm: ['OkTag'],
-  },
-  RuleNotDeleted: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'RuleNotDeletedBody',
-    confirm: ['OkTag'],
-  },
-  DeviceNotSwitched: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'DeviceNotSwitchedBody',
-    confirm: ['OkTag'],
-  },
-  RuleNotSwitched: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'RuleNotSwitchedBody',
-    confirm: ['OkTag'],
-  },
+  UnitNotLeft: notDone('UnitNotLeftBody'),
+  HomeSetupNotSaved: notDone('HomeSetupNotSavedBody'),
+  RuleNotDeleted: notDone('RuleNotDeletedBody'),
+  DeviceNotSwitched: notDone('DeviceNotSwitchedBody'),
+  RuleNotSwitched: notDone('RuleNotSwitchedBody'),
   ConfigureRightMissing: {
     icon: 'Lock',
     title: 'MissingConfigureRightTitle',
     message: 'MissingConfigureRightBody',
     confirm: ['OkTag'],
   },
-  RestartRefused: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'RestartRefusedBody',
-    confirm: ['OkTag'],
-  },
-  UpdateRefused: {
-    icon: 'OverlayError',
-    title: 'RegistrationErrorTitle',
-    message: 'UpdateRefusedBody',
-    confirm: ['OkTag'],
-  },
+  RestartRefused: notDone('RestartRefusedBody'),
+  UpdateRefused: notDone('UpdateRefusedBody'),
   ApplicationOutdated: {
     icon: 'OverlayError',
     title: 'NotificationActionShcMandatoryUpdate',
