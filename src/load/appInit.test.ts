@@ -63,7 +63,7 @@ const listener = Object.fromEntries(
 );
 listenTo(listener, loadActions, systemActions, actions);
 
-const application = { inBackground: false };
+const application = { inBackground: false, online: true };
 const shc = { connected: true };
 const cloudStorage = { load: vi.fn() };
 registerStore('application', { state: application } as any);
@@ -88,7 +88,7 @@ const bundle = (id: string) => ({ id, version: '1', type: 'device', content: '' 
 beforeEach(async () => {
   vi.stubGlobal('requestIdleCallback', (run: () => void) => setTimeout(run));
   for (const level of ['info', 'warn', 'error', 'debug'] as const) vi.spyOn(log, level).mockReturnValue();
-  Object.assign(application, { inBackground: false });
+  Object.assign(application, { inBackground: false, online: true });
   raised = [];
   requests = [];
   expired = false;
@@ -402,7 +402,6 @@ describe('a part that', () => {
 
   test.each([
     ['getHomeSetup', 'setSetup'],
-    ['getAllDevices', 'checkShc'],
     ['getAllDeviceStates', 'setDeviceStates'],
   ])('has not come (%s) is read as soon as that works: %s', async (name, told) => {
     await load();
@@ -594,7 +593,7 @@ describe('coming back', () => {
     answers.getAllDevices = fail(errorCodes.unknownError);
     await appInit.updateShcData();
     expect(appInit.initFailed).toBe(false);
-    answers.getAllDevices = fail(errorCodes.controllerOffline);
+    answers.getControllerStatus = { gateway: { connected: false } };
     await expect(appInit.updateShcData()).rejects.toMatchObject({ errorcode: errorCodes.controllerOffline });
     expect(raised).not.toContain('newTakeOver');
     expect([appInit.initFailed, appInit.isInitStarted()]).toEqual([true, false]);
@@ -627,25 +626,32 @@ describe('a change of the home', () => {
 
 describe('states', () => {
   const asked = (name: string) => requests.filter((request) => request === name).length;
+  afterEach(() => vi.useRealTimers());
 
-  test('that fail are tried again silently; then the user decides, and the app stays usable', async () => {
+  test('that fail are asked for beside the home; after 15 s the user decides, but not while he is offline', async () => {
+    vi.useFakeTimers();
+    vi.mocked(isConnectionOpen).mockReturnValue(true);
     const given = answers.getAllCapabilityStates;
-    answers.getAllCapabilityStates = fail(errorCodes.unknownError);
-    const appInit = new AppInit();
-    await appInit.initializeAppData();
-    expect(asked('getAllCapabilityStates')).toBe(4);
-    expect(raised.filter((name) => name === 'newTakeOver')).toHaveLength(1);
-    expect(raised).not.toContain('error');
-    expect(raised).toContain('statesLoaded');
-    raised = [];
-
+    answers.getAllCapabilityStates = fail(errorCodes.statesNotAvailable);
+    void new AppInit().initializeAppData();
+    await vi.waitFor(() => expect(raised).toContain('statesLoaded'), 5000);
+    await vi.advanceTimersByTimeAsync(14_000);
+    expect(raised).not.toContain('newTakeOver');
+    await vi.advanceTimersByTimeAsync(2000);
     const [overlay] = arguments_.newTakeOver as [{ title: string; confirmAction: () => void }];
     expect(overlay.title).toBe('Could not fetch states');
+
     answers.getAllCapabilityStates = given;
+    raised = [];
     overlay.confirmAction();
-    await expect.poll(() => raised.slice(-2)).toEqual(['statesLoaded', 'refreshCapabilityStates']);
-    expect([asked('getAllCapabilityStates'), asked('getAllDeviceStates')]).toEqual([5, 1]);
-    expect(appInit.initFailed).toBe(false);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(raised).toEqual(expect.arrayContaining(['refreshCapabilityStates', 'deleteTakeOver']));
+
+    answers.getAllCapabilityStates = fail(errorCodes.brokenPipe);
+    void new AppInit().initializeAppData();
+    application.online = false;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(raised).not.toContain('newTakeOver');
   });
 
   test('of a unit that its owner has left meanwhile are nobody’s business', async () => {
@@ -664,19 +670,6 @@ describe('states', () => {
     answers.getAllDeviceStates = fail(errorCodes.unknownError);
     await new AppInit().initializeAppData();
     expect(raised).toContain('loadMessages');
-  });
-
-  test('share their silent retries with later loads', async () => {
-    const appInit = await load();
-    const given = answers.getAllDeviceStates;
-    answers.getAllDeviceStates = () => {
-      answers.getAllDeviceStates = given;
-      return Promise.reject({ errorcode: errorCodes.unknownError });
-    };
-    await load(appInit);
-    answers.getAllDeviceStates = fail(errorCodes.unknownError);
-    await appInit.initializeAppData();
-    expect(asked('getAllDeviceStates')).toBe(3);
   });
 });
 

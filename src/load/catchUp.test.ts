@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { changeSlot } from '../data/domain/accountSlot.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -14,7 +15,7 @@ import { MessageStore } from '../messages/messageStore.ts';
 import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
 import { ProductsStore } from '../plugins/productsStore.ts';
 import type { Message } from '../records/records.ts';
-import { catchUp, catchUpWithLoad, homeNotLoaded, statesQuestion } from './catchUp.ts';
+import { catchUp, catchUpWithLoad, homeNotLoaded } from './catchUp.ts';
 
 vi.mock('../data/events/webSocketConnection.ts');
 vi.mock('../data/storage/localDatabase.ts');
@@ -98,7 +99,7 @@ test('all that events tell is read again, but not while a load does so, or the a
   expect(heard.onUpdateMemberState).toHaveBeenCalledExactlyOnceWith('m', { active: at(1, true) });
   expect(heard.onSetDeviceStates).toHaveBeenCalledOnce();
   // Nobody need decide any more what to do without them.
-  expect(heard.onDeleteTakeOver).toHaveBeenCalledExactlyOnceWith(statesQuestion);
+  expect(heard.onDeleteTakeOver).toHaveBeenCalledWith('StatesQuestion');
   expect(heard.onRefreshUserStorage).toHaveBeenCalledOnce();
   expect(home.getAvailableProducts).not.toHaveBeenCalled();
   expect(heard.onCheckShc).not.toHaveBeenCalled();
@@ -126,6 +127,7 @@ test('what fails is asked for again, until the stream is closed or the user has 
   expect(home.getAllMessages).toHaveBeenCalledOnce();
   // The new one takes the place of the old one.
   catchUp();
+  await settle();
   expect(await asked(500)).toBe(0);
   vi.mocked(isConnectionOpen).mockReturnValue(false);
   expect(await asked(1_000_000)).toBe(0);
@@ -182,22 +184,44 @@ test('a changed configuration has the home loaded again, also when an event tell
   expect(heard.onShcDisconnected).toHaveBeenCalledOnce();
 });
 
-test('a home that was opened without one of its needed parts is loaded again once that part can be read', async () => {
-  vi.mocked(home.getAllLocations).mockRejectedValue({ errorcode: staticConfig.errorCodes.brokenPipe });
-  noteUnread('locations', true);
-  catchUpWithLoad(5);
-  await vi.advanceTimersByTimeAsync(600_000);
-  expect(heard.onCheckShc).not.toHaveBeenCalled();
+test('a list that the home was opened without has it loaded again if it has changed, and only once', async () => {
+  const hall = { id: 'hall', config: { name: 'Hall' } };
+  const openWithout = async (answer: () => Promise<(typeof hall)[]>) => {
+    vi.mocked(home.getAllLocations).mockImplementation(answer);
+    noteUnread('locations', true);
+    catchUpWithLoad(5);
+    await vi.advanceTimersByTimeAsync(600_000);
+    return heard.onCheckShc.mock.calls.length;
+  };
+  const outage = () => Promise.reject({ errorcode: staticConfig.errorCodes.brokenPipe });
+  expect(await openWithout(outage)).toBe(0);
   expect(vi.mocked(home.getAllLocations).mock.calls.length).toBeLessThan(15);
-  vi.mocked(home.getAllLocations).mockResolvedValue([]);
-  await vi.advanceTimersByTimeAsync(600_000);
-  expect(heard.onCheckShc).toHaveBeenCalledOnce();
+  expect(await openWithout(async () => [hall])).toBe(1);
+  // It comes too late for that load, too.
+  expect(await openWithout(async () => [hall])).toBe(1);
+  // An event has told what the answer doesn't know yet.
+  const late = async () => {
+    changeSlot({ config: 6 });
+    return [hall];
+  };
+  expect(await openWithout(late)).toBe(2);
+});
 
-  // It comes too late for that load, too, which has opened the home with the answer of just now.
-  noteUnread('locations', true);
-  catchUpWithLoad(5);
+test('in an outage only states, messages and status are asked for; the first answer has all else read', async () => {
+  const outage = { errorcode: staticConfig.errorCodes.serviceUnavailable };
+  for (const ask of [home.getAllMessages, home.getControllerStatus, home.getAllCapabilityStates]) {
+    vi.mocked<() => Promise<unknown>>(ask).mockRejectedValue(outage);
+  }
+  catchUp();
   await vi.advanceTimersByTimeAsync(600_000);
-  expect(heard.onCheckShc).toHaveBeenCalledOnce();
+  expect(account.getHomeState).not.toHaveBeenCalled();
+  // There may be an alarm.
+  expect(vi.mocked(home.getAllMessages).mock.calls.length).toBeGreaterThan(30);
+  const before = vi.mocked(home.getAllCapabilityStates).mock.calls.length;
+  vi.mocked(home.getAllMessages).mockResolvedValue([]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(account.getHomeState).toHaveBeenCalledOnce();
+  expect(vi.mocked(home.getAllCapabilityStates).mock.calls.length).toBeGreaterThan(before);
 });
 
 test('messages follow the back end, and what a tap or an event does meanwhile stands', async () => {

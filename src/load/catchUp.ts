@@ -1,47 +1,61 @@
-import { configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
-import { getUnreadParts, isUnread, noteUnread } from '../data/domain/unreadParts.ts';
+import { isEqual, once } from 'es-toolkit';
+import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { getUnreadParts, noteUnread } from '../data/domain/unreadParts.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
-
-/** The takeover that asks what to do without the states. */
-export const statesQuestion = 'StatesQuestion';
+import { type HomePart, homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
+import { expectStates, stateKinds, withdrawIfAnswered } from './statesQuestion.ts';
 
 /**
  * The version of the configuration that the home was loaded with, until the back end has confirmed that there is no newer
- * one. The account's slot doesn't tell: an event may have noted a newer version there. "incomplete" equals no version: the
- * last load has failed, so the home is loaded again whatever the back end says.
+ * one. The account's slot doesn't tell: an event may have noted a newer version there. "none" equals no version: the last
+ * load has failed, so the home is loaded again whatever the back end says.
  */
-let uncheckedVersion: number | 'incomplete' | undefined;
+let uncheckedVersion: number | 'none' | undefined;
 
 export function homeNotLoaded(): void {
-  uncheckedVersion = 'incomplete';
+  uncheckedVersion = 'none';
 }
 
-/** The rest of the home is built on these: it is loaded again as a whole. */
-const isNeeded = (name: string): boolean => Boolean(homeParts[name as PartName].isNeeded);
+async function readStates(kind: (typeof stateKinds)[number]): Promise<void> {
+  if (!(await readPart(kind))) return;
+  actions.refreshCapabilityStates();
+  withdrawIfAnswered();
+}
 
-const isIncomplete = (): boolean => getUnreadParts().some(isNeeded);
+/**
+ * The rest of the home is built on these lists: it is loaded again when one has changed since the phone stored it. So it is
+ * after an event: that may be newer than the list, which has undone it then.
+ */
+async function readList(name: PartName, key: string): Promise<void> {
+  const known = () => [currentSlot().config, memoryKeyStore.get(key)];
+  const before = known();
+  if ((await readPart(name)) && !isEqual(known(), before)) actions.checkShc();
+}
 
-/** Read just before a load. When they take too long for that, it has opened the home with them all the same. */
-let readAhead: string[] = [];
+function read(name: PartName): void {
+  const { isNeeded, stored }: HomePart<any> = homeParts[name];
+  const stateKind = stateKinds.find((kind) => kind === name);
+  if (stateKind) void readStates(stateKind);
+  else void (isNeeded && stored ? readList(name, stored.key) : readPart(name));
+}
 
-export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
-export type StateKind = (typeof stateKinds)[number];
-const toldByEvents: readonly string[] = [...stateKinds, 'messages', 'products'];
+/** What the home was opened without. */
+export const readUnread = (): void => (getUnreadParts() as PartName[]).forEach(read);
 
-async function readStates(): Promise<void> {
-  const read = async (kind: StateKind) => {
-    await readPart(kind);
-    actions.refreshCapabilityStates();
-  };
-  await Promise.all(stateKinds.map(read));
-  if (!stateKinds.some(isUnread)) actions.deleteTakeOver(statesQuestion);
+/** What can wait until the back end is heard again. */
+function readRest(): void {
+  systemActions.refreshUserStorage();
+  const names = new Set([...(getUnreadParts() as PartName[]), 'products', 'homeState'] as const);
+  for (const kind of stateKinds) names.delete(kind);
+  names.forEach(read);
+  if (!names.has('members')) for (const { id } of entityCache.homeMembers.all()) readMemberState(id);
 }
 
 /**
@@ -49,54 +63,39 @@ async function readStates(): Promise<void> {
  * way, and stay.
  */
 function readHome(): void {
-  void readStates();
-  void untilAnswered('status', getControllerStatus, takeStatus);
-  void readPart('messages');
-  void readPart('products');
-  systemActions.refreshUserStorage();
-  for (const name of getUnreadParts()) {
-    if (!isNeeded(name) && !toldByEvents.includes(name)) void readPart(name as PartName);
-  }
-}
-
-function readHousehold(): void {
-  for (const name of ['household', 'members', 'homeState'] as const) void readPart(name);
+  stateKinds.forEach(read);
+  // One service may be down for hours.
+  const answers = [readPart('messages'), untilAnswered('status', () => getControllerStatus(), takeStatus)];
+  const goOn = once(readRest);
+  for (const answer of answers) void answer.then((isHeard) => isHeard && goOn());
 }
 
 /** For an event stream that has opened. While a load runs there is nothing to do: it ends with `catchUpWithLoad`. */
 export function catchUp(): void {
-  readAhead = [];
   // During a move the account has no home for a while.
   if (!getStore('application').state.statesLoaded || !Credentials.serialNumber) return;
   uncheckedVersion ??= currentSlot().config;
   readHome();
-  const members = entityCache.homeMembers.all();
-  // The load may have failed to get the household.
-  if (!entityCache.home.get() || members.length === 0) return readHousehold();
-  void readPart('homeState');
-  for (const { id } of members) readMemberState(id);
 }
 
-/** Reads what changed while the home was being loaded. If the event stream isn't open yet, `catchUp` does it later. */
+/**
+ * Reads what changed while the home was being loaded. If the event stream isn't open yet, `catchUp` does it later. Without a
+ * version the back end has been silent.
+ */
 export function catchUpWithLoad(configVersion: number | undefined): void {
-  for (const name of readAhead.splice(0)) noteUnread(name, false);
-  uncheckedVersion = configVersion === undefined || isIncomplete() ? 'incomplete' : configVersion;
+  uncheckedVersion = configVersion ?? currentSlot().config;
+  for (const name of ['household', 'members', 'homeState']) noteUnread(name, true);
+  expectStates();
   if (isConnectionOpen()) readHome();
-  readHousehold();
+  else if (configVersion !== undefined) readUnread();
 }
 
 function takeStatus(status: ControllerStatus): void {
   if (!status.gateway.connected) return systemActions.shcDisconnected();
-  const isCurrent = configVersionOf(status) === uncheckedVersion;
+  const version = configVersionOf(status);
+  const isCurrent = version === uncheckedVersion;
   if (isCurrent) uncheckedVersion = undefined;
-  if (!isCurrent || !getStore('shc').state.connected) void loadAgain();
-}
-
-/** While one of the parts that it needs cannot be read, another load would end like the last one. */
-async function loadAgain(): Promise<void> {
-  const missing = getUnreadParts().filter(isNeeded);
-  await Promise.all(missing.map((name) => readPart(name as PartName)));
-  if (isIncomplete()) return;
-  readAhead = missing;
-  actions.checkShc();
+  // Should the next load not hear the status, the home isn't loaded for this version once more.
+  else changeSlot({ config: version });
+  if (!isCurrent || !getStore('shc').state.connected) actions.checkShc();
 }

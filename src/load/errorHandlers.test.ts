@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { assure } from '../data/domain/assure.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -7,7 +8,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
-import { requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
+import { askOnce, requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
 import { TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -24,7 +25,10 @@ vi.mock('../signIn/userHelpers.ts', () => ({
   readRightsAnew: vi.fn(),
 }));
 vi.mock('../data/domain/users.ts', () => ({ isShcOwner: vi.fn() }));
-vi.mock('../data/events/webSocketConnection.ts', () => ({ openConnection: vi.fn() }));
+vi.mock('../data/events/webSocketConnection.ts', () => ({
+  openConnection: vi.fn(),
+  isConnectionOpen: () => false,
+}));
 
 const { errorCodes: codes, generalStatic } = staticConfig;
 type Answer = (path: string, token: string) => Response | Promise<Response>;
@@ -112,6 +116,35 @@ test.each([
   expect(raised.map(([action]) => action)).toEqual(actionsRaised);
 });
 
+test('who asks again himself learns of each failure at once, offline too; only a token is renewed for him', async () => {
+  const once = (timeout?: number) => outcomeOf(askOnce(() => get('device'), timeout));
+  for (const code of [codes.serviceUnavailable, codes.controllerOffline, codes.serviceBusy]) {
+    answer = () => refuse(code, {}, { 'Retry-After': '1' });
+    expect((await once()).failure.errorcode).toBe(code);
+  }
+  withQueue();
+  expect((await once()).failure.errorcode).toBe(codes.serviceBusy);
+  withoutQueue();
+  expect([sent.length, raised]).toEqual([4, []]);
+
+  expireToken(async () => (signIn('ann'), true));
+  expect(await once()).toBe(`Bearer ${Credentials.accessToken}`);
+  answer = () => new Promise(() => {});
+  const hanging = once(1000);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await hanging).failure.errorcode).toBe(codes.serviceTimeout);
+
+  // What follows the first answer is asked for as always.
+  answer = () => (sent.length > 1 ? Response.json('ok') : refuse(codes.unknownError));
+  const later = askOnce(async () => {
+    await afterASecond(() => {});
+    sent = [];
+    return get('device');
+  });
+  await vi.runAllTimersAsync();
+  expect(await later).toBe('ok');
+});
+
 test('each code has a schedule of its own', async () => {
   answer = () => refuse(sent.length % 2 ? codes.controllerOffline : codes.communicationFailed);
   const outcome = outcomeOf(get('device'));
@@ -196,6 +229,21 @@ test.each([
   vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(serialNumber);
   expect((await outcomeOf(get('insights'))).failure.errorcode).toBe(codes.serviceBusy);
   expect(raised).toEqual([]);
+});
+
+test('beside a home that is there, a busy service is waited for without a notice, and for a minute at most', async () => {
+  application.initialized = true;
+  answer = () => refuse(codes.serviceBusy, {}, { 'Retry-After': '25' });
+  const reading = outcomeOf(get('insights'));
+  const saving = outcomeOf(requestServerApi('PUT', 'device/1'));
+  await vi.runAllTimersAsync();
+  expect((await reading).failure.errorcode).toBe(codes.serviceBusy);
+  expect((await saving).failure.errorcode).toBe(codes.serviceBusy);
+  expect(times()).toEqual([0, 0, 25_000, 25_000, 50_000, 50_000]);
+  // He who saves waits, and sees why.
+  expect(raised[0]).toEqual(['newTakeOver', 'HeavyLoad']);
+  expect(raised.filter(([action]) => action === 'newTakeOver')).toHaveLength(2);
+  expect(raised.at(-1)).toEqual(['deleteTakeOver', 'HeavyLoad']);
 });
 
 test('the takeover of a busy back end stays until the last waiting call has settled', async () => {
@@ -363,6 +411,18 @@ test('what fails offline waits, and goes out again in its order with the usual h
   const [a, b, c] = await Promise.all(outcomes);
   expect([a, b.failure.errorcode, c]).toEqual(['a', codes.entityNotFound, 'c']);
   expect(paths().slice(4)).toEqual(['a', 'b', 'c']);
+});
+
+test('a save that has waited for the network goes out alone', async () => {
+  answer = () => Promise.reject(new TypeError('Failed to fetch'));
+  withQueue();
+  const saved = assure({ send: () => get('save'), read: () => get('stored'), isIn: () => true });
+  await vi.advanceTimersByTimeAsync(1_800_000);
+  sent = [];
+  answer = () => Response.json('ok');
+  withoutQueue();
+  await saved;
+  expect(paths()).toEqual(['save']);
 });
 
 test('a call parked with an expired token gets a new one before it goes out again', async () => {

@@ -39,10 +39,7 @@ export const isSpecialError = (error: any): boolean => error?.errorcode === erro
 
 /** What a load ends with whatever the phone knows of the home: each has a notice of its own. */
 export const endsLoad = (error: any): boolean =>
-  isSpecialError(error) ||
-  isVersionMismatch(error) ||
-  isAppOutdated(error) ||
-  error?.errorcode === errorCodes.userHasNoShc;
+  isVersionMismatch(error) || isAppOutdated(error) || error?.errorcode === errorCodes.userHasNoShc;
 
 /** Owners are offered the move to a new unit, guests are told to ask them. */
 async function resolveVersionMismatch(): Promise<void> {
@@ -85,6 +82,7 @@ interface Schedule {
 const onSchedule =
   ({ code, waits, reason, giveUp }: Schedule): ErrorHandler =>
   async (context, error) => {
+    if (context.options.isAskedOnce) throw error;
     const wait = waits[context.errors.filter((earlier) => earlier === code).length];
     if (wait === undefined) {
       giveUp?.(error);
@@ -172,12 +170,12 @@ export const handleChanged: ErrorHandler = (context, error) =>
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 /**
- * Only the load of a home waits longer. Once that is there, one busy service must not cover all the others; and whoever signs
- * in or registers a unit would stand before the notice for nothing.
+ * All waits of a call together. Only the load of a home waits longer: whoever signs in or registers a unit would stand before
+ * the notice for nothing.
  */
 const LONGEST_WAIT = 60_000;
-const isLoadingHome = (): boolean =>
-  Boolean(Credentials.serialNumber) && !getStore('application').state.initialized;
+const isHomeThere = (): boolean => getStore('application').state.initialized;
+const isLoadingHome = (): boolean => Boolean(Credentials.serialNumber) && !isHomeThere();
 
 /** "Retry-After" names seconds, or a date by the server's clock. */
 function waitOf(retryAfter: string, { headers }: Response): number {
@@ -187,18 +185,29 @@ function waitOf(retryAfter: string, { headers }: Response): number {
   return Number.isNaN(wait) ? 5000 : Math.min(Math.max(wait, 1000), LONGEST_TIMER);
 }
 
+/** How long each call has waited so far, in milliseconds. */
+const waited = new WeakMap<RequestOptions, number>();
+
 const busyCalls = new Set<RequestContext>();
 
 export const handleHeavyLoad: ErrorHandler = async (context, error, response) => {
+  const { options } = context;
   const retryAfter = response.headers.get('Retry-After');
-  if (!retryAfter) throw error;
+  if (!retryAfter || options.isAskedOnce) throw error;
   const wait = waitOf(retryAfter, response);
-  if (wait > LONGEST_WAIT && !isLoadingHome()) throw error;
+  const total = (waited.get(options) ?? 0) + wait;
+  if (total > LONGEST_WAIT && !isLoadingHome()) throw error;
+  waited.set(options, total);
+  const waitAndRetry = async () => {
+    await delay(wait).promise;
+    return context.retry(errorCodes.serviceBusy);
+  };
+  // One busy service must not cover all the others.
+  if (options.requestType === 'GET' && isHomeThere()) return waitAndRetry();
   busyCalls.add(context);
   actions.newTakeOver('HeavyLoad');
   try {
-    await delay(wait).promise;
-    return await context.retry(errorCodes.serviceBusy);
+    return await waitAndRetry();
   } finally {
     busyCalls.delete(context);
     // Those of a user who has signed out may wait for long yet, and the overlay is the present user's.

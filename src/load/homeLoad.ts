@@ -31,7 +31,7 @@ import {
   noteUnit,
   recallUnit,
 } from './startupChecks.ts';
-import { StatesLoad } from './statesLoad.ts';
+import { stateKinds } from './statesQuestion.ts';
 
 const offlineRecord: ErrorRecord = {
   errorcode: staticConfig.errorCodes.controllerOffline,
@@ -53,12 +53,10 @@ export class HomeLoad {
   isDifferentUser = false;
   readonly #gate: LoadGate;
   readonly #plugins: PluginLoad;
-  readonly #states: StatesLoad;
 
   constructor(gate: LoadGate) {
     this.#gate = gate;
     this.#plugins = new PluginLoad(gate);
-    this.#states = new StatesLoad(gate);
   }
 
   /** Completes with the values. `onShown` is called when the user has his home. */
@@ -110,6 +108,7 @@ export class HomeLoad {
     const asked = { ...homeParts.devices, ask: () => getControllerStatus() };
     const status = (await askInTime('status', asked, this.#gate))?.answer;
     if (!status) {
+      this.#gate.isBackEndSilent = true;
       recallUnit();
       return undefined;
     }
@@ -134,7 +133,7 @@ export class HomeLoad {
   async #loadStorage(): Promise<void> {
     await entityCache.opened();
     const load = getStore('cloudStorage').load((...place) =>
-      this.#gate.fetch('getUserStorage', () => getUserStorageData(...place)),
+      this.#gate.fetch('getUserStorage', () => this.#gate.askOnce(() => getUserStorageData(...place))),
     );
     await this.#soon(load, 'user storage');
   }
@@ -158,7 +157,14 @@ export class HomeLoad {
     const drawn = idle();
     const others = drawn.then(() => this.#plugins.loadOthers());
     loadMessages(others, this.#gate).catch(() => {});
-    await Promise.all([this.#states.load(drawn), this.#soon(others, 'plug-ins')]);
+    await Promise.all([this.#loadStates(drawn), this.#soon(others, 'plug-ins')]);
+  }
+
+  /** The requests are sent at once, the answers are taken when the home is drawn. */
+  async #loadStates(drawn: Promise<void>): Promise<void> {
+    await Promise.all(stateKinds.map((kind) => loadPart(kind, this.#gate, drawn)));
+    actions.statesLoaded();
+    actions.refreshCapabilityStates();
   }
 
   /** Gives the work ten seconds. It goes on by itself, and `catchUp` does what fails. */

@@ -1,8 +1,9 @@
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
+import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
-import { untilAnswered } from '../data/events/untilAnswered.ts';
+import { endQuestion, type Send, untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -39,8 +40,8 @@ import { andTellPlugins } from './missedChanges.ts';
 import { filterInvalidPluginMetadata } from './startupChecks.ts';
 
 export interface HomePart<T> {
-  /** `check` throws between two requests if nobody wants the answer any more. */
-  ask(check?: () => void): Promise<T>;
+  /** Hands all its requests but the first to `send`, which throws if nobody wants the answer any more. */
+  ask(send: Send): Promise<T>;
   take(answer: T): void;
   /**
    * The home cannot be drawn without it: the load waits for it, or takes what the phone knows. All others may come later.
@@ -48,6 +49,8 @@ export interface HomePart<T> {
   readonly isNeeded?: boolean;
   /** Its step in the progress of the load. */
   step?: 'devices' | 'capabilityConfigs' | 'locations' | 'scenarios' | 'products' | 'home' | 'relationship';
+  /** Beside the home it is asked for again after that many milliseconds at the latest. */
+  longestWait?: number;
   /** What the phone keeps of it. */
   stored?: { key: string; fromDb: boolean; load(): Promise<void> };
 }
@@ -73,15 +76,14 @@ const hashed = <T extends object>(
   get isNeeded() {
     return !list.isKnown();
   },
-  async ask(check) {
+  async ask(send) {
     const hash = list.askHash().then((answer) => answer.hash);
     hash.catch(() => {});
     await entityCache.opened();
     if (list.isKnown() && (await hash) === currentSlot()[list.hash]) return undefined;
     // What is missing is fetched whatever becomes of its hash.
     const told = await inTime(hash, list.hash).catch(() => undefined);
-    check?.();
-    return { told, content: await list.ask() };
+    return { told, content: await send(list.ask) };
   },
   take(answer) {
     if (!answer) return;
@@ -120,7 +122,11 @@ export const homeParts = {
     isNeeded: true,
     stored: devices,
     ask: getAllDevices,
-    take: (list) => devices.setWith(list.map(updateVrccUnderlyingDeviceIds), idOf),
+    take: (list) =>
+      devices.setWith(
+        list.map((device) => updateVrccUnderlyingDeviceIds(withDefaultTags(device))),
+        idOf,
+      ),
   }),
   capabilityConfigs: part({
     step: 'capabilityConfigs',
@@ -181,7 +187,8 @@ export const homeParts = {
     ask: () => withMoment(() => getAllCapabilityStates()),
     take: replaceCapabilityStates,
   }),
-  messages: part({ ask: askMessages, take: takeMessages }),
+  // There may be an alarm.
+  messages: part({ ask: askMessages, take: takeMessages, longestWait: 20_000 }),
   household: part({ ask: getHome, take: systemActions.setHome }),
   members: part({
     ask: getAllMembers,
@@ -199,14 +206,14 @@ export const homeParts = {
 
 export type PartName = keyof typeof homeParts;
 
-/** Reads a part beside the home, until the back end has answered. */
-export function readPart(name: PartName): Promise<void> {
-  const { ask, take }: HomePart<any> = homeParts[name];
+/** Reads a part beside the home, until the back end has answered. `failures`: of the questions before this one. */
+export function readPart(name: PartName, failures?: number): Promise<boolean> {
+  const { ask, take, longestWait }: HomePart<any> = homeParts[name];
   const takeAll = (answer: unknown) => {
     take(answer);
     noteUnread(name, false);
   };
-  return untilAnswered(name, () => ask(), andTellPlugins(takeAll));
+  return untilAnswered(name, ask, andTellPlugins(takeAll), { longestWait, failures });
 }
 
 export const readMemberState = (id: string): void =>
@@ -227,16 +234,19 @@ async function isKnown({ stored }: Pick<HomePart<any>, 'stored'>): Promise<boole
 }
 
 /**
- * For the load: what the phone knows, or the home can do without, gets ten seconds. Gives nothing if the home is to be opened
- * without it.
+ * For the load. It waits only for what the home needs and the phone doesn't know: that is asked for again, and then as the
+ * error handlers see fit. All else gets ten seconds. Gives nothing if the home is to be opened without it.
  */
 export async function askInTime<T>(
   name: string,
   given: Pick<HomePart<T>, 'ask' | 'isNeeded' | 'stored'>,
   gate: LoadGate,
 ): Promise<{ answer: T } | undefined> {
-  const ask = () => gate.run(name, () => given.ask(() => gate.check(name)));
-  const pending = ask();
+  const ask = (how: Send) => {
+    const send: Send = (request) => gate.run(name, () => how(request));
+    return send(() => given.ask(send));
+  };
+  const pending = ask(gate.askOnce);
   let told: { answer: T } | undefined;
   try {
     told = { answer: await inTime(pending, name) };
@@ -246,9 +256,9 @@ export async function askInTime<T>(
     await entityCache.opened();
     const isStored = await isKnown(given);
     if (given.isNeeded && !isStored) {
-      // What hangs may have got lost, and nobody tells for a minute.
-      const again = error instanceof Error ? [ask()] : [];
-      told = { answer: await Promise.race([pending, ...again]) };
+      const again = ask((request) => request());
+      // What hangs may come all the same.
+      told = { answer: await Promise.race([again, pending.catch(() => again)]) };
     } else log.warn(`The home is opened without its ${name}`, error);
   }
   // An answer that comes too late is dropped, not stored.
@@ -256,10 +266,16 @@ export async function askInTime<T>(
   return told;
 }
 
-export async function loadPart(name: PartName, gate: LoadGate): Promise<void> {
+/** The answer is taken once the home is `ready` for it. */
+export async function loadPart(name: PartName, gate: LoadGate, ready?: Promise<void>): Promise<void> {
   const given: HomePart<any> = homeParts[name];
   const told = await askInTime(name, given, gate);
-  if (told) given.take(told.answer);
+  await ready;
+  gate.check(name);
+  if (told) {
+    given.take(told.answer);
+    endQuestion(name);
+  }
   noteUnread(name, !told);
   if (given.step) loadActions[given.step]();
 }

@@ -1,5 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import type { Send } from '../data/events/untilAnswered.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
@@ -22,6 +24,8 @@ export const hasCode = (error: unknown, code: number): boolean =>
 export class LoadGate {
   /** The user has his home, and may leave it while the rest is being loaded. */
   isHomeShown = false;
+  /** The first question got no answer. */
+  isBackEndSilent = false;
   #stopReason: string | undefined;
   #isSameUser = (): boolean => false;
 
@@ -29,6 +33,7 @@ export class LoadGate {
   open(form: string): void {
     this.#isSameUser = Credentials.untilSignOut();
     this.isHomeShown = false;
+    this.isBackEndSilent = false;
     this.check(form);
   }
 
@@ -65,4 +70,10 @@ export class LoadGate {
     this.check(step);
     return answer;
   }
+
+  /** For what can wait: whoever goes on without it asks again later. */
+  readonly askOnce: Send = async (request) => {
+    if (this.isBackEndSilent) throw new Error('The back end does not answer');
+    return askOnce(request);
+  };
 }

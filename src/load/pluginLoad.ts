@@ -85,7 +85,9 @@ export class PluginLoad {
     if (!index) return false;
     removeObsoletePlugins(index);
     try {
-      const fetched = await this.#gate.fetch('loadOutdatedPlugins', () => loadOutdatedPlugins(index));
+      const fetched = await this.#gate.fetch('loadOutdatedPlugins', () =>
+        this.#gate.askOnce(() => loadOutdatedPlugins(index)),
+      );
       if (fetched.length === 0) return false;
       // One write for all: every write stores the whole list.
       const bundles = new Map([...rawPlugins.all(), ...fetched].map((bundle) => [bundle.id, bundle]));

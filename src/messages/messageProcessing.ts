@@ -9,6 +9,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getAllMessages } from '../data/transport/homeOperations.ts';
+import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
 import {
   marksDevices,
@@ -195,7 +196,7 @@ export function takeMessages(answer: Answer): void {
 export async function getMessages(): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   try {
-    const answer = await askMessages();
+    const answer = await askOnce(askMessages);
     if (!isSameUser()) return;
     const messages = newest(answer);
     deleteOthers(messages);

@@ -80,7 +80,7 @@ export class ProductsStore extends Store<ProductsState> {
   }
 }
 
-export const readProduct = (type: string): Promise<void> =>
+export const readProduct = (type: string): Promise<unknown> =>
   untilAnswered(
     `product ${type}`,
     () => fetchProduct(type),

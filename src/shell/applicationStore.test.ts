@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { isUnread, noteUnread } from '../data/domain/unreadParts.ts';
+import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as offlineQueue from '../data/transport/offlineQueue.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import type { LoginToken } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
@@ -14,6 +17,7 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import * as userHelpers from '../signIn/userHelpers.ts';
 import { ApplicationStore } from './applicationStore.ts';
 
+vi.mock('../data/events/webSocketConnection.ts', { spy: true });
 vi.mock('../data/transport/offlineQueue.ts');
 vi.mock('../signIn/userHelpers.ts', { spy: true });
 
@@ -210,18 +214,30 @@ test('a load that failed without connection is repeated with it, while the user 
 
 test('while the event stream is refused or does not open, the app looks for alarms by itself', async () => {
   registerStore('message', { state: { messages: [] } } as never);
-  const asked = vi.fn(async (_address: string) => Response.json([]));
+  let seconds = 0;
+  const asked = vi.fn(async (_address: string) => {
+    await delay(seconds * 1000).promise;
+    return Response.json([]);
+  });
   vi.stubGlobal('fetch', asked);
   const questions = () => asked.mock.calls.filter(([address]) => address.endsWith('/message')).length;
   signInAndLoad();
   socketActions.overdue();
   await later(31_000);
   expect(questions()).toBe(1);
+  noteUnread('locations', true);
   socketActions.disconnected();
   await later(31_000);
-  socketActions.connected();
-  await later(31_000);
   expect(questions()).toBe(4);
+  expect(isUnread('locations')).toBe(false);
+  // Busy, it is heard in the end, and never asked twice at once.
+  seconds = 25;
+  await later(80_000);
+  expect(questions()).toBe(8);
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  await later(100_000);
+  expect(questions()).toBe(8);
+  vi.mocked(isConnectionOpen).mockReset();
 });
 
 test('an event stream that opens while offline takes the road that empties the request queue', async () => {

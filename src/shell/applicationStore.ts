@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { isShcOwner } from '../data/domain/users.ts';
-import { closeConnection } from '../data/events/webSocketConnection.ts';
+import { closeConnection, isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -10,10 +10,13 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { idle, timeout } from '../data/transport/promiseUtils.ts';
+import { askOnce } from '../data/transport/requestLayer.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
+import { readUnread } from '../load/catchUp.ts';
 import { readPart } from '../load/homeParts.ts';
+import { withdrawStatesQuestion } from '../load/statesQuestion.ts';
 import { log } from '../log/log.ts';
 import type { AccountSlot } from '../records/records.ts';
 import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';
@@ -100,6 +103,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   #pauseStart: number | undefined;
   #onlinePoll: ReturnType<typeof setInterval> | undefined;
   #nextQuestion: ReturnType<typeof setTimeout> | undefined;
+  #isAsking = false;
   #signingOut = false;
   /** The central unit is being reset: the overlay that says so stays over a pause. */
   #leavesUnit = false;
@@ -116,6 +120,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     entityCache.credentials.clear();
     this.#pauseStart = undefined;
     this.#leavesUnit = false;
+    this.#isAsking = false;
     this.#abandonLoad();
     super.reset();
     this.#watchForNetwork();
@@ -299,20 +304,32 @@ export class ApplicationStore extends Store<ApplicationState> {
 
   onDisconnected(): void {
     if (this.state.connected) this.setState({ connected: false });
-    this.#askBackEnd();
+    void this.#askBackEnd();
   }
 
   /**
    * The event stream doesn't tell why it was refused. Any other request does: an expired token is then renewed. Some networks
-   * let no stream through at all, and there may be an alarm.
+   * let no stream through at all, and there may be an alarm. `failures`: of the questions before this one.
    */
-  #askBackEnd(): void {
+  async #askBackEnd(failures = 0, isHeard = false): Promise<void> {
     clearTimeout(this.#nextQuestion);
-    const { connected, inBackground, initialized, online, serialNumber } = this.state;
-    if (connected || inBackground || !online || !serialNumber || this.#signingOut) return;
-    if (initialized) void readPart('messages');
-    else getControllerStatus().catch(() => {});
-    this.#nextQuestion = setTimeout(() => this.#askBackEnd(), questionPause);
+    const { inBackground, initialized, online, serialNumber } = this.state;
+    if (isConnectionOpen() || inBackground || !online || !serialNumber) return;
+    if (this.#signingOut || this.#isAsking) return;
+    this.#isAsking = true;
+    const begun = Date.now();
+    const isAnswered = await (initialized
+      ? readPart('messages', failures)
+      : askOnce(getControllerStatus).then(
+          () => true,
+          () => false,
+        ));
+    this.#isAsking = false;
+    if (isAnswered && !isHeard && initialized) readUnread();
+    this.#nextQuestion = setTimeout(
+      () => void this.#askBackEnd(isAnswered ? 0 : failures + 1, isHeard || isAnswered),
+      begun + questionPause - Date.now(),
+    );
   }
 
   onAppDisconnected(): void {
@@ -321,6 +338,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     this.#watchForNetwork();
     // What has failed is repeated with the network. "OK" would sign him out, who cannot sign in again.
     actions.deleteTakeOver('LoginError');
+    withdrawStatesQuestion();
     withQueue();
     systemActions.pause();
   }

@@ -6,6 +6,7 @@ import { askBriefly } from '../transport/askBriefly.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf, isGone, unlessGone } from '../transport/failureOf.ts';
 import { delay, interval } from '../transport/promiseUtils.ts';
+import { askOnce } from '../transport/requestLayer.ts';
 
 /** What the home is to do, and how to find out whether it has. */
 export interface Order<T> {
@@ -47,15 +48,26 @@ export async function assure<T>({ send, told, read, isIn }: Order<T>): Promise<T
   const isSignedIn = Credentials.untilSignOut();
   const found = Promise.withResolvers<T | undefined>();
   let isOver = false;
-  /** Tells whether there was an answer. Asks nobody once the wait has an end. */
-  const look = async () => {
+  const askNow = async () => {
     if (isOver || !isSignedIn()) {
       found.resolve(undefined);
       return true;
     }
-    const answer = await askStored(read);
+    const answer = await askStored(() => askOnce(read));
     if (answer && isIn(answer.stored)) found.resolve(answer.stored);
     return Boolean(answer);
+  };
+  let current: Promise<boolean> | undefined;
+  /**
+   * Tells whether there was an answer. Asks nobody once the wait has an end. A look under way may see what was before: the next
+   * one follows it, and is shared by all who wait for it.
+   */
+  const look = async () => {
+    await current;
+    current ??= askNow().finally(() => {
+      current = undefined;
+    });
+    return current;
   };
   const confirm = async () => {
     const sending = send();

@@ -89,8 +89,12 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
     else this.#startPass(FIRST_DELAY);
   }
 
-  onRefreshUserStorage(): Promise<void> {
-    return untilAnswered('user storage', () => this.#renew(), this.#sendUnconfirmed);
+  onRefreshUserStorage(): Promise<unknown> {
+    return untilAnswered(
+      'user storage',
+      (send) => this.#renew((...place) => send(() => getUserStorageData(...place))),
+      this.#sendUnconfirmed,
+    );
   }
 
   /** A restart must not lose them. */

@@ -9,7 +9,7 @@ const { all, tokenLifeTimeExpired } = staticConfig.errorCodes;
 let parked: { request: ParkedRequest; response: Response }[] | undefined;
 
 const park: ErrorHandler = (context, error, response) => {
-  if (context.stop || !parked) return Promise.reject(error);
+  if (context.stop || context.options.isAskedOnce || !parked) return Promise.reject(error);
   const request = new ParkedRequest(context, error);
   parked.push({ request, response });
   return request.outcome;

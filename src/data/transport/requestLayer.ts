@@ -28,6 +28,8 @@ export interface RequestOptions {
   noResponseExpected: boolean;
   /** No error handler acts on a failure. */
   stop: boolean;
+  /** Whoever waits for the answer asks again himself: no error handler repeats the call. */
+  isAskedOnce: boolean;
   isOutdated?: () => boolean;
   newerWrite?: () => Promise<any> | undefined;
 }
@@ -267,15 +269,33 @@ function build(
     path: path.replace(/^\//, ''),
     params,
     errors: options?.errors ?? [],
-    timeout,
+    timeout: askingOnce?.timeout ?? timeout,
     contentType: 'application/json',
     authenticationKey,
     authenticationValue,
     noResponseExpected: Boolean(noResponseExpected),
     stop: Boolean(options?.stop),
+    isAskedOnce: askingOnce !== undefined,
     isOutdated: options?.isOutdated,
     newerWrite: options?.newerWrite,
   };
+}
+
+/** While `askOnce` calls its question. */
+let askingOnce: { timeout?: number } | undefined;
+
+/**
+ * For somebody who decides himself when to ask again: a failure of what `ask` sends before its first `await` comes at once.
+ * A new token, new terms and a lost session are seen to as always. `timeout` takes the place of the call's own.
+ */
+export function askOnce<T>(ask: () => T, timeout?: number): T {
+  const outer = askingOnce;
+  askingOnce = { timeout };
+  try {
+    return ask();
+  } finally {
+    askingOnce = outer;
+  }
 }
 
 const bearer = (): [string, string | undefined] => ['Bearer', Credentials.accessToken];

@@ -1,0 +1,53 @@
+import { staticConfig } from '../config/staticConfig.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
+import { askAgainNow } from '../data/events/untilAnswered.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { isAppInForeground } from '../signIn/environmentChecks.ts';
+import { coreLocalise } from '../text/localisationHelpers.ts';
+
+export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
+
+const question = 'StatesQuestion';
+const PATIENCE = 15_000;
+
+const areMissing = (): boolean => stateKinds.some(isUnread);
+
+let waiting: ReturnType<typeof setTimeout> | undefined;
+
+/** For a home that was opened without its states: after a while the user decides whether to wait for them. */
+export function expectStates(): void {
+  clearTimeout(waiting);
+  if (!areMissing()) return;
+  const isSameUser = Credentials.untilSignOut();
+  waiting = setTimeout(() => {
+    // Offline he can only wait, and is told so.
+    const isReachable = getStore('application').state.online && isAppInForeground();
+    if (areMissing() && isSameUser() && isReachable) ask();
+  }, PATIENCE);
+}
+
+function ask(): void {
+  actions.newTakeOver({
+    id: question,
+    type: 'GenericOverlay',
+    iconName: staticConfig.generalStatic.System.OverlayError,
+    buttonStyle: 'button_square positive',
+    buttonTitle: coreLocalise('StatesRetryTag'),
+    confirmAction: () => {
+      askAgainNow();
+      expectStates();
+    },
+    rejectButtonTitle: coreLocalise('StatesProceedTag'),
+    rejectAction: () => {},
+    title: coreLocalise('StatesFailedTitle'),
+    message: coreLocalise('StatesFailedBody'),
+  });
+}
+
+export const withdrawStatesQuestion = (): void => actions.deleteTakeOver(question);
+
+export function withdrawIfAnswered(): void {
+  if (!areMissing()) withdrawStatesQuestion();
+}
