@@ -73,17 +73,19 @@ test('the browser writes umlauts and blanks of a plug-in’s path in its own way
   await expect.element(page.getByText('warm')).toBeVisible();
 });
 
-test('a plug-in’s path waits for the plug-ins that come last', async () => {
+test('a plug-in’s path waits for the plug-ins that come last, and follows their updates', async () => {
   const application = getStore('application');
   application.setState({ statesLoaded: false });
   NavigationHistoryCache.goTo('/sauna');
   draw(<AppRouter />);
   await expect.element(page.getByRole('progressbar')).toBeVisible();
-  entityCache.plugins.push({
-    id: 'Late',
-    Routes: [{ url: '/sauna', component: () => <p>late</p> }],
-  } as never);
+  const install = (text: string) =>
+    entityCache.plugins.set([{ Routes: [{ url: '/sauna', component: () => <p>{text}</p> }] } as never]);
+  install('early');
   getStore('products').setState({});
+  await expect.element(page.getByText('early')).toBeVisible();
+  install('late');
+  systemActions.refreshProducts();
   await expect.element(page.getByText('late')).toBeVisible();
   // What is shown stays, also when it is gone.
   entityCache.plugins.clear();

@@ -28,10 +28,11 @@ interface LateFind<T> {
  */
 export function useLateFind<T>(address: unknown, find: () => T | undefined): LateFind<T> {
   const [last, keep] = useState<{ address: unknown; found: T }>();
-  const isKept = last?.address === address;
-  const found = useSyncExternalStore(followLoad, () => (isKept ? last!.found : find()));
+  const kept = last && last.address === address ? last.found : undefined;
+  // An older page of a plug-in hears of nothing any more.
+  const found = useSyncExternalStore(followLoad, () => find() ?? kept);
   const isComplete = useSyncExternalStore(followLoad, isAllLoaded);
-  if (found !== undefined && !isKept) keep({ address, found });
+  if (found !== undefined && found !== kept) keep({ address, found });
   return { found, isAwaited: found === undefined && !isComplete };
 }
 
