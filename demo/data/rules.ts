@@ -2,8 +2,7 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
-import { offsetOf } from '../home/localTime.ts';
-import { unitKinds } from '../home/unitKinds.ts';
+import { storedTime, timeOfDay } from '../home/ruleTriggers.ts';
 import { compare, partsOf, type RuleSet, tags } from './ruleParts.ts';
 import { makeWizardRules } from './wizardRules.ts';
 
@@ -36,11 +35,7 @@ export function makeRules(home: Home): InteractionDto[] {
     );
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
-  /** The oldest units keep a time of day in UTC, with a date. */
-  const stored = (time: string) =>
-    home.unit === unitKinds.classic21
-      ? new Date(Date.parse(`2025-03-09T${time}Z`) - offsetOf(home)).toISOString()
-      : time;
+  const stored = (time: string) => storedTime(home, timeOfDay(time, 0));
   /** On every day of the week. */
   const at = (time: string) =>
     custom(home.unitDevice.config.name!, 'Calendar', 'PointInTimeTrigger', {

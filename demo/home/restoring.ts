@@ -1,7 +1,10 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Device } from '../../src/records/records.ts';
+import type { InteractionDto } from '../../src/records/ruleRecords.ts';
 import { kindOf } from './deviceKinds.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
+import { offsetOf } from './localTime.ts';
+import { storedTime, timeOfDay } from './ruleTriggers.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
 
@@ -9,6 +12,26 @@ const { PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
 function modernised(device: Device): Device {
   const modern = { ...device, product: PRODUCT_TYPE.WENRA_DEVICES, tags: {} };
   return kindOf(uidOf(modern)) ? modern : { ...device, tags: {} };
+}
+
+/** Rules name the clock of the unit that they were made for. */
+function takeOverClock(home: Home, former: Home): void {
+  const unit = home.unitDevice;
+  for (const id of unit.capabilities?.map(idOfLink) ?? []) {
+    home.capabilities.delete(id);
+    home.capabilityStates.delete(id);
+  }
+  home.install({ ...unit, capabilities: former.unitDevice.capabilities });
+}
+
+/** The oldest units keep times of day in a way of their own. */
+function withTimesFor(home: Home, former: Home, rule: InteractionDto): InteractionDto {
+  const offset = offsetOf(former);
+  return JSON.parse(JSON.stringify(rule), (name, value) =>
+    (name === 'startTime' || name === 'endTime') && typeof value === 'string'
+      ? storedTime(home, timeOfDay(value, offset))
+      : value,
+  );
 }
 
 /** Rooms, devices and rules of an earlier unit come to the new one. A classic unit knew no types. */
@@ -28,7 +51,8 @@ export function restoreHome(home: Home, former: Home): void {
       if (states) home.capabilityStates.set(id, states);
     }
   }
-  for (const [id, rule] of former.interactions) home.interactions.set(id, rule);
+  takeOverClock(home, former);
+  for (const [id, rule] of former.interactions) home.interactions.set(id, withTimesFor(home, former, rule));
   for (const [id, member] of former.members) home.members.set(id, member);
   for (const [id, states] of former.memberStates) home.memberStates.set(id, states);
   home.homeState = former.homeState;

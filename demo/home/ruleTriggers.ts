@@ -4,6 +4,7 @@ import { type Expression, valueOf } from './expressions.ts';
 import type { Home, ThingEvent } from './home.ts';
 import { offsetOf, weekdayBit } from './localTime.ts';
 import { day } from './timeSpans.ts';
+import { unitKinds } from './unitKinds.ts';
 
 const { TRIGGER_TYPE } = generalStatic;
 
@@ -36,6 +37,12 @@ export function timeOfDay(startTime: string, offset: number): number {
   const [hours = 0, minutes = 0, seconds = 0] = startTime.split(':').map(Number);
   return ((hours * 60 + minutes) * 60 + seconds) * 1000;
 }
+
+/** The other way round: as the rules of this home keep it. */
+export const storedTime = (home: Home, time: number): string =>
+  home.unit === unitKinds.classic21
+    ? new Date(Date.UTC(2025, 2, 9) + time - offsetOf(home)).toISOString()
+    : new Date(time).toISOString().slice(11, 19);
 
 /** Whether the trigger's time of day came by, on one of its days. */
 export function isDue(home: Home, { properties = {} }: TriggerDto, from: number, to: number): boolean {
