@@ -7,9 +7,9 @@ import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.t
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
-import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 
 interface AddUserLocationPageProps {
   params: { locationTypeId?: string; componentName?: string; backPageTitle?: string };
@@ -71,9 +71,10 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
         onSave={save}
       >
         <FullbleedContainer buttonText={coreLocalise('OkTag')} buttonDisabled={isClosed} onButtonClick={save}>
-          <PageHeader title={coreLocalise(this.props.params.backPageTitle ?? 'selectDeviceLocation')}>
-            <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => entry.cancelledCallback?.()} />
-          </PageHeader>
+          <Header
+            localisedTitle={coreLocalise(this.props.params.backPageTitle ?? 'selectDeviceLocation')}
+            onClick={() => entry.cancelledCallback?.()}
+          />
           <MainContentFrame>
             <ListItemInfo>{coreLocalise('AddDeviceUniqueName')}</ListItemInfo>
             <InputField

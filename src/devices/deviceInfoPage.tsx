@@ -13,9 +13,9 @@ import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
 import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { FactRow, buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 
@@ -136,9 +136,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     const info: DeviceInfoDeclaration | undefined = supportedDevice?.DeviceInfo ?? supportedDevice?.Info;
     return (
       <>
-        <PageHeader title={coreLocalise('DeviceInfo')}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={coreLocalise('DeviceInfo')} />
         <MainContentFrame>
           <SectionHeaderSmall>{coreLocalise('Help')}</SectionHeaderSmall>
           <ListItemAnchor

@@ -2,10 +2,10 @@ import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import type { SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { Header } from '../ui/pages/header.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { nextInStage, type StageParams } from './inclusionPaths.ts';
 import { inferTypeAndTypeCategory } from './selectedDevice.ts';
 
@@ -54,9 +54,7 @@ export class DeviceAssignUsePage extends PromiseTrackingPage<{ params: StagePara
     if (!uses.length) return null;
     return (
       <>
-        <PageHeader title={coreLocalise('assignUse')}>
-          <SvgButton icon="back" onClick={() => this.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={coreLocalise('assignUse')} />
         <MainContentFrame>
           <ListItemInfo>{coreLocalise('assignUseDesc')}</ListItemInfo>
           <MultiplePanelsPage

@@ -4,10 +4,10 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { Header } from '../ui/pages/header.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { nextInStage, type StageParams } from './inclusionPaths.ts';
 
 const componentName = 'DeviceLocation';
@@ -48,9 +48,7 @@ export class DeviceInclusionLocationPage extends StoreConnectedPage<{ params: St
     const hasRooms = rooms.some(({ id, children }) => id === ownRooms && children?.length);
     return (
       <>
-        <PageHeader title={coreLocalise('LocateDeviceAtInclusion')}>
-          <SvgButton icon="back" onClick={this.#cancel} />
-        </PageHeader>
+        <Header localisedTitle={coreLocalise('LocateDeviceAtInclusion')} onClick={this.#cancel} />
         <MainContentFrame>
           <ListItemInfo>
             {coreLocalise(hasRooms ? 'DeviceLocationAtInclusion' : 'InclusionNoLocationSet')}

@@ -10,14 +10,9 @@ import { getSupportedDeviceOf } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
-import {
-  FullbleedContainer,
-  MainContentFrame,
-  MainContentWithSides,
-  PageHeader,
-} from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame, MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { stepPath } from './inclusionPaths.ts';
 import { MissingLayerModal } from './missingLayerModal.tsx';
@@ -103,9 +98,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
         buttonDisabled={!isSupported && !isShcVirtual()}
         onButtonClick={() => (isSupported ? void this.#add() : this.goTo('/deviceIntro/upgradeNeeded'))}
       >
-        <PageHeader title={description}>
-          <SvgButton icon="back" onClick={this.#goBack} />
-        </PageHeader>
+        <Header localisedTitle={description} onClick={this.#goBack} />
         <MainContentFrame>
           {!isSupported && (
             <MainContentWithSides

@@ -20,9 +20,9 @@ import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { TermsAcceptanceModal } from '../ui/dialogs/termsAcceptanceModal.tsx';
 import { WarningModal } from '../ui/dialogs/warningModal.tsx';
 import { ListItemIFrame, ListItemMain } from '../ui/lists/listItems.tsx';
-import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { stagePath, stepPath } from './inclusionPaths.ts';
 import { getPredetectContent } from './inclusionStagePages.ts';
 
@@ -172,9 +172,7 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
         buttonText={coreLocalise(isInstalled ? 'NextButtonCaption' : 'InstallNowTag')}
         onButtonClick={() => (isInstalled ? this.#goOn() : void this.#install())}
       >
-        <PageHeader title={`${getPluginManufacturer(this.#plugin)} ${description}`}>
-          <SvgButton icon="back" onClick={() => this.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={`${getPluginManufacturer(this.#plugin)} ${description}`} />
         <MainContentFrame>
           <ListItemIFrame src={(generalStatic as Record<string, any>)[picture]} />
           <ListItemMain>

@@ -4,9 +4,9 @@ import { getPluginByName } from '../plugins/pluginLookup.ts';
 import { rebootShc } from '../settings/unit/shcMaintenance.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
-import { FullbleedContainer, MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { goBackToIntro, stepPath } from './inclusionPaths.ts';
 
 interface DriverInstallationResetShcPageProps {
@@ -38,9 +38,10 @@ export class DriverInstallationResetShcPage extends PromiseTrackingPage<DriverIn
         buttonText={coreLocalise('DriverInstallationRestartSHCButtonTag')}
         onButtonClick={() => void this.#restart()}
       >
-        <PageHeader title={coreLocalise('PrepareTag')}>
-          <SvgButton icon="back" onClick={() => goBackToIntro(pluginId, deviceUid)} />
-        </PageHeader>
+        <Header
+          localisedTitle={coreLocalise('PrepareTag')}
+          onClick={() => goBackToIntro(pluginId, deviceUid)}
+        />
         <MainContentFrame>
           <ListItemInfo>
             {getPluginDescriptionFromPlugin(getPluginByName(pluginId), deviceUid ?? '')}

@@ -5,10 +5,10 @@ import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import type { SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
+import { Header } from '../ui/pages/header.tsx';
 import { MultiplePanelsPage } from '../ui/pages/multiplePanelsPage.tsx';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { stepPath } from './inclusionPaths.ts';
 
 interface State {
@@ -57,9 +57,10 @@ export class SelectDeviceCategoryPage extends StoreConnectedPage<object, State> 
     const isOpen = expanded.length > 0;
     return (
       <>
-        <PageHeader title={coreLocalise(isOpen ? 'selectDevice' : 'selectDeviceCategory')}>
-          <SvgButton icon="back" onClick={() => this.goBackTo('/addDevice')} />
-        </PageHeader>
+        <Header
+          localisedTitle={coreLocalise(isOpen ? 'selectDevice' : 'selectDeviceCategory')}
+          onClick={() => this.goBackTo('/addDevice')}
+        />
         <MainContentFrame>
           <ListItemInfo>
             {coreLocalise(isOpen ? 'selectDeviceDesc' : 'selectDeviceCategoryDesc')}

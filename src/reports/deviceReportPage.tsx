@@ -15,9 +15,9 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
-import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { Header } from '../ui/pages/header.tsx';
+import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { ChartReportDetail } from './chartReportDetail.tsx';
 import {
   reportableCapabilities,
@@ -153,9 +153,7 @@ export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, 
     const chosen = selection && [selection.capabilityId, selection.stateName].filter(Boolean).join('-');
     return (
       <>
-        <PageHeader title={getDeviceName(device)}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={getDeviceName(device)} />
         <MainContentFrame>
           {selection && hasChoice(device) && (
             <div onClickCapture={this.#leave}>

@@ -1,5 +1,4 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import {
   getAppServiceActiveState,
@@ -53,8 +52,5 @@ export function AppServiceDetailsPage({ params: { pluginId } }: AppServicePagePr
 }
 
 export const AppServiceSettingsPage = ({ params: { pluginId } }: AppServicePageProps) => (
-  <ServiceSettingsLayout
-    plugin={getServicePluginById(pluginId)}
-    onBack={() => NavigationHistoryCache.goBack()}
-  />
+  <ServiceSettingsLayout plugin={getServicePluginById(pluginId)} />
 );

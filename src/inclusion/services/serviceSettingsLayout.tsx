@@ -7,15 +7,14 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
-import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
-import { SvgButton } from '../../ui/svgButton.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { InfoLinkItem } from './infoLinkItem.tsx';
 import { SaveDeleteButtons } from './saveDeleteButtons.tsx';
 
 interface ServiceSettingsLayoutProps {
   plugin?: PluginRecord;
   product?: Product;
-  onBack: () => void;
   versionLink?: { url?: string; tag: string };
   onDelete?: () => void;
   /** Being removed. */
@@ -26,13 +25,11 @@ interface ServiceSettingsLayoutProps {
 }
 
 export function ServiceSettingsLayout(props: ServiceSettingsLayoutProps) {
-  const { plugin, product, onBack, versionLink, onDelete, pending, hasFailed, children } = props;
+  const { plugin, product, versionLink, onDelete, pending, hasFailed, children } = props;
   const settings = getCustomSettingsServiceContent(plugin);
   return (
     <>
-      <PageHeader title={coreLocalise('SettingsPageHeader')}>
-        <SvgButton icon="back" onClick={onBack} />
-      </PageHeader>
+      <Header localisedTitle={coreLocalise('SettingsPageHeader')} />
       <MainContentFrame>
         {settings && (
           <PluginBoundary>

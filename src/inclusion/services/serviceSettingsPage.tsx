@@ -45,7 +45,6 @@ export class ServiceSettingsPage extends StoreConnectedPage<
         }}
         pending={this.state.pendingDelete}
         hasFailed={this.state.hasFailed}
-        onBack={() => this.goBack()}
         onDelete={() => void this.#remove()}
       >
         {product && isUpdateAvailable(getProductUid(product.type, product.version)) && (

@@ -5,9 +5,9 @@ import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLinkContent, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
-import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { tappable } from '../../ui/tappable.ts';
 import { getGraphReportDateRangeText, usePresentStart } from '../reportPeriods.ts';
 import { batchSize, latestPeriods, type Period } from './comparedPeriods.ts';
@@ -117,9 +117,7 @@ class CompareReports extends StoreConnectedPage<TimelyProps, CompareReportsPageS
     const report = device && getReportForSelectedCapability(device, capabilityId, stateName);
     return (
       <>
-        <PageHeader title={device?.config?.name}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={device?.config?.name} />
         <MainContentFrame>
           {report ? this.#content(device) : <ListItemMain title={coreLocalise('NoDataTag')} />}
         </MainContentFrame>

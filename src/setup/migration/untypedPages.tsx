@@ -10,9 +10,9 @@ import { RowList } from '../../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
 import type { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
-import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { Header } from '../../ui/pages/header.tsx';
+import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { SetupText } from '../setupText.tsx';
 
 interface UntypedListProps {
@@ -40,9 +40,7 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
   return (
     <div className="fullbleed_container">
       <div className="fullbleed_content">
-        <PageHeader title={coreLocalise(`Migration${things}Title`)}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
-        </PageHeader>
+        <Header localisedTitle={coreLocalise(`Migration${things}Title`)} onClick={goBack} />
         <MainContentFrame>
           <SectionHeaderLarge>{coreLocalise(`Migration${things}WithoutTypeTitle`)}</SectionHeaderLarge>
           <SetupText tag={`Migration${things}WithoutTypeBody`} />
@@ -84,9 +82,7 @@ export class TypeForm extends Component<TypeFormProps> {
     const { name, type } = tracker.currentValue;
     return (
       <>
-        <PageHeader title={coreLocalise(title)}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => NavigationHistoryCache.goBack()} />
-        </PageHeader>
+        <Header localisedTitle={coreLocalise(title)} />
         <InputForm
           saveText={coreLocalise('NextButtonCaption')}
           disabled={!name.trim() || !type}

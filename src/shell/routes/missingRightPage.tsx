@@ -3,9 +3,8 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { readRightsAnew } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Header } from '../../ui/pages/header.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
-import { PageHeader } from '../../ui/pages/pageElements.tsx';
-import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { Right } from './guardDecisions.ts';
 
@@ -29,13 +28,10 @@ export function MissingRightPage({ right }: { right: Right }) {
   }, []);
   return (
     <>
-      <PageHeader title={coreLocalise('MissingRightHeader')}>
-        <SvgButton
-          icon="back"
-          alt="SvgAlt_ButtonBack"
-          onClick={() => NavigationHistoryCache.goBackTo(NavigationHistoryCache.getBackUrl())}
-        />
-      </PageHeader>
+      <Header
+        localisedTitle={coreLocalise('MissingRightHeader')}
+        onClick={() => NavigationHistoryCache.goBackTo(NavigationHistoryCache.getBackUrl())}
+      />
       <NoticePage
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.Lock} />}
         title={coreLocalise(title)}

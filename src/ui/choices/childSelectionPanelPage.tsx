@@ -2,11 +2,11 @@ import { createRef } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { UnsavedForm } from '../dialogs/unsavedForm.ts';
 import { ListItemInfo } from '../lists/listItems.tsx';
+import { Header } from '../pages/header.tsx';
 import { MultiplePanelsPage } from '../pages/multiplePanelsPage.tsx';
-import { MainContentFrame, PageHeader } from '../pages/pageElements.tsx';
+import { MainContentFrame } from '../pages/pageElements.tsx';
 import { followScrolling, scrollAreaOf } from '../pages/scrollArea.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
-import { SvgButton } from '../svgButton.tsx';
 import { currentItems, SelectionComponentStore } from './selectionComponentStore.ts';
 
 export interface ChildSelectionPanelPageProps {
@@ -56,9 +56,7 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
     return (
       <div>
         {entry.isFormUnsaved && <UnsavedForm />}
-        <PageHeader title={entry.backPageText}>
-          <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => entry.cancelledCallback?.()} />
-        </PageHeader>
+        <Header localisedTitle={entry.backPageText} onClick={() => entry.cancelledCallback?.()} />
         <div ref={this.#content}>
           <MainContentFrame>
             {entry.newItemHeaderText && <ListItemInfo>{entry.newItemHeaderText}</ListItemInfo>}
