@@ -27,8 +27,38 @@ export interface DeviceSettingsValues {
   loggingSwitch: boolean;
 }
 
+type Callbacks = { [K in keyof DeviceSettingsValues]?: (value: DeviceSettingsValues[K]) => void };
+
+/** Plug-ins are handed it, and rely on the operations here. The app's own forms have `follow` and `send`. */
+class DeviceSettingsTracker extends ChangeTracker<DeviceSettingsValues> {
+  /** Plug-ins save and reset the settings without knowing that some are for one type alone. */
+  override isChanged(field: keyof DeviceSettingsValues): boolean {
+    return super.isChanged(field) && (field !== 'ofOneType' || super.isChanged('capabilityConfigChanges'));
+  }
+
+  setDefault(values: Partial<DeviceSettingsValues>): void {
+    Object.assign(this.defaultValue, values);
+    Object.assign(this.currentValue, values);
+  }
+
+  save<K extends keyof DeviceSettingsValues>(
+    field: K,
+    onChanged: (value: DeviceSettingsValues[K]) => void,
+  ): void {
+    if (!this.isChanged(field)) return;
+    this.defaultValue[field] = this.currentValue[field];
+    onChanged(this.currentValue[field]);
+  }
+
+  saveAll(callbacks: Callbacks): void {
+    for (const field of Object.keys(callbacks) as (keyof Callbacks)[]) {
+      this.save(field, callbacks[field] as (value: unknown) => void);
+    }
+  }
+}
+
 /** What the device settings hold before they are saved; it outlives the screen. */
-export const deviceSettingsTracker = new ChangeTracker<DeviceSettingsValues>({
+export const deviceSettingsTracker = new DeviceSettingsTracker({
   name: '',
   capabilityConfigChanges: {},
   ofOneType: {},
