@@ -225,16 +225,20 @@ test('an empty name or a value that the plug-in refuses cannot be saved, whateve
   await expect.element(saveButton).toBeEnabled();
 });
 
-test('a setting of one half leaves the other half alone', async () => {
+test.each([
+  ['Below', 'goes to that half alone', [5, 7]],
+  ['Unknown', 'goes to both halves', [7, 7]],
+])('a setting that is for the type "%s" %s', async (capabilityType, _, delays) => {
   const half = { id: 'lamp', device: '/device/lamp' };
   entityCache.capabilityConfigs.push({ ...half, capabilityId: 'below', type: 'Below', config: { delay: 5 } });
   open();
-  ui.onStateChangeEvent({ name: 'delay', value: 7, capabilityType: 'Below' });
+  ui.onStateChangeEvent({ name: 'delay', value: 7, capabilityType });
   reopen();
-  expect(ui.deviceInfo.map(({ config }: CapabilityConfig) => config.delay)).toEqual([5, 7]);
+  expect(ui.deviceInfo.map(({ config }: CapabilityConfig) => config.delay)).toEqual(delays);
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalled();
-  expect(vi.mocked(putCapability).mock.calls).toMatchObject([[{ id: 'below', config: { delay: 7 } }]]);
+  const written = vi.mocked(putCapability).mock.calls.map(([{ config }]) => config.delay);
+  expect(written).toEqual(delays.filter((delay) => delay === 7));
 });
 
 test('no history is offered that the home would not keep', async () => {

@@ -377,7 +377,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             <PluginConfigureUiHost
               device={device}
               deviceConfigChanges={tracker.getCurrent('deviceConfig')}
-              settingChanges={getSettingEdits(tracker.currentValue)}
+              settingChanges={getSettingEdits(device.id, tracker.currentValue)}
               tagChanges={tracker.getCurrent('tagChanges')}
               customDataForConfigureUI={customDataForConfigureUI}
               onStateChangeEvent={this.#onStateChangeEvent}

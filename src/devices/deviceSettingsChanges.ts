@@ -3,7 +3,7 @@ import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
-import type { Device } from '../records/records.ts';
+import type { CapabilityConfig, Device } from '../records/records.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import type { ConfigChange } from './pluginConfigureUiHost.tsx';
@@ -87,16 +87,29 @@ export function editSetting(change: ConfigChange): void {
   refused = [...refused.filter(isOther), ...(isValid === false ? [change] : [])];
 }
 
-/** The edited settings, one for each type of capability that has its own. */
-export const getSettingEdits = ({
-  capabilityConfigChanges = {},
-  ofOneType = {},
-}: Partial<DeviceSettingsValues>): ConfigChange[] =>
-  Object.entries(capabilityConfigChanges).flatMap(([name, value]): ConfigChange[] => {
+export const hasSetting = ({ config }: Pick<CapabilityConfig, 'config'>, name: string): boolean =>
+  (config?.[name] ?? undefined) !== undefined;
+
+/**
+ * The edited settings, one for each type of capability that has its own. Where the plug-in has named a type that lacks the
+ * setting, it is for all.
+ */
+export function getSettingEdits(
+  deviceId: string,
+  { capabilityConfigChanges = {}, ofOneType = {} }: Partial<DeviceSettingsValues>,
+): ConfigChange[] {
+  const capabilities = getAllConfigs(deviceId);
+  return Object.entries(capabilityConfigChanges).flatMap(([name, value]): ConfigChange[] => {
     const ofTypes = ofOneType[name];
     if (!ofTypes) return [{ name, value }];
-    return Object.entries(ofTypes).map(([capabilityType, own]) => ({ name, value: own, capabilityType }));
+    const types = capabilities.filter((each) => hasSetting(each, name)).map(({ type }) => type);
+    return Object.entries(ofTypes).map(([type, own]) => ({
+      name,
+      value: own,
+      capabilityType: types.includes(type) ? type : undefined,
+    }));
   });
+}
 
 export const hasUnsavedChanges = (): boolean => deviceSettingsTracker.hasChanges;
 

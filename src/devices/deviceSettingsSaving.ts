@@ -10,6 +10,7 @@ import {
   type DeviceSettingsValues,
   deviceSettingsTracker as tracker,
   getSettingEdits,
+  hasSetting,
 } from './deviceSettingsChanges.ts';
 import { findCircuitsToLeave } from './heatingCircuits.ts';
 import type { NamedValue } from './pluginConfigureUiHost.tsx';
@@ -40,18 +41,16 @@ async function saveCustomSettings(device: Device, { custom }: Edits): Promise<vo
   if (custom) await callPluginForPromise(() => ui?.JsSaveFunction?.({ device, changes: custom }));
 }
 
-type Config = Record<string, unknown>;
-const has = (config: Config, name: string) => (config[name] ?? undefined) !== undefined;
-
 /** A setting goes to each capability that has one of its name, unless it is for one type alone. */
 async function writeCapabilityConfigs(id: string, edits: Edits): Promise<void> {
-  const all = getSettingEdits(edits);
+  const all = getSettingEdits(id, edits);
   if (edits.loggingSwitch !== undefined) all.push({ name: 'activityLogActive', value: edits.loggingSwitch });
-  for (const { capabilityId, type, config } of getAllConfigs(id)) {
+  for (const capability of getAllConfigs(id)) {
+    const { capabilityId, type } = capability;
     const own = all.filter(({ capabilityType = type }) => capabilityType === type);
-    if (!own.some(({ name }) => has(config ?? {}, name))) continue;
+    if (!own.some(({ name }) => hasSetting(capability, name))) continue;
     await changeRecord('capability', capabilityId, (copy) => {
-      for (const { name, value } of own) if (has(copy.config, name)) copy.config[name] = value;
+      for (const { name, value } of own) if (hasSetting(copy, name)) copy.config[name] = value;
     });
   }
 }
