@@ -11,6 +11,7 @@ import {
   changePassword,
   closeInAppBrowser,
   login,
+  openInApp,
   signUp,
   termsAndConditions,
   yieldToAlarm,
@@ -136,6 +137,19 @@ test('the browser gives way to an alarm, and comes back once its page is there',
   expect(browser!.state).toBe('shown');
   closeInAppBrowser();
   await closed;
+});
+
+test('so does a page that a plug-in has opened, until the user closes it', () => {
+  openInApp('https://a.example/help');
+  const [browser] = browsers;
+  const states = [true, false, true].map((hasAlarm) => {
+    yieldToAlarm(hasAlarm);
+    return browser!.state;
+  });
+  expect(states).toEqual(['hidden', 'shown', 'hidden']);
+  browser!.close();
+  yieldToAlarm(false);
+  expect(browser!.state).toBe('closed');
 });
 
 test('a new flow ends the one that runs, and keeps its own overlay', async () => {

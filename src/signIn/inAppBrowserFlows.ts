@@ -21,6 +21,8 @@ const eventTypes: InAppBrowserEventType[] = ['loadstart', 'loadstop', 'loaderror
 
 /** The flow under way. */
 let current: { end(): void; draw(): void } | undefined;
+/** Draws each other page that is open. */
+const pages = new Set<() => void>();
 let isAlarm = false;
 
 /** As if the user had closed it. */
@@ -33,6 +35,17 @@ export function yieldToAlarm(hasAlarm: boolean): void {
   if (isAlarm === hasAlarm) return;
   isAlarm = hasAlarm;
   current?.draw();
+  for (const draw of pages) draw();
+}
+
+/** For a page from which the app awaits nothing. */
+export function openInApp(address: string, options?: string): void {
+  const browser = phone().inAppBrowser?.open(address, '_blank', options);
+  if (!browser) return;
+  const draw = () => (isAlarm ? browser.hide() : browser.show());
+  pages.add(draw);
+  browser.addEventListener('exit', () => pages.delete(draw));
+  if (isAlarm) draw();
 }
 
 /** Queries hold sign-in codes, and a "data:" page the access token. */

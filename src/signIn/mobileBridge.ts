@@ -10,6 +10,7 @@ import { open as openSettings } from '../phone/nativeSettings.ts';
 import { phone } from '../phone/phone.ts';
 import { setup as platformSetup } from '../phone/platformSetupHook.ts';
 import { languageService } from '../text/languageService.ts';
+import { openInApp } from './inAppBrowserFlows.ts';
 
 export { refreshToken } from './tokenRefresh.ts';
 
@@ -19,7 +20,9 @@ export const device: PhoneIdentity = setCurrentPhone({ id: '', model: '', serial
 /** Opens outside the app, or in the in-app browser. */
 export function open(url: string | undefined, inApp = false): void {
   const address = url?.trim();
-  if (address) phone().inAppBrowser?.open(address, inApp ? '_blank' : '_system', 'location=no');
+  if (!address) return;
+  if (inApp) openInApp(address, 'location=no');
+  else phone().inAppBrowser?.open(address, '_system', 'location=no');
 }
 
 const system = {
@@ -58,7 +61,8 @@ function openWindowsInApp(): void {
   const { inAppBrowser } = phone();
   if (!inAppBrowser) return;
   window.open = (address, target, options) => {
-    inAppBrowser.open(String(address ?? ''), target === '_system' ? '_system' : '_blank', options);
+    if (target === '_system') inAppBrowser.open(String(address ?? ''), target, options);
+    else openInApp(String(address ?? ''), options);
     return null;
   };
 }
