@@ -10,7 +10,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { type HomePart, homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
-import { expectStates, stateKinds, withdrawIfAnswered } from './statesQuestion.ts';
+import { expectStates, readStates, stateKinds } from './missingStates.ts';
 
 /**
  * The version of the configuration that the home was loaded with, until the back end has confirmed that there is no newer
@@ -21,12 +21,6 @@ let uncheckedVersion: number | 'none' | undefined;
 
 export function homeNotLoaded(): void {
   uncheckedVersion = 'none';
-}
-
-async function readStates(kind: (typeof stateKinds)[number]): Promise<void> {
-  if (!(await readPart(kind))) return;
-  actions.refreshCapabilityStates();
-  withdrawIfAnswered();
 }
 
 /**

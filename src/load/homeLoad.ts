@@ -20,6 +20,7 @@ import { askInTime, homeParts, loadPart } from './homeParts.ts';
 import { LoadGate } from './loadGate.ts';
 import { loadMessages, loadMessagesAlone } from './messageLoad.ts';
 import { newsForPlugins } from './missedChanges.ts';
+import { stateKinds } from './missingStates.ts';
 import { PluginLoad } from './pluginLoad.ts';
 import { mendRules } from './ruleMending.ts';
 import {
@@ -31,7 +32,6 @@ import {
   noteUnit,
   recallUnit,
 } from './startupChecks.ts';
-import { stateKinds } from './statesQuestion.ts';
 
 const offlineRecord: ErrorRecord = {
   errorcode: staticConfig.errorCodes.controllerOffline,

@@ -16,7 +16,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { AppInit } from '../load/appInit.ts';
 import { readUnread } from '../load/catchUp.ts';
 import { readPart } from '../load/homeParts.ts';
-import { withdrawStatesQuestion } from '../load/statesQuestion.ts';
+import { withdrawStatesQuestion } from '../load/missingStates.ts';
 import { log } from '../log/log.ts';
 import type { AccountSlot } from '../records/records.ts';
 import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';

@@ -1,13 +1,16 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { askAgainNow } from '../data/events/untilAnswered.ts';
+import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { readPart } from './homeParts.ts';
 
 export const stateKinds = ['deviceStates', 'capabilityStates'] as const;
+type StateKind = (typeof stateKinds)[number];
 
 const question = 'StatesQuestion';
 const PATIENCE = 15_000;
@@ -35,10 +38,7 @@ function ask(): void {
     iconName: staticConfig.generalStatic.System.OverlayError,
     buttonStyle: 'button_square positive',
     buttonTitle: coreLocalise('StatesRetryTag'),
-    confirmAction: () => {
-      askAgainNow();
-      expectStates();
-    },
+    confirmAction: retry,
     rejectButtonTitle: coreLocalise('StatesProceedTag'),
     rejectAction: () => {},
     title: coreLocalise('StatesFailedTitle'),
@@ -48,6 +48,15 @@ function ask(): void {
 
 export const withdrawStatesQuestion = (): void => actions.deleteTakeOver(question);
 
-export function withdrawIfAnswered(): void {
+export async function readStates(kind: StateKind): Promise<void> {
+  if (!(await readPart(kind))) return;
+  actions.refreshCapabilityStates();
   if (!areMissing()) withdrawStatesQuestion();
+}
+
+function retry(): void {
+  askAgainNow();
+  // Then nothing waits for another try.
+  if (!isConnectionOpen()) stateKinds.filter(isUnread).forEach(readStates);
+  expectStates();
 }
