@@ -12,10 +12,12 @@ import * as accountOperations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as dataOperations from '../data/transport/dataOperations.ts';
 import * as homeOperations from '../data/transport/homeOperations.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { AppInit } from './appInit.ts';
+import { catchUp } from './catchUp.ts';
 
 vi.mock('../data/transport/homeOperations.ts');
 vi.mock('../data/transport/dataOperations.ts');
@@ -433,6 +435,46 @@ describe('a part that', () => {
     await vi.advanceTimersByTimeAsync(10_000);
     expect(raised).toContain(told);
   });
+
+  test.each<[string, (answer: unknown) => unknown]>([
+    ['fails', () => Promise.reject({ errorcode: errorCodes.brokenPipe })],
+    ['fails once the load is over', () => delay(30_000).promise.then(fail(errorCodes.serviceTimeout))],
+    [
+      'is cut off by a pause',
+      async (answer) => {
+        await delay(5000).promise;
+        application.inBackground = true;
+        return answer;
+      },
+    ],
+  ])(
+    'has the other plug-ins and %s is read beside the home, with the texts of messages',
+    async (_what, act) => {
+      vi.useFakeTimers();
+      vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+      const getPlugins = vi.mocked(dataOperations.getPlugins).getMockImplementation()!;
+      let isFirst = true;
+      vi.mocked(dataOperations.getPlugins).mockImplementation(async (ids) => {
+        const answer = await getPlugins(ids);
+        if (!ids.includes('Later@1') || !isFirst) return answer;
+        isFirst = false;
+        return act(answer) as typeof answer;
+      });
+      new AppInit().initializeAppData().catch(() => {});
+      await vi.advanceTimersByTimeAsync(40_000);
+      if (application.inBackground) {
+        application.inBackground = false;
+        Object.assign(application, { statesLoaded: true });
+        catchUp();
+      }
+      await vi.advanceTimersByTimeAsync(10_000);
+      expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug', 'Later']);
+      expect(isUnread('bundles')).toBe(false);
+      expect(requests.lastIndexOf('getAllMessages')).toBeGreaterThan(
+        requests.lastIndexOf('getPlugins Later@1'),
+      );
+    },
+  );
 
   test('is unknown is not taken for none', async () => {
     answers.getHomeSetup = fail(errorCodes.brokenPipe);

@@ -77,6 +77,7 @@ export class HomeLoad {
     }
     if (this.#gate.isClosed) return;
     tellPlugins();
+    this.#gate.isOver = true;
     catchUpWithLoad(configVersion);
     void mendRules();
     // Evaluates the templates for rules ahead: whoever opens a category is offered them.

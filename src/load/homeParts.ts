@@ -34,6 +34,7 @@ import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
 import { log } from '../log/log.ts';
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { isWhole } from '../records/readRecords.ts';
+import { askBundles, takeBundles } from './bundles.ts';
 import { endsLoad } from './errorHandlers.ts';
 import type { LoadGate } from './loadGate.ts';
 import { andTellPlugins } from './missedChanges.ts';
@@ -51,6 +52,8 @@ export interface HomePart<T> {
   step?: 'devices' | 'capabilityConfigs' | 'locations' | 'scenarios' | 'products' | 'home' | 'relationship';
   /** Beside the home it is asked for again after that many milliseconds at the latest. */
   longestWait?: number;
+  /** It is large: on a slow line the first tries would be cut off. */
+  hasUsualTime?: boolean;
   /** What the phone keeps of it. */
   stored?: { key: string; fromDb: boolean; load(): Promise<void> };
 }
@@ -168,6 +171,12 @@ export const homeParts = {
     ask: () => getPluginMetadata(getShcType()),
     store: (index) => pluginMetadata.set(filterInvalidPluginMetadata(index)),
   }),
+  /** The plug-ins that the phone lacks, once the home is there. */
+  bundles: part({
+    hasUsualTime: true,
+    ask: askBundles,
+    take: (fetched) => void takeBundles(fetched),
+  }),
   homeSetup: part({
     step: 'home',
     stored: homeSetup,
@@ -208,12 +217,16 @@ export type PartName = keyof typeof homeParts;
 
 /** Reads a part beside the home, until the back end has answered. `failures`: of the questions before this one. */
 export function readPart(name: PartName, failures?: number): Promise<boolean> {
-  const { ask, take, longestWait }: HomePart<any> = homeParts[name];
+  const { ask, take, longestWait, hasUsualTime }: HomePart<any> = homeParts[name];
   const takeAll = (answer: unknown) => {
     take(answer);
     noteUnread(name, false);
   };
-  return untilAnswered(name, ask, andTellPlugins(takeAll), { longestWait, failures });
+  return untilAnswered(name, ask, andTellPlugins(takeAll), {
+    longestWait,
+    hasUsualTime,
+    failures,
+  });
 }
 
 export const readMemberState = (id: string): void =>

@@ -24,6 +24,8 @@ export const hasCode = (error: unknown, code: number): boolean =>
 export class LoadGate {
   /** The user has his home, and may leave it while the rest is being loaded. */
   isHomeShown = false;
+  /** What fails now is not noticed by the load any more. */
+  isOver = false;
   /** The first question got no answer. */
   isBackEndSilent = false;
   #stopReason: string | undefined;
@@ -33,6 +35,7 @@ export class LoadGate {
   open(form: string): void {
     this.#isSameUser = Credentials.untilSignOut();
     this.isHomeShown = false;
+    this.isOver = false;
     this.isBackEndSilent = false;
     this.check(form);
   }

@@ -1,38 +1,24 @@
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
-import { createMessageDictionaries } from '../messages/messageProcessing.ts';
-import { checkSignatures } from '../pluginApi/pluginEvaluator.ts';
-import {
-  fetchBundles,
-  installPlugins,
-  isAppOutdated,
-  loadOutdatedPlugins,
-} from '../pluginApi/pluginInstaller.ts';
-import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { tellPluginsInstalled } from '../plugins/installedPlugins.ts';
+import { fetchBundles, isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { isSet } from '../plugins/productHelpers.ts';
-import type { ErrorRecord } from '../records/records.ts';
-import { loadPart } from './homeParts.ts';
+import type { ErrorRecord, RawPlugin } from '../records/records.ts';
+import { askBundles, installLatePlugins, installStoredPlugins, storeBundles } from './bundles.ts';
+import { loadPart, readPart } from './homeParts.ts';
 import type { LoadGate } from './loadGate.ts';
-import { getPluginsByProduct, removeObsoletePlugins } from './startupChecks.ts';
+import { getPluginsByProduct } from './startupChecks.ts';
 
 const { pluginMetadata, products, rawPlugins } = entityCache;
-
-/** Evaluates what the phone has, and files it. */
-export async function installStoredPlugins(): Promise<void> {
-  await checkSignatures(rawPlugins.all());
-  installPlugins();
-  tellPluginsInstalled();
-  createMessageDictionaries();
-}
 
 /** Fetches the plug-ins that the home needs, then all others. */
 export class PluginLoad {
   readonly #gate: LoadGate;
   /** Under way while the home is already being drawn. */
-  #renewal: Promise<boolean> | undefined;
+  #renewal: Promise<RawPlugin[]> | undefined;
 
   constructor(gate: LoadGate) {
     this.#gate = gate;
@@ -67,37 +53,31 @@ export class PluginLoad {
   async loadOthers(): Promise<boolean> {
     const renewal = this.#renewal ?? this.#renew();
     this.#renewal = undefined;
-    const hasNew = await renewal;
-    this.#gate.check('installPlugins');
-    if (hasNew) {
-      await installStoredPlugins();
-      // Devices that had to wait for their plug-in find it now.
-      createDevicePluginDictionary();
-      systemActions.pluginsInstalled();
-    }
-    systemActions.refreshProducts();
-    return hasNew;
-  }
-
-  /** What cannot be fetched now is missing until the next load. */
-  async #renew(): Promise<boolean> {
-    const index = pluginMetadata.get();
-    if (!index) return false;
-    removeObsoletePlugins(index);
     try {
-      const fetched = await this.#gate.fetch('loadOutdatedPlugins', () =>
-        this.#gate.askOnce(() => loadOutdatedPlugins(index)),
-      );
-      if (fetched.length === 0) return false;
-      // One write for all: every write stores the whole list.
-      const bundles = new Map([...rawPlugins.all(), ...fetched].map((bundle) => [bundle.id, bundle]));
-      void rawPlugins.set([...bundles.values()]);
-      return true;
+      const hasNew = (await renewal).length > 0;
+      this.#gate.check('installPlugins');
+      noteUnread('bundles', false);
+      if (hasNew) await installLatePlugins();
+      else systemActions.refreshProducts();
+      return hasNew;
     } catch (error) {
-      this.#gate.check('loadOutdatedPlugins', error);
+      if (!this.#gate.isClosed) this.#readLater();
+      this.#gate.check('installPlugins', error);
       goOnWithStored(error);
       return false;
     }
+  }
+
+  /** `catchUp` reads them, also when a pause came between answer and installation. */
+  #readLater(): void {
+    noteUnread('bundles', true);
+    if (this.#gate.isOver) void readPart('bundles');
+  }
+
+  async #renew(): Promise<RawPlugin[]> {
+    const fetched = await this.#gate.fetch('getPlugins', () => askOnce(askBundles));
+    storeBundles(fetched);
+    return fetched;
   }
 }
 

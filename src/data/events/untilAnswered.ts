@@ -31,6 +31,8 @@ export type Send = <T>(request: () => Promise<T>) => Promise<T>;
 interface Patience {
   /** Between two tries, in milliseconds. */
   longestWait?: number;
+  /** No try is cut off early. */
+  hasUsualTime?: boolean;
   /** Of the calls before this one. */
   failures?: number;
 }
@@ -45,7 +47,7 @@ export async function untilAnswered<T>(
   subject: string,
   ask: (send: Send) => Promise<T>,
   take: (answer: T) => void,
-  { longestWait = Infinity, failures = 0 }: Patience = {},
+  { longestWait = Infinity, hasUsualTime = false, failures = 0 }: Patience = {},
 ): Promise<boolean> {
   const { serialNumber } = Credentials;
   const isSameUser = Credentials.untilSignOut();
@@ -54,7 +56,7 @@ export async function untilAnswered<T>(
   const isWanted = () =>
     calls.get(subject) === call && isSameUser() && Credentials.serialNumber === serialNumber;
   for (let attempt = failures; isWanted() && (attempt === failures || isConnectionOpen()); attempt++) {
-    const send: Send = (request) => askOnce(request, firstTimeouts[attempt]);
+    const send: Send = (request) => askOnce(request, hasUsualTime ? undefined : firstTimeouts[attempt]);
     let answer: T;
     try {
       answer = await send(() => ask(send));
