@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf } from '../transport/failureOf.ts';
-import { delay, growingWait } from '../transport/promiseUtils.ts';
+import { growingWait } from '../transport/promiseUtils.ts';
 import { askOnce } from '../transport/requestLayer.ts';
 import { isConnectionOpen } from './webSocketConnection.ts';
 
@@ -14,13 +14,22 @@ const firstTimeouts = [SHORT_TIMEOUT, MEDIUM_TIMEOUT];
 /** The newest call for each subject. */
 const calls = new Map<string, object>();
 
-let wakeUp = Promise.withResolvers<void>();
+/** Ends each wait for the next try. */
+const wakers = new Set<() => void>();
 
 /** What waits for its next try is asked for now. */
-export function askAgainNow(): void {
-  wakeUp.resolve();
-  wakeUp = Promise.withResolvers();
-}
+export const askAgainNow = (): void => wakers.forEach((wake) => wake());
+
+const rest = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => {
+    const wake = () => {
+      clearTimeout(timer);
+      wakers.delete(wake);
+      resolve();
+    };
+    const timer = setTimeout(wake, milliseconds);
+    wakers.add(wake);
+  });
 
 /** Somebody else has got the answer. */
 export const endQuestion = (subject: string): void => void calls.delete(subject);
@@ -63,8 +72,7 @@ export async function untilAnswered<T>(
     } catch (error) {
       log.warn(`The ${subject} could not be read`, error);
       if (failureOf(error) === 'refused') return false;
-      const wait = Math.min(growingWait(attempt), longestWait);
-      if (isConnectionOpen()) await Promise.race([delay(wait).promise, wakeUp.promise]);
+      if (isConnectionOpen()) await rest(Math.min(growingWait(attempt), longestWait));
       continue;
     }
     // The outage is over.
