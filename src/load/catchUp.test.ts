@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { changeSlot } from '../data/domain/accountSlot.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -201,7 +200,7 @@ test('a list that the home was opened without has it loaded again if it has chan
   expect(await openWithout(async () => [hall])).toBe(1);
   // An event has told what the answer doesn't know yet.
   const late = async () => {
-    changeSlot({ config: 6 });
+    entityCache.locations.define('attic', hall);
     return [hall];
   };
   expect(await openWithout(late)).toBe(2);

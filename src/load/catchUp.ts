@@ -1,6 +1,6 @@
 import { isEqual, once } from 'es-toolkit';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
-import { getUnreadParts, noteUnread } from '../data/domain/unreadParts.ts';
+import { getUnreadParts, isUnread, noteUnread } from '../data/domain/unreadParts.ts';
 import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -9,7 +9,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { type HomePart, homeParts, type PartName, readMemberState, readPart } from './homeParts.ts';
+import { type PartName, readMemberState, readPart } from './homeParts.ts';
 import { expectStates, readStates, stateKinds } from './missingStates.ts';
 
 /**
@@ -23,21 +23,24 @@ export function homeNotLoaded(): void {
   uncheckedVersion = 'none';
 }
 
-/**
- * The rest of the home is built on these lists: it is loaded again when one has changed since the phone stored it. So it is
- * after an event: that may be newer than the list, which has undone it then.
- */
-async function readList(name: PartName, key: string): Promise<void> {
-  const known = () => [currentSlot().config, memoryKeyStore.get(key)];
-  const before = known();
-  if ((await readPart(name)) && !isEqual(known(), before)) actions.checkShc();
+/** The rest of the home is built on these: it is loaded again when one has changed since the phone stored it. */
+const lists = ['devices', 'capabilityConfigs', 'locations', 'scenarios'] as const;
+
+async function readList(name: (typeof lists)[number]): Promise<void> {
+  const { key } = entityCache[name];
+  const known = memoryKeyStore.get(key);
+  const revision = memoryKeyStore.revision(key);
+  if (!(await readPart(name))) return;
+  // An event that has changed it meanwhile may be newer than the answer, which has undone it then.
+  const isAlone = memoryKeyStore.revision(key) === revision + 1;
+  if (!isAlone || !isEqual(memoryKeyStore.get(key), known)) actions.checkShc();
 }
 
 function read(name: PartName): void {
-  const { isNeeded, stored }: HomePart<any> = homeParts[name];
   const stateKind = stateKinds.find((kind) => kind === name);
+  const list = lists.find((each) => each === name);
   if (stateKind) void readStates(stateKind);
-  else void (isNeeded && stored ? readList(name, stored.key) : readPart(name));
+  else void (list ? readList(list) : readPart(name));
 }
 
 /** What the home was opened without. */
@@ -87,9 +90,10 @@ export function catchUpWithLoad(configVersion: number | undefined): void {
 function takeStatus(status: ControllerStatus): void {
   if (!status.gateway.connected) return systemActions.shcDisconnected();
   const version = configVersionOf(status);
-  const isCurrent = version === uncheckedVersion;
+  const isSame = version === uncheckedVersion;
+  if (!isSame) changeSlot({ config: version });
+  // While none of the lists is read yet, they tell themselves whether they have changed.
+  const isCurrent = isSame || (uncheckedVersion !== 'none' && lists.every(isUnread));
   if (isCurrent) uncheckedVersion = undefined;
-  // Should the next load not hear the status, the home isn't loaded for this version once more.
-  else changeSlot({ config: version });
   if (!isCurrent || !getStore('shc').state.connected) actions.checkShc();
 }
