@@ -9,6 +9,7 @@ import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
+import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
 import type { SummaryEntry } from './summaryEntry.ts';
 import './summaryControls.css';
@@ -44,11 +45,11 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const { summaryInfo, statesLoaded } = this.props;
     const isUp = direction === 'up';
     const state = this.#state;
-    const value = state?.stateEntity[summaryInfo.Property]?.value;
+    const value = state?.stateEntity[summaryInfo.Property]?.value ?? undefined;
     const target = state?.targetValue;
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
-    const hasBoth = (value ?? undefined) !== undefined && (target ?? undefined) !== undefined;
+    const hasBoth = value !== undefined && (target ?? undefined) !== undefined;
     const isRunning = isEnabled && hasBoth && (isUp ? value < target : value > target);
 
     const { System, Header, html } = staticConfig.generalStatic;
@@ -79,8 +80,9 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
 
   override render() {
     const { deviceId, summaryInfo, statesLoaded } = this.props;
-    const { Property, CapabilityType } = summaryInfo;
-    this.#state = getKnownState(deviceId, Property, CapabilityType) ?? this.#state;
+    const [own] = getControlledStates(deviceId, summaryInfo);
+    // Nothing is sent to it: any other capability may tell how far it is.
+    this.#state = own ?? getKnownState(deviceId, summaryInfo.Property) ?? this.#state;
     if (statesLoaded && !this.#state) return null;
     return (
       <div className="ramp_buttons">

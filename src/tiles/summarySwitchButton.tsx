@@ -3,12 +3,12 @@ import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
+import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower } from './deviceStateFollower.ts';
 import type { SummaryEntry } from './summaryEntry.ts';
 import './summaryControls.css';
@@ -35,8 +35,6 @@ function endsOf(deviceId: string, { PropertyType = '', Max, Min, DisplayValues }
 
 type Ends = ReturnType<typeof endsOf>;
 
-const isUnknown = (value: unknown): boolean => (value ?? undefined) === undefined;
-
 /** Nothing for a value that the switch cannot mean. */
 function readValue(value: unknown, { on, off }: Ends, showsValue?: boolean): unknown {
   if (showsValue) return typeof value === 'number' ? value : undefined;
@@ -48,19 +46,10 @@ const hasText = (value: unknown, { on, off }: Ends): boolean =>
   (value === off.value && Boolean(off.name)) ||
   (value === on.value && Boolean(on.name));
 
-/** Switches a device on and off, all of its channels at once. Two kinds of capabilities may have a state of one name. */
+/** Switches a device on and off, all of its channels at once. */
 export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButtonProps> {
   protected get deviceId(): string {
     return this.props.deviceId;
-  }
-
-  #channels(): CapabilityState[] {
-    const { Property, CapabilityType } = this.props.summaryInfo;
-    return getCapabilityStatesArrayWithIdByName(this.props.deviceId, Property, CapabilityType);
-  }
-
-  #toggle(next: unknown): void {
-    for (const state of this.#channels()) actions.capabilityStateChangeRequested(state, next);
   }
 
   #text(value: unknown, { on, off }: Ends): string {
@@ -78,9 +67,10 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
     const { deviceId, summaryInfo, statesLoaded, hasError } = this.props;
     const { Property, ShowValue } = summaryInfo;
     const ends = endsOf(deviceId, summaryInfo);
-    const toldBy = ({ stateEntity }: CapabilityState): unknown => stateEntity[Property]?.value;
-    const channels = this.#channels();
-    const telling = channels.filter((one) => !isUnknown(toldBy(one)));
+    // What a unit has forgotten comes as null.
+    const toldBy = ({ stateEntity }: CapabilityState): unknown => stateEntity[Property]?.value ?? undefined;
+    const channels = getControlledStates(deviceId, summaryInfo);
+    const telling = channels.filter((one) => toldBy(one) !== undefined);
     // A device is on while one of its channels is.
     const isOn = (one: CapabilityState) =>
       (readValue(toldBy(one), ends, ShowValue) ?? ends.off.value) !== ends.off.value;
@@ -105,7 +95,9 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
           'ontouchstart' in window && 'touch_enabled',
         )}
         onClick={() => {
-          if (!isIdle) this.#toggle(isOff ? ends.on.value : ends.off.value);
+          if (isIdle) return;
+          const next = isOff ? ends.on.value : ends.off.value;
+          for (const channel of channels) actions.capabilityStateChangeRequested(channel, next);
         }}
       >
         <span className="only_heard">{device && getCustomNameOf(device)} </span>

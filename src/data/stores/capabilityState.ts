@@ -1,4 +1,4 @@
-import { mapValues } from 'es-toolkit';
+import { isEqual, isNil, mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type {
@@ -157,32 +157,47 @@ export function setCapabilityState(
   return entry;
 }
 
-/** Its report may have been lost: so the home is asked what has become of it. */
-async function rollBack(capabilityId: string, state: CapabilityState): Promise<void> {
-  cancelPending(capabilityId, state);
-  const name = getPropertyStateName(state.stateEntity)!;
+/** For an order whose report may have been lost: asks the home what has become of it, or of the `named` state alone. */
+export async function askForReport(capabilityId: string, named?: string): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   const asked = await withMoment(() => fetchCapabilityState(capabilityId)).catch(() => undefined);
-  const present = asked?.answer?.[name];
-  if (!present || !isSameUser() || isReportedSince(asked!.askedAt, capabilityId, name)) return;
-  if (state.pending || present.value === state.stateEntity[name]!.value) return;
-  actions.capabilityStateChanged(capabilityId, { [name]: present });
+  if (!asked?.answer || !isSameUser()) return;
+  const states = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
+  const known = (name: string) => getCapabilityStateByName(states, name);
+  const valueOf = (name: string): unknown => known(name)?.stateEntity[name]!.value;
+  const missed = Object.entries(asked.answer).filter(
+    ([name, { value }]) =>
+      (!named || name === named) &&
+      !known(name)?.pending &&
+      !isEqual(value, valueOf(name)) &&
+      !isReportedSince(asked.askedAt, capabilityId, name),
+  );
+  if (!missed.length) return;
+  // A value that nobody had read yet may be an old one.
+  const isReportLost = missed.some(([name]) => !isNil(valueOf(name)));
+  actions.capabilityStateChanged(capabilityId, Object.fromEntries(missed));
+  if (!isReportLost) return;
   log.warn('WS: A report was lost, opening another connection');
   if (isConnectionOpen()) replaceConnection();
 }
 
-/** Marks the cached state that the copy stands for, and rolls it back when no report comes. */
+/** Marks the cached state that the copy stands for, and rolls it back when no report comes. One that is still unread is made. */
 export function setPendingCapabilityState(
   copy: CapabilityState,
   targetValue: unknown,
 ): CapabilityState | undefined {
   const capabilityId = copy.capabilityId!;
-  const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
+  const entry = getOrMakeEntry(capabilityId);
   const name = getPropertyStateName(copy.stateEntity);
-  const state = entry && name ? getCapabilityStateByName(entry.state, name) : undefined;
-  if (!state) return undefined;
+  if (!entry || !name) return undefined;
+  const known = getCapabilityStateByName(entry.state, name);
+  const state = known ?? makeState(name, {});
+  if (!known) entry.state.push(state);
   clearTimeout(state.timeout);
-  state.timeout = setTimeout(() => void rollBack(capabilityId, state), SHORT_TIMEOUT);
+  state.timeout = setTimeout(() => {
+    cancelPending(capabilityId, state);
+    void askForReport(capabilityId, name);
+  }, SHORT_TIMEOUT);
   state.pending = true;
   state.targetValue = targetValue;
   return state;
@@ -232,13 +247,9 @@ export function getCapabilityStateWithIdByName(
 }
 
 /** One copy for each capability of the device that has the property. */
-export function getCapabilityStatesArrayWithIdByName(
-  deviceId: string,
-  name: string,
-  capabilityType?: string,
-): CapabilityState[] {
+export function getCapabilityStatesArrayWithIdByName(deviceId: string, name: string): CapabilityState[] {
   return getAllDeviceStates(deviceId).flatMap((entry) => {
-    const state = isOfType(entry, capabilityType) && getCapabilityStateByName(entry.state, name);
+    const state = getCapabilityStateByName(entry.state, name);
     return state ? [copyOf(entry, state, name)] : [];
   });
 }
