@@ -1,6 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import type { ConstraintDto, EquationPart, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { watchStream } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
@@ -112,9 +113,9 @@ export async function deleteScenarios(): Promise<void> {
 }
 
 /** Runs the rules that the user may start by hand. */
-export const triggerScenario = ({ rules }: InteractionDto): Promise<unknown[]> =>
-  Promise.all(
-    (rules ?? [])
-      .filter(({ tags }) => tags && RunFromUiTag in tags)
-      .map(async ({ id }) => postTriggerRule(postStateRequest(id))),
-  );
+export async function triggerScenario({ rules }: InteractionDto): Promise<unknown[]> {
+  const started = (rules ?? []).filter(({ tags }) => tags && RunFromUiTag in tags);
+  // What they change is told at once. Watched for longer, the stream of a quiet home would count as dead each time.
+  if (started.length) setTimeout(watchStream(), 10_900);
+  return Promise.all(started.map(async ({ id }) => postTriggerRule(postStateRequest(id))));
+}

@@ -1,14 +1,19 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
+import { triggerScenario } from '../domain/scenarioQueries.ts';
+import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { socketActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
+import { postTriggerRule } from '../transport/homeOperations.ts';
 import { processMessage } from './eventSequencer.ts';
 import { HeartbeatStore } from './heartbeatStore.ts';
 import { closeConnection, openConnection, replaceConnection, watchStream } from './webSocketConnection.ts';
 
 vi.mock('./eventSequencer.ts');
+vi.mock('../storage/localDatabase.ts');
+vi.mock('../transport/homeOperations.ts');
 
 /** A network that opens, refuses or swallows connections. */
 let network: 'up' | 'down' | 'silent';
@@ -192,6 +197,24 @@ test('whoever waits for an event has a silent stream replaced once, and a live o
   stopWatching();
   watchStream()();
   await advance(100_000);
+  expect(sockets).toHaveLength(2);
+});
+
+test('a stream that tells nothing of a rule that was run is replaced, one that does stays in a quiet home', async () => {
+  vi.mocked(postTriggerRule).mockResolvedValue({});
+  const type = staticConfig.generalStatic.SHC_QUOREL;
+  entityCache.devices.define('unit', { id: 'unit', product: 'core.ORX', type, version: '1', config: {} });
+  const run = () =>
+    triggerScenario({ id: 'rule', name: '', rules: [{ id: 'one', tags: { RunFromUi: 'True' } }] });
+  openConnection();
+  await advance(1);
+  await run();
+  await advance(200);
+  sockets[0]!.onmessage!({ data: '{}' });
+  await advance(30_000);
+  expect(sockets).toHaveLength(1);
+  await run();
+  await advance(15_000);
   expect(sockets).toHaveLength(2);
 });
 
