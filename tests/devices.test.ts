@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { staticConfig } from '../src/config/staticConfig.ts';
 import { category, demo, openHome, pause } from './phone.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -53,6 +54,27 @@ test('a door opens with its PIN alone, and not after three wrong ones', async ()
   await enter('3333');
   await page.getByRole('dialog', { name: 'Too many attempts' }).getByRole('button', { name: 'OK' }).tap();
   await text(page, 'Locked').first().waitFor();
+});
+
+test('a door that has missed the order to unlock does not open behind its owner, who has locked it since', async () => {
+  const page = await openHome();
+  await openDevice(page, 'Hall', 'Front door lock');
+  const { controllerOffline } = staticConfig.errorCodes;
+  demo.fail('POST', '*/action', { errorcode: controllerOffline });
+  await button(page, 'Unlock: Front door lock').tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Unlock' }).tap();
+  for (const digit of '1234') await button(page, digit).tap();
+  const orders = () =>
+    demo
+      .requests()
+      .map(({ body }) => (body as { type?: string } | undefined)?.type)
+      .filter((type) => type?.endsWith('ock'));
+  await expect.poll(orders).toEqual(['Unlock']);
+  await button(page, 'Close').tap();
+  await button(page, 'Lock: Front door lock').tap();
+  await expect.poll(orders).toEqual(['Unlock', 'Lock']);
+  for (let second = 0; second < 40; second++) await page.clock.fastForward(1000);
+  expect(orders()).toEqual(['Unlock', 'Lock']);
 });
 
 test('the cameras look when somebody opens their category; a picture can be renewed and kept', async () => {

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
@@ -61,7 +63,7 @@ function install(entries: Partial<SummaryEntry>[], states: Record<string, StateM
   entityCache.devicePluginByDeviceId.set({ d: { plugin, supportedDevice } });
   entityCache.devicePluginByUid.set({ 'Demo.ORX.Thing.1.0': { plugin, supportedDevice } });
   ScenarioCapabilityList.clearPlugins();
-  entityCache.devices.define('d', device);
+  entityCache.devices.define('d', { ...device, capabilities: types.map((type) => `/capability/${type}`) });
   void entityCache.capabilityConfigs.set(
     types.map((type) => ({
       id: 'd',
@@ -115,21 +117,41 @@ test('a switch is on with one of its channels, turns over all, waits with its ol
     .toHaveClass('state_off');
 });
 
-test('a lamp whose state the unit has forgotten can be turned on', async () => {
-  install([lamp], { one: { on: { value: undefined } } });
+const on = (value?: unknown): StateMap => ({ on: { value } });
+const halves = [{ CapabilityClass: 'Light', CapabilityType: 'Light', StateSuffix: ['Top', 'Bottom'] }];
+
+test.each<[string, string | undefined, Record<string, StateMap>, string, string[], object?]>([
+  ['its state is forgotten', undefined, { lamp: on(null) }, '–', ['lamp']],
+  ['its plug-in names one kind', 'lamp', { siren: on(true), lamp: on(false) }, 'Off', ['lamp']],
+  [
+    'it has two halves',
+    'Light',
+    { siren: on(true), LightTop: on(false), LightBottom: on(false) },
+    'Off',
+    ['LightTop', 'LightBottom'],
+    { InteractionCapabilities: halves },
+  ],
+  ['another kind tells', 'lamp', { lamp: { heat: { value: 1 } }, relay: on(false) }, 'Off', ['relay']],
+])('a switch turns on what it stands for: %s', async (_what, CapabilityType, states, text, targets, more) => {
+  install([{ ...lamp, CapabilityType }], states, more);
   show('side');
-  await page.getByRole('switch', { name: 'Thing –', checked: false }).click();
-  expect(requested()).toEqual([['/capability/one', true]]);
+  await page.getByRole('switch', { name: `Thing ${text}`, checked: false }).click();
+  expect(requested()).toEqual(targets.map((target) => [`/capability/${target}`, true]));
 });
 
-test('a switch is for the kind of capability that its plug-in names, and leaves the siren alone', async () => {
-  install([{ ...lamp, CapabilityType: 'two' }], {
-    one: { on: { value: true } },
-    two: { on: { value: false } },
-  });
+test('a lamp that tells nothing leaves the siren alone; while no states can be read, it can be switched', async () => {
+  install([{ ...lamp, CapabilityType: 'lamp' }], { siren: on(false), lamp: {} });
   show('side');
-  await page.getByRole('switch', { name: 'Thing Off' }).click();
-  expect(requested()).toEqual([['/capability/two', true]]);
+  await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
+  noteUnread('capabilityStates', true);
+  actions.refreshCapabilityStates();
+  const button = page.getByRole('switch', { name: 'Thing –', checked: false });
+  await button.click();
+  expect(requested()).toEqual([['/capability/lamp', true]]);
+  await expect.element(button).toHaveClass('state_pending');
+  noteUnread('capabilityStates', false);
+  actions.capabilityStateChanged('lamp', on(true));
+  await expect.element(page.getByRole('switch', { name: 'Thing On', checked: true })).toHaveClass('state_on');
 });
 
 const dimmer = {
@@ -258,6 +280,34 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
   expect(postCapabilityState).not.toHaveBeenCalled();
 });
 
+test.each<[string, StateMap, boolean]>([
+  ['has forgotten', { level: { value: null } }, false],
+  ['cannot be asked', {}, true],
+])('a shutter whose position the unit %s runs both ways, and stops', async (_what, state, isMissing) => {
+  const drive = vi.fn();
+  const ramp = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0, JsFunction: drive };
+  install([{ ...ramp, CapabilityType: 'one' }], { one: state });
+  noteUnread('capabilityStates', isMissing);
+  show('side');
+  const up = page.getByRole('button', { name: 'Up: Thing' });
+  const down = page.getByRole('button', { name: 'Down: Thing' });
+  await up.click();
+  await down.click();
+  actions.capabilityStateChanged('one', { level: { value: 60 } });
+  await expect.element(down).toHaveClass('active');
+  await down.click();
+  expect(drive.mock.calls.map(([, direction]) => direction)).toEqual([1, -1, 0]);
+  noteUnread('capabilityStates', false);
+});
+
+test('a shutter shows the position that another capability tells', async () => {
+  const ramp = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
+  install([{ ...ramp, CapabilityType: 'drive' }], { drive: {}, sensor: { level: { value: 0 } } });
+  show('side');
+  await expect.element(page.getByRole('button', { name: 'Down: Thing' })).toHaveClass('inactive');
+  await expect.element(page.getByRole('button', { name: 'Up: Thing' })).not.toHaveClass('inactive');
+});
+
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {
   const answers = [
     { resultCode: 'UnexpectedFailure', properties: { type: 'InvalidPin' } },
@@ -274,7 +324,7 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
   install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { Unlock, GetPinLockState, answers } });
   draw(
     <DeviceSummaryInfo
-      device={{ ...device, config: { isDevicePaired: true } }}
+      device={{ ...device, config: { name: 'Thing', isDevicePaired: true } }}
       position="side"
       statesLoaded
       hasError={false}
@@ -293,7 +343,9 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
   await expect.element(page.getByRole('alert')).toHaveTextContent('2 attempts left');
   await expect.element(page.getByRole('button', { name: '4' })).toHaveFocus();
   await type('1111');
-  await expect.element(page.getByRole('alert')).toHaveTextContent('That did not work. Please try again.');
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent('“Thing” did not answer. Check whether it is locked.');
   await type('9999');
   await expect.element(page.getByText('Wait 2 min')).toBeVisible();
   expect(Unlock.mock.calls.map(([, pin]) => pin)).toEqual(['1234', '1111', '9999']);
@@ -301,27 +353,36 @@ test('a door asks for its PIN, tells how often it may be wrong, and then how lon
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+const refusal = async () => ({ resultCode: 'UnexpectedFailure' });
+const silence = () => Promise.reject(new Error('No network'));
+
 test.each([
-  ['Lock', 'lock', async () => ({ resultCode: 'UnexpectedFailure' })],
-  ['Lock', 'lock', () => Promise.reject(new Error('No network'))],
-  ['Unlock', 'unlock', async () => ({ resultCode: 'UnexpectedFailure' })],
-])('a door that does not obey "%s" says so', async (name, verb, obey) => {
-  install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { [name]: obey } });
-  void entityCache.capabilityConfigs.set([]);
-  draw(
-    <DeviceSummaryInfo
-      device={{ ...device, config: { name: 'Front door', isDevicePaired: true } }}
-      position="side"
-      statesLoaded
-      hasError={false}
-    />,
-  );
-  const button = page.getByRole('button', { name: `${name}: Front door` });
-  await button.click();
-  if (verb === 'unlock') await page.getByRole('button', { name: 'Yes' }).click();
-  await expect.element(page.getByRole('dialog', { name: `“Front door” was not ${verb}ed` })).toBeVisible();
-  expect(button.element().className).not.toContain('active');
-});
+  ['Lock', refusal, '“Front door” was not locked'],
+  ['Lock', silence, '“Front door” did not answer'],
+  ['Unlock', refusal, '“Front door” was not unlocked'],
+])(
+  'a door that does not obey "%s" says so, also to those who have left its tile',
+  async (name, obey, title) => {
+    const told = vi.fn();
+    const stopListening = listenTo({ onNewTakeOver: told }, actions);
+    const later = Promise.withResolvers<void>();
+    install([{ DisplayType: 'Lock' }], { one: {} }, { Locking: { [name]: () => later.promise.then(obey) } });
+    void entityCache.capabilityConfigs.set([]);
+    const door = { ...device, config: { name: 'Front door', isDevicePaired: true } };
+    draw(<DeviceSummaryInfo device={door} position="side" statesLoaded hasError={false} />);
+    const turn = async () => {
+      await page.getByRole('button', { name: `${name}: Front door` }).click();
+      if (name === 'Unlock') await page.getByRole('button', { name: 'Yes' }).click();
+    };
+    // Only the last order counts: the door may well have obeyed it.
+    await turn();
+    await turn();
+    clearDrawing();
+    later.resolve();
+    await expect.poll(() => told).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title }));
+    stopListening();
+  },
+);
 
 test('an answer to a PIN whose dialog was closed opens nothing', async () => {
   const { promise, resolve } = Promise.withResolvers<object>();

@@ -7,6 +7,11 @@ import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { askForReport } from '../data/stores/capabilityState.ts';
+import { orderByPlugin } from '../data/stores/stateRequests.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
@@ -30,7 +35,7 @@ type Button = 'unlock' | 'lock';
 
 /** An object, so that an answer can tell whether its own dialog is still open. */
 interface Dialog {
-  name: 'confirm' | 'pin' | 'lockedOut' | 'notLocked' | 'notUnlocked';
+  name: 'confirm' | 'pin' | 'lockedOut';
   error?: PinError;
 }
 
@@ -40,14 +45,31 @@ interface State {
 }
 
 const activeFor = 3000;
+/** Who has tapped "Unlock" is through the door soon, and locks it behind him: it must not open once more. */
+const longestUnlocking = 5000;
 
-const failures = { notLocked: 'DoorNotLockedTag', notUnlocked: 'DoorNotUnlockedTag' };
+const { System, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 /** Whole minutes, so many that nobody comes too early; a time without a zone is UTC. */
 const minutesUntil = (time: string | undefined): number =>
   Math.max(1, Math.ceil(dayjs.utc(time).diff(dayjs.utc(), 'minute', true)));
 
 const isFailure = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
+
+/** Wherever the user is by then: he believes that the door is locked. */
+function tellFailure(device: Device, button: Button, error: unknown): void {
+  const notDone = button === 'lock' ? 'DoorNotLockedTag' : 'DoorNotUnlockedTag';
+  const isUnheard = failureOf(error) === 'unheard';
+  actions.newTakeOver({
+    id: `Door ${device.id}`,
+    type: 'GenericOverlay',
+    iconName: System.OverlayError,
+    title: format(coreLocalise(isUnheard ? 'DoorSilentTag' : notDone), getCustomNameOf(device)),
+    message: coreLocalise(isUnheard ? 'DoorCheckTag' : 'DoorTryAgainTag'),
+    buttonTitle: coreLocalise('OkTag'),
+    buttonStyle: 'button_square positive',
+  });
+}
 
 /** Locks a door at once and unlocks it after a question, with its PIN when it has one. */
 export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlProps, State> {
@@ -75,17 +97,36 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     mark(isActive);
   }
 
-  /** Without a PIN. The door tells itself when it has obeyed. */
-  async #turn(button: Button): Promise<void> {
+  /** The door tells itself when it has obeyed. Rejects with the answer of one that has not. */
+  #order(button: Button, ...pin: string[]) {
     const locking = this.#locking;
+    const capabilityId = this.#capabilityId;
     const name = button === 'lock' ? 'Lock' : 'Unlock';
+    const isSameUser = Credentials.untilSignOut();
+    const turn = async () => {
+      try {
+        const answer = await callPluginForPromise(() => locking[name]?.(capabilityId, ...pin));
+        if (isFailure(answer)) throw answer;
+      } finally {
+        // Whatever the answer was: the tile must not say "Locked" beside an open door.
+        setTimeout(() => isSameUser() && void askForReport(capabilityId), SHORT_TIMEOUT);
+      }
+    };
+    return orderByPlugin(capabilityId, turn, button === 'unlock' ? longestUnlocking : undefined);
+  }
+
+  /** Without a PIN. */
+  async #turn(button: Button): Promise<void> {
+    const { device } = this.props;
+    const isSameUser = Credentials.untilSignOut();
     this.#markActive(button);
+    const { outcome, isFollowed } = this.#order(button);
     try {
-      const answer = await this.whileHere(callPluginForPromise(() => locking[name]?.(this.#capabilityId)));
-      if (isFailure(answer)) throw answer;
-    } catch {
+      await outcome;
+    } catch (error) {
+      if (!isSameUser() || isFollowed()) return;
       this.#markActive(button, false);
-      this.setState({ dialog: { name: button === 'lock' ? 'notLocked' : 'notUnlocked' } });
+      tellFailure(device, button, error);
     }
   }
 
@@ -103,12 +144,16 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   /** Rejects when the door did not take the PIN. */
   async #unlock(pin: string): Promise<void> {
     const locking = this.#locking;
-    const answer = await callPluginForPromise(() => locking.Unlock?.(this.#capabilityId, pin));
-    if (!isFailure(answer)) return;
-    const lockState = await callPluginForPromise(() => locking.GetPinLockState?.(this.#capabilityId));
-    const type = lockState ? answer.properties?.type : undefined;
-    // oxlint-disable-next-line typescript/only-throw-error -- a record, as failed requests reject with
-    throw { type, payload: lockState?.properties } satisfies PinError;
+    try {
+      await this.#order('unlock', pin).outcome;
+    } catch (answer: any) {
+      if (!isFailure(answer)) throw answer;
+      const asked = callPluginForPromise(() => locking.GetPinLockState?.(this.#capabilityId));
+      const lockState = await asked.catch(() => undefined);
+      const type = lockState ? answer.properties?.type : undefined;
+      // oxlint-disable-next-line typescript/only-throw-error -- a record, as failed requests reject with
+      throw { type, payload: lockState?.properties } satisfies PinError;
+    }
   }
 
   #submitPin = async (pin: string) => {
@@ -157,15 +202,6 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
         </>,
       );
     }
-    if (name === 'notLocked' || name === 'notUnlocked') {
-      return this.#question(
-        format(coreLocalise(failures[name]), getCustomNameOf(this.props.device)),
-        coreLocalise('DoorTryAgainTag'),
-        <button type="button" className="button_square positive" onClick={this.#close}>
-          {coreLocalise('OkTag')}
-        </button>,
-      );
-    }
     if (name === 'lockedOut') {
       return this.#question(
         say('TooManyAttemptsTitle'),
@@ -179,7 +215,11 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
           <KitModal.Title>{say('EnterPinModalTitle')}</KitModal.Title>
         </KitModal.Header>
         <KitModal.Body>
-          <PinPad callback={this.#submitPin} l11n={getLocalisationByDeviceId(this.props.device.id)} />
+          <PinPad
+            callback={this.#submitPin}
+            l11n={getLocalisationByDeviceId(this.props.device.id)}
+            doorName={getCustomNameOf(this.props.device)}
+          />
         </KitModal.Body>
       </KitModal>
     );
@@ -212,12 +252,11 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   }
 
   override render() {
-    const { Unlock, Lock } = staticConfig.generalStatic.System;
     const { dialog } = this.state;
     return (
       <div className="ramp_buttons">
-        {this.#button('unlock', Unlock, () => this.setState({ dialog: { name: 'confirm' } }))}
-        {this.#button('lock', Lock, () => void this.#turn('lock'))}
+        {this.#button('unlock', System.Unlock, () => this.setState({ dialog: { name: 'confirm' } }))}
+        {this.#button('lock', System.Lock, () => void this.#turn('lock'))}
         {/* With a key: each question is a dialog of its own, which is read out when it opens. */}
         {dialog && <Fragment key={dialog.name}>{this.#dialog(dialog)}</Fragment>}
       </div>

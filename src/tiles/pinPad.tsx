@@ -1,3 +1,4 @@
+import { failureOf } from '../data/transport/failureOf.ts';
 import type { Wording } from '../records/wording.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { format } from '../text/placeholders.ts';
@@ -18,6 +19,7 @@ export interface PinPadProps {
   callback: (pin: string) => Promise<unknown>;
   /** The plug-in's texts. */
   l11n: Wording | undefined;
+  doorName: string;
 }
 
 interface State {
@@ -49,6 +51,14 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
     if (value.length === pinLength) void this.#submit(value);
   }
 
+  #message(error: PinError): string {
+    if (error.type === 'InvalidPin') {
+      return format(metadataLocalise(this.props.l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries);
+    }
+    if (failureOf(error) !== 'unheard') return coreLocalise('AccountErrorTag');
+    return `${format(coreLocalise('DoorSilentTag'), this.props.doorName)}. ${coreLocalise('DoorCheckTag')}`;
+  }
+
   override render() {
     const { value, pending, error } = this.state;
     const { l11n } = this.props;
@@ -78,9 +88,7 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
         </div>
         {error && (
           <p className="field_message" role="alert">
-            {isInvalid
-              ? format(metadataLocalise(l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries)
-              : coreLocalise('AccountErrorTag')}
+            {this.#message(error)}
           </p>
         )}
         <div className="pin_keys">

@@ -8,6 +8,8 @@ export const deviceTexts = {
   DoorNotLockedTag: ['“{0}” was not locked', '„{0}“ wurde nicht verriegelt'],
   DoorNotUnlockedTag: ['“{0}” was not unlocked', '„{0}“ wurde nicht entriegelt'],
   DoorTryAgainTag: ['Please try again.', 'Bitte versuchen Sie es noch einmal.'],
+  DoorSilentTag: ['“{0}” did not answer', '„{0}“ hat nicht geantwortet'],
+  DoorCheckTag: ['Check whether it is locked.', 'Bitte prüfen Sie, ob die Tür verriegelt ist.'],
   DeleteDigitTag: ['Delete the last digit', 'Letzte Ziffer löschen'],
   StateStillLoadingTag: ['Loading', 'Wird geladen'],
 

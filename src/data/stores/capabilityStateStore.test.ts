@@ -27,7 +27,7 @@ import {
 } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
 import { withMoment } from './stateReports.ts';
-import { postPluginAction } from './stateRequests.ts';
+import { orderByPlugin, postPluginAction } from './stateRequests.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });
@@ -123,6 +123,18 @@ test('a report that was lost is asked for, and the stream that has lost it is re
   expect(replaceConnection).toHaveBeenCalledOnce();
 });
 
+test('a state that nobody has read yet becomes known by its first change, and the stream is as good as before', async () => {
+  vi.mocked(isConnectionOpen).mockReturnValue(true);
+  vi.mocked(getCapabilityState).mockResolvedValue(level(80));
+  entityCache.deviceStates.set([]);
+  const unread = { capabilityId: 'dim', pending: false, stateEntity: { level: { value: undefined } } };
+  actions.capabilityStateChangeRequested({ ...unread, targetValue: undefined }, 80);
+  expect(shown()).toEqual({ pending: true, target: 80, value: undefined });
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+  expect(replaceConnection).not.toHaveBeenCalled();
+});
+
 test.each<[string, unknown[], unknown]>([
   ['a report from before the request', ['disarmed'], 'armed'],
   ['another word', ['fault'], 'fault'],
@@ -165,6 +177,38 @@ test('a run that a plug-in has started is not repeated after its stop, a missed 
   await post('StopRamp');
   request(10, true);
   expect(told()).toEqual([true, true, false]);
+  vi.mocked(postAction).mockReset();
+});
+
+test('what a plug-in posts for an order is not repeated after a newer order, or when its time is over', async () => {
+  const outdated: (() => boolean)[] = [];
+  vi.mocked(postAction).mockImplementation(async (_action, options) => {
+    outdated.push(options!.isOutdated!);
+    return {};
+  });
+  const action = { id: '', type: 'Turn', namespace: 'Lock.ORX', params: {} };
+  const post = (id: string) => postPluginAction({ ...action, target: `/capability/${id}` });
+  const told = () => outdated.map((isOutdated) => isOutdated());
+  // It may post more than once, and late.
+  const turn = (id: string) => async () => {
+    await post(id);
+    await delay(1000).promise;
+    await post(id);
+  };
+  const unlocking = orderByPlugin('front', turn('front'), 5000);
+  void orderByPlugin('back', turn('back'));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told()).toEqual([false, false, false, false]);
+  void orderByPlugin('front', () => post('front'));
+  expect(told()).toEqual([true, false, true, false, false]);
+  expect(unlocking.isFollowed()).toBe(true);
+
+  const alone = orderByPlugin('front', () => post('front'), 5000);
+  await alone.outcome;
+  await post('front');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(told().slice(-2)).toEqual([true, false]);
+  expect(alone.isFollowed()).toBe(false);
   vi.mocked(postAction).mockReset();
 });
 
