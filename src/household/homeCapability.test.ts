@@ -102,6 +102,21 @@ test('a presence that the busy home takes late does not undo the next one', asyn
   expect(written(vi.mocked(backEnd.putHomeState)).at(-1)).toEqual(['mode', 'Auto']);
 });
 
+test('a presence that has waited behind another for an hour is not sent any more', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const hanging = Promise.withResolvers<string>();
+  vi.mocked(backEnd.putHomeState).mockReturnValueOnce(hanging.promise);
+  const former = state.setPresence('auto');
+  const next = state.setPresence('nobody');
+  await settled();
+  vi.setSystemTime(Date.now() + 3_600_000);
+  hanging.resolve('');
+  await former;
+  await expect(next).rejects.toThrow();
+  expect(written(vi.mocked(backEnd.putHomeState))).toEqual([['mode', 'Auto']]);
+  vi.useRealTimers();
+});
+
 test.each([
   ['Member', 'anna', { type: 'member', deviceId: 'of anna', name: 'Anna' }],
   ['LogicalDevice', 'capability', { type: 'capability', deviceId: 'door', name: 'Front door' }],

@@ -1,4 +1,5 @@
 import { noop } from 'es-toolkit';
+import { staticConfig } from '../config/staticConfig.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -70,8 +71,12 @@ export const homeStateModel = {
         ? [item('mode', 'Auto')]
         : [item('somebodyAtHome', kind === 'somebody' ? 'Yes' : 'No'), item('mode', 'Set')];
     const isSameUser = Credentials.untilSignOut();
+    const end = Date.now() + staticConfig.generalStatic.LONG_TIMEOUT;
     const choice = lastChoice.then(async () => {
-      if (isSameUser()) await writeAll(items);
+      if (!isSameUser()) return;
+      // As with one that is repeated: the phone may have been offline for hours, and somebody has come home.
+      if (Date.now() >= end) throw new Error('The choice has waited for too long');
+      await writeAll(items);
     });
     lastChoice = choice.catch(noop);
     await choice;

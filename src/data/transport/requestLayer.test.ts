@@ -6,6 +6,7 @@ import { Credentials } from './credentials.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import { delay } from './promiseUtils.ts';
 import {
+  type Method,
   requestLocalShc,
   requestServerApi,
   requestServerAuth,
@@ -202,20 +203,22 @@ test('retries send the same record again and share the list of earlier failures'
   expect(seen).toHaveLength(3);
 });
 
-test('a command is not repeated two minutes after the tap, anything else is', async () => {
+test('a command is not repeated a minute after the tap, anything else is', async () => {
   fetchStub.mockImplementation(async () => failing({ errorcode: controllerOffline }));
-  const { ACTION_PATH } = endpoints.serviceApiEndPoint;
-  const [command, late, other] = await Promise.all(
-    [ACTION_PATH, ACTION_PATH, 'device'].map((path) => failureOf(requestServerApi('POST', path, 0, '{}'))),
-  );
-  await vi.advanceTimersByTimeAsync(119_999);
-  await failureOf(command!.retry!(controllerOffline));
-  expect(fetchStub).toHaveBeenCalledTimes(4);
+  const { ACTION_PATH, HOME_STATE_PATH } = endpoints.serviceApiEndPoint;
+  const fail = (method: Method, path: string) => failureOf(requestServerApi(method, path, 0, '{}'));
+  const commands = [await fail('POST', ACTION_PATH), await fail('PUT', HOME_STATE_PATH)];
+  const other = await fail('PUT', 'device');
+  const again = async (failures: ErrorRecord[]) => {
+    fetchStub.mockClear();
+    for (const failure of failures) await failureOf(failure.retry!(controllerOffline));
+    return fetchStub.mock.calls.length;
+  };
+  await vi.advanceTimersByTimeAsync(59_999);
+  expect(await again(commands)).toBe(2);
   await vi.advanceTimersByTimeAsync(1);
-  expect(await failureOf(late!.retry!(controllerOffline))).toBe(late);
-  expect(fetchStub).toHaveBeenCalledTimes(4);
-  await failureOf(other!.retry!(controllerOffline));
-  expect(fetchStub).toHaveBeenCalledTimes(5);
+  expect(await again(commands)).toBe(0);
+  expect(await again([other])).toBe(1);
 });
 
 test('a call of a former account is neither repeated nor handled', async () => {

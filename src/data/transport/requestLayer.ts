@@ -6,7 +6,7 @@ import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import { cancelable, expiry } from './promiseUtils.ts';
 
 const { endpoints, errorCodes, generalStatic, paths } = staticConfig;
-const { ACTION_PATH, API_URL, WIFI } = endpoints.serviceApiEndPoint;
+const { ACTION_PATH, API_URL, HOME_STATE_PATH, WIFI } = endpoints.serviceApiEndPoint;
 const DEFAULT_TIMEOUT = 30_000;
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -234,6 +234,9 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   return options.newerWrite?.() ?? errorHandlerRegistry.handle(response, context, error);
 }
 
+/** A garage door must not move long after the tap, nor may "Nobody is at home" hold for those who have come since. */
+const commands = new Set([`POST ${API_URL}${ACTION_PATH}`, `PUT ${API_URL}${HOME_STATE_PATH}`]);
+
 /** Sends the call and lets the handlers of its failures have their turn. */
 export function request<T>(root: string, options: RequestOptions): Promise<T> {
   if (leadingElsewhere.test(`${options.apiUrl}${options.path}`)) {
@@ -243,13 +246,10 @@ export function request<T>(root: string, options: RequestOptions): Promise<T> {
   const isForUser = options.authenticationKey === 'Bearer' && Credentials.accountName !== '';
   const isSameUser = Credentials.untilSignOut();
   const begun = Date.now();
-  const isCommand =
-    options.requestType === 'POST' && options.apiUrl === API_URL && options.path === ACTION_PATH;
+  const isCommand = commands.has(`${options.requestType} ${options.apiUrl}${options.path}`);
   return attempt(root, options, {
     isStale: () => isForUser && !isSameUser(),
-    // A garage door must not move long after the tap.
-    isLate: () =>
-      options.isOutdated?.() || (isCommand && Date.now() - begun >= generalStatic.EXTRA_LONG_TIMEOUT),
+    isLate: () => options.isOutdated?.() || (isCommand && Date.now() - begun >= generalStatic.LONG_TIMEOUT),
   });
 }
 
