@@ -1,3 +1,5 @@
+import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { useWizardController } from '../pages/wizardController.ts';
 import { asStepOf } from '../pages/wizardPageGuard.tsx';
 import { WizardStep } from '../pages/wizardStep.tsx';
@@ -8,6 +10,7 @@ function MouldProtectionNotification() {
   const controller = useWizardController(getMouldProtectionController, 4);
   return (
     <WizardStep controller={controller}>
+      <ListItemInfo>{coreLocalise('MouldReductionSetUpNotificationDescriptionTag')}</ListItemInfo>
       <MouldNotice />
     </WizardStep>
   );

@@ -28,7 +28,7 @@ function createSensorPage({ step, place, getDevices }: SensorStep) {
       redraw();
     };
     return (
-      <WizardStep controller={controller}>
+      <WizardStep controller={controller} isNextDisabled={!viewModel[member]}>
         <LabelWithDescription
           text={`MouldReductionSelect${place}HeaderTag`}
           description={`MouldReductionSelect${place}DescriptionTag`}
