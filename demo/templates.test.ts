@@ -115,12 +115,14 @@ test('a sentence with several devices stays one; where a rule tells of each alon
   const stored = getStoreScenario(record);
   stored.isInEditMode = true;
   const windows = () => stored.rules[0]!.triggers;
+  const written = () => createInteractionDTO(stored).rules[0]!.triggers;
   expect(windows()).toHaveLength(devices.length);
   while (windows().length > 1) {
     const window = windows()[0]!.getCopy();
     window.devices = [];
     takeOverDevices(stored, window, '');
     expect(windows()).not.toContainEqual(expect.objectContaining({ id: window.id }));
+    expect(written()).toHaveLength(windows().length);
   }
   const last = windows()[0]!.getCopy();
   last.devices = [];

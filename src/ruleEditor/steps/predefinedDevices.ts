@@ -85,6 +85,7 @@ export function takeOverDevices(
   if (!devices.length && isToldElsewhere(scenario, interaction)) {
     // Without a device it would keep the rule from being saved.
     scenario.deleteInteractionFromRule(ruleId, id);
+    InteractionValueStore.deleteInteraction(ruleId, id);
     return nextPage;
   }
   const synced = syncId ? syncInteractionsDevices(scenario, id, syncId, devices) : [];
