@@ -14,7 +14,7 @@ import {
 } from '../rules/model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../rules/model/scenarioInteraction.ts';
 import { ScenarioRule } from '../rules/model/scenarioRule.ts';
-import { furnishSampleHome, sensor } from '../rules/sampleRuleHome.ts';
+import { furnishSampleHome, remote, sensor } from '../rules/sampleRuleHome.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { ScenarioRulesList } from './rule/scenarioRulesList.tsx';
@@ -102,6 +102,16 @@ test.each([
     'a notice, by what it says',
     () => add('Actions', ['bath'], 'Send', SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID),
     [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID, '21'],
+  ],
+  [
+    'a button that was just added, and the stored one',
+    () => {
+      const interaction = add('Triggers', ['remote'], 'Press', 'Button');
+      interaction.devices[0]!.deviceUid = remote;
+      interaction.behaviour!.item!.dataValue = { remote: { 1: 1 }, buttonValues: { remote: { 1: 1, 3: 1 } } };
+      return interaction;
+    },
+    ['Button', 'remote', 'Press', '1,3'],
   ],
   [
     'an unknown comparison',

@@ -95,6 +95,7 @@ export function furnishSampleHome(): void {
           },
           {
             DeviceUid: remote,
+            ScenarioJsValueFunction: (...[, , , , values]: object[]) => Object.keys(values!).join(),
             InteractionCapabilities: [
               {
                 CapabilityClass: 'Button',

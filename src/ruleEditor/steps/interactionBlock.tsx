@@ -69,14 +69,14 @@ function hasValuePerPart({ devices, behaviour }: ScenarioInteraction): boolean {
 
 function valueTextFor(interaction: ScenarioInteraction, device: ScenarioDeviceModel): string {
   const { id, ruleId, capability, behaviour } = interaction;
-  const buttons = behaviour!.dataValue.buttonValues?.[device.id];
   return generateValueFunction(
     device.deviceUid,
     capability?.nameId,
     behaviour!.behaviourType,
     behaviour!.item!.id,
     getLocalizationByDeviceUid(device.deviceUid),
-    behaviour!.hasDataValue(device.id) ? behaviour!.getDataValue(device.id) : (buttons ?? {}),
+    // Buttons that were stored stand apart alone, those just changed among the values, too.
+    { ...behaviour!.getDataValue(device.id), ...behaviour!.dataValue.buttonValues?.[device.id] },
     { deviceId: device.id, ruleId, interactionId: id },
   );
 }
