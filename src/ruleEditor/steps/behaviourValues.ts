@@ -3,8 +3,8 @@ import { hasAdvancedSetting } from '../../rules/model/behaviourDataHelpers.ts';
 import type { BehaviourItem, DeviceValues } from '../../rules/model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../../rules/model/scenarioModelBuilders.ts';
-import type { PluginData } from '../../rules/offer/interactionPluginData.ts';
-import { getSharedValue, isPerChild } from '../../rules/offer/sharedValue.ts';
+import { getStateName, type PluginData } from '../../rules/offer/interactionPluginData.ts';
+import { getSharedValue, isPerChild, withoutSettings } from '../../rules/offer/sharedValue.ts';
 
 // The values of an interaction as its page edits them. A change gives a changed copy, and the same interaction when
 // it brings nothing new: an editor that reports at every drawing would never rest.
@@ -136,15 +136,25 @@ export function shareValues(
 }
 
 /**
- * Lets the newly chosen behaviour keep its value when it is the one from before: a user who only changes the lamp of a
+ * Lets the newly chosen behaviour keep its values when it is the one from before: a user who only changes the lamp of a
  * rule does not mean its time. Only a value that all devices shared fits others.
  */
-export function keepSharedValue(interaction: ScenarioInteraction, before: BehaviourItem | undefined): void {
+export function keepValues(interaction: ScenarioInteraction, before: BehaviourItem | undefined): void {
   const behaviour = interaction.behaviour!;
+  interaction.deviceByDeviceSelected = undefined;
   if (before?.item?.id !== behaviour.item?.id || before?.behaviourType !== behaviour.behaviourType) return;
   const shared = getSharedValue(interaction, before);
-  if (!shared) return;
-  for (const { id, deviceUid } of interaction.devices) behaviour.setDataValue(id, shared(deviceUid));
+  // An old button would be named beside the new one.
+  if (!shared && BUTTONS in before.dataValue) return;
+  for (const { id, deviceUid } of interaction.devices) {
+    if (shared) behaviour.setDataValue(id, shared(deviceUid));
+    else if (before.hasDataValue(id)) {
+      const stateName = getStateName(interaction, deviceUid);
+      behaviour.setDataValue(id, withoutSettings(before, before.getDataValue(id), stateName));
+      // One editor for all would hide how they differ.
+      interaction.deviceByDeviceSelected = true;
+    }
+  }
 }
 
 /** Values as plug-ins get them. */

@@ -4,6 +4,8 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { type InteractionKey, InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
+import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { ScenarioCapabilityList } from '../../rules/offer/scenarioCapabilityList.ts';
 import { getCurrentInteraction } from './interactionRoad.ts';
 
 // Links, reloads and steps back open the editor's pages also while what they edit is gone, or another one is being
@@ -49,9 +51,27 @@ export const withScenario = guardedBy(noDetour);
 /** For pages that edit a rule of it. */
 export const withRule = guardedBy(unlessRuleIsKnown);
 
+const withInteractionThat = (isReady: (interaction: ScenarioInteraction) => boolean) =>
+  guardedBy((scenario, params) => {
+    const detour = unlessInteractionIsCurrent(scenario, params);
+    if (detour) return detour;
+    InteractionValueStore.keepFragments(params as InteractionKey);
+    return isReady(getCurrentInteraction()!) ? undefined : getScenarioEditRoute(scenario);
+  });
+
 /** For the pages on which one interaction is built. */
-export const withInteraction = guardedBy((scenario, params) => {
-  const detour = unlessInteractionIsCurrent(scenario, params);
-  if (!detour) InteractionValueStore.keepFragments(params as InteractionKey);
-  return detour;
-});
+export const withInteraction = withInteractionThat(() => true);
+
+// Whoever chooses another kind and then steps back past that choice comes to pages that have nothing left to go on from.
+
+/** For the pages that offer what the devices can do. */
+export const withAbleDevices = withInteractionThat(({ scenarioCapabilityType, capability, devices }) =>
+  devices.some(
+    ({ deviceUid }) =>
+      ScenarioCapabilityList.getAllByCapabilityClass(scenarioCapabilityType, capability?.nameId, deviceUid)
+        .length > 0,
+  ),
+);
+
+/** For the page of the value. */
+export const withBehaviour = withInteractionThat(({ behaviour }) => behaviour !== undefined);

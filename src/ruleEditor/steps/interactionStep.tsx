@@ -26,8 +26,8 @@ export interface InteractionStepProps {
 }
 
 /** The screen of one page of the road on which a trigger, condition or action is built. */
-export const interactionStep = (Step: ComponentType<InteractionStepProps>) =>
-  withInteraction(
+export const interactionStep = (Step: ComponentType<InteractionStepProps>, guard = withInteraction) =>
+  guard(
     class InteractionStep extends StoreConnectedPage<
       { params: InteractionStepParams },
       { scenario: Scenario }

@@ -87,6 +87,7 @@ const words = [
   'Off',
   'Stop',
   'Notice',
+  'Siren',
   'ByHand',
   'WhenOff',
   'WhenUsed',
@@ -123,7 +124,14 @@ beforeEach(() => {
           {
             DeviceUid: 'a.b.Unit.1',
             InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
-            ActionMapping: [{ ...notice, Actions: [{ Id: 'Send', Name: 'Send', Js }] }],
+            ActionMapping: [
+              { ...notice, Actions: [{ Id: 'Send', Name: 'Send', Js }] },
+              {
+                CapabilityClass: 'Siren',
+                CapabilityType: 'Notice',
+                Actions: [{ Id: 'Wail', Name: 'Wail', Js }],
+              },
+            ],
           },
         ],
       },
@@ -231,6 +239,44 @@ test('an action keeps its value when only its devices change', async () => {
   open(SpecifyBehaviourValuePage);
   // The time is an advanced setting, whose editor begins anew.
   expect(editors.Spot.dataObject).toEqual([{ name: 'level', value: 30 }]);
+});
+
+test('lamps that differ still do when one of them goes or another one comes', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  const { behaviour, devices } = getCurrentInteraction()!;
+  behaviour!.setDataValue('Lamp', { level: 30, seconds: 5 });
+  behaviour!.setDataValue('Left', { level: 60 });
+  behaviour!.setDataValue('Spot', { level: 90 });
+  getCurrentInteraction()!.devices = [...devices, { ...devices[0]!, id: 'New' }];
+  open(SpecifyActionPage);
+  await tap('Dim');
+  expect(getCurrentInteraction()!.behaviour!.dataValue).toEqual({ Lamp: { level: 30 }, Spot: { level: 90 } });
+  // Each shows its own.
+  open(SpecifyBehaviourValuePage);
+  expect([editors.Lamp.dataObject, editors.Spot.dataObject]).toEqual([
+    [{ name: 'level', value: 30 }],
+    [{ name: 'level', value: 90 }],
+  ]);
+});
+
+test('an action that becomes another kind gets devices of that kind, and a step back ends in the rule', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyCapabilityPage);
+  await tap(/^Siren/);
+  open(SpecifyDevicesPage);
+  await expect.element(page.getByRole('checkbox', { name: /^Unit/ })).not.toBeChecked();
+  expect(page.getByRole('checkbox', { name: /Lamp|Spot/ }).elements()).toEqual([]);
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+
+  for (const Page of [SpecifyActionPage, SpecifyBehaviourValuePage]) {
+    const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockClear().mockReturnValue();
+    open(Page);
+    await expect.poll(() => giveWayTo.mock.calls).toEqual([['/newScenario']]);
+  }
 });
 
 test('a pause of the phone leaves what was entered, a way through other pages does not', async () => {

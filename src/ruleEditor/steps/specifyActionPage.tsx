@@ -20,7 +20,8 @@ import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { keepSharedValue } from './behaviourValues.ts';
+import { keepValues } from './behaviourValues.ts';
+import { withAbleDevices } from './editorPageGuard.tsx';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 
@@ -37,8 +38,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
     const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(action, 'Actions');
     if (action.noUiValue === true) return this.#finish(action);
-    keepSharedValue(interaction, before);
-    interaction.deviceByDeviceSelected = undefined;
+    keepValues(interaction, before);
     this.goTo(routeTo('specifyBehaviourValue', params));
   }
 
@@ -91,4 +91,4 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
   }
 }
 
-export const SpecifyActionPage = interactionStep(ActionStep);
+export const SpecifyActionPage = interactionStep(ActionStep, withAbleDevices);

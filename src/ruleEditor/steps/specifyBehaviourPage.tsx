@@ -20,7 +20,8 @@ import { RowList } from '../../ui/lists/rowList.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { keepSharedValue } from './behaviourValues.ts';
+import { keepValues } from './behaviourValues.ts';
+import { withAbleDevices } from './editorPageGuard.tsx';
 import { routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 import './specifyBehaviourPage.css';
@@ -65,8 +66,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     const before = interaction.behaviour;
     interaction.behaviour = new BehaviourItem(behaviour, type);
     if (isComplete(behaviour)) return this.#finish(interaction.behaviour, type, behaviour);
-    keepSharedValue(interaction, before);
-    interaction.deviceByDeviceSelected = undefined;
+    keepValues(interaction, before);
     this.goTo(routeTo('specifyBehaviourValue', params));
   }
 
@@ -143,4 +143,4 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
   }
 }
 
-export const SpecifyBehaviourPage = interactionStep(BehaviourStep);
+export const SpecifyBehaviourPage = interactionStep(BehaviourStep, withAbleDevices);

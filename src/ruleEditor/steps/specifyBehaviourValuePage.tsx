@@ -34,6 +34,7 @@ import {
   takeSettingValues,
   type ValueChange,
 } from './behaviourValues.ts';
+import { withBehaviour } from './editorPageGuard.tsx';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 import { PluginAdvancedSettingsHost } from './pluginAdvancedSettingsHost.tsx';
 import { PluginBehaviourValueHost } from './pluginBehaviourValueHost.tsx';
@@ -246,4 +247,4 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
   }
 }
 
-export const SpecifyBehaviourValuePage = interactionStep(ValueStep);
+export const SpecifyBehaviourValuePage = interactionStep(ValueStep, withBehaviour);

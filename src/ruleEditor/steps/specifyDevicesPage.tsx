@@ -32,8 +32,9 @@ function offeredDevices(
     capability,
     isPredefinedScenario,
   );
-  // A template may not know the newest version of a device that the rule has.
-  const chosen = devices.flatMap(({ id }) => entityCache.devices.get(id) ?? []);
+  // A template may not know the newest version of a device that the rule has. In a user's own rule these may be devices
+  // that were chosen for another kind of action.
+  const chosen = isPredefinedScenario ? devices.flatMap(({ id }) => entityCache.devices.get(id) ?? []) : [];
   // A device that offers several capabilities of the class comes once for each.
   return uniqBy([...offered, ...createScenarioDeviceModel(chosen)], ({ id }) => id);
 }

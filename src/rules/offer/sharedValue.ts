@@ -12,14 +12,22 @@ export const isPerChild = (value: unknown): boolean =>
 const renameValue = (values: DeviceValues, from: string | undefined, to: string | undefined): DeviceValues =>
   mapKeys(values, (_value, name) => (name === from && to) || name);
 
+/** The editors of advanced settings begin anew. */
+export const withoutSettings = (
+  { advancedSettings }: BehaviourItem,
+  values: DeviceValues,
+  stateName = '',
+): DeviceValues => (advancedSettings.some(({ jsControl }) => jsControl) ? pick(values, [stateName]) : values);
+
 /**
  * The value that the interaction's devices share, for a further one: each kind may have its own name for it. Where none of
  * them has a value yet, that of the devices from before. Nothing where they differ.
  */
 export function getSharedValue(
   interaction: ScenarioInteraction,
-  { dataValue, advancedSettings }: BehaviourItem,
+  before: BehaviourItem,
 ): ((deviceUid: string) => DeviceValues) | undefined {
+  const { dataValue } = before;
   const present = pick(
     dataValue,
     interaction.devices.map(({ id }) => id),
@@ -34,8 +42,6 @@ export function getSharedValue(
     isEqual(renameValue(values, stateName, first.stateName), first.values),
   );
   if (!isShared) return undefined;
-  // The editors of advanced settings begin anew.
-  const hasSettings = advancedSettings.some(({ jsControl }) => jsControl);
-  const kept = hasSettings ? pick(first.values, [first.stateName ?? '']) : first.values;
+  const kept = withoutSettings(before, first.values, first.stateName);
   return (deviceUid) => renameValue(kept, first.stateName, getStateName(interaction, deviceUid));
 }
