@@ -126,6 +126,29 @@ test('a save from the editor leaves the tags of others as they are', async () =>
   fill();
 });
 
+test('a save keeps what the editor has no place for, such as the end of the rule', async () => {
+  const year = new Date().getFullYear();
+  const validity = { validFrom: `${year - 1}-01-01T00:00:00Z`, validTo: `${year + 1}-01-01T00:00:00Z` };
+  const tags = { description: 'Hot', own: 'x' };
+  void entityCache.scenarios.set({ set: { ...record({ tags, rules }), ...validity, color: 'red' } as never });
+  const scenario = readStoredScenario('set')!;
+  scenario.rules.pop();
+  scenario.deleteTagByName('own');
+  await saveScenario(scenario);
+  const [sent] = vi.mocked(putScenario).mock.lastCall!;
+  expect(sent).toMatchObject({ ...validity, color: 'red' });
+  expect([sent.rules.length, sent.tags]).toEqual([1, { description: 'Hot' }]);
+});
+
+test('a rule that is off without having a switch is put in force by a save', async () => {
+  const past = '2000-01-01T00:00:00Z';
+  fill({ ScenarioId: 'Bath', Deactivatable: false });
+  const tags = { [TEMPLATE_ID]: 'Bath' };
+  void entityCache.scenarios.set({ set: record({ tags, rules, validFrom: past, validTo: past }) });
+  await saveScenario(readStoredScenario('set')!);
+  expect(vi.mocked(putScenario).mock.lastCall![0]).not.toHaveProperty('validTo');
+});
+
 test('a stored scenario that lacks even its list of rules can be opened', () => {
   const { rules: _none, ...bare } = record();
   expect(getStoreScenario(bare as InteractionDto).rules).toEqual([]);

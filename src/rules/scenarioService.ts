@@ -66,6 +66,15 @@ function followStored(scenario: Scenario): void {
   scenario.addToHomeScreen = handleAddToHomeScreenTag(stored.tags);
 }
 
+/**
+ * What the editor's model has no place for, such as the day on which the rule ends. That it is off isn't among it: where
+ * the app has no switch for the rule, a save is what puts it in force again.
+ */
+function membersOfOthers(id: string): Partial<InteractionDto> {
+  const stored = findScenarioRecord(id);
+  return !stored || isActive(stored) ? { ...stored } : omit(stored, ['validFrom', 'validTo']);
+}
+
 async function send(record: InteractionDto): Promise<unknown> {
   if (!entityCache.scenarios.has(record.id)) return postScenario(record);
   try {
@@ -85,7 +94,7 @@ export async function saveScenario(scenario: Scenario): Promise<void> {
     throw Object.assign(new Error('A plug-in has not written its part of the rule'), refusal);
   }
   followStored(scenario);
-  const record = createInteractionDTO(scenario);
+  const record = { ...membersOfOthers(scenario.id), ...createInteractionDTO(scenario) };
   const { id } = record;
   const edit = findEditOf(id);
   const found = await assure({
