@@ -9,6 +9,7 @@ import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { fillRuleFromTemplate } from '../../rules/readyMade/predefinedScenarioSupport.ts';
 import { findStep } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
@@ -67,26 +68,24 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
     );
   };
 
-  /** The template may say it in another way, as long as nobody has changed the time. */
-  #delayTime(): number {
-    const { scenario, rule } = this.props;
-    const { delayTime, delayDisplayTime, tags } = rule;
-    const asLaidDown = findStep(scenario.tags[TEMPLATE_ID], tags[TEMPLATE_RULE_ID])?.Delay?.Time;
-    return delayTime === asLaidDown ? (delayDisplayTime ?? delayTime) : delayTime;
-  }
-
   #delay(): ReactNode {
     const { scenario, rule } = this.props;
-    if (rule.delayTime <= 0) return null;
+    const { delayTime, delayDisplayTime, delayReadOnly, tags } = rule;
+    const laidDown = findStep(scenario.tags[TEMPLATE_ID], tags[TEMPLATE_RULE_ID])?.Delay;
     const isOpen =
-      !rule.delayReadOnly && scenario.isPredefinedScenario && (!isStored(scenario) || scenario.isInEditMode);
+      !delayReadOnly && scenario.isPredefinedScenario && (!isStored(scenario) || scenario.isInEditMode);
+    if (delayTime <= 0 && !(isOpen && laidDown)) return null;
+    // The template may say it in another way, as long as nobody has changed the time.
+    const told = delayTime === laidDown?.Time ? (delayDisplayTime ?? delayTime) : delayTime;
     return (
       <EditorRow
         icon="GR_Icons_System_delay"
-        className={isOpen ? 'delay added' : 'delay saved'}
+        className={classes('delay', delayTime > 0 && (isOpen ? 'added' : 'saved'))}
         onClick={isOpen ? () => this.goTo(`/addDelay/${rule.id}`) : undefined}
       >
-        {`${coreLocalise('after')} ${getDelayText(this.#delayTime())}`}
+        {delayTime > 0
+          ? `${coreLocalise('after')} ${getDelayText(told)}`
+          : coreLocalise('CustomScenario_AddDelay')}
       </EditorRow>
     );
   }

@@ -23,7 +23,7 @@ import { ScenarioSummaryPage } from './scenarioSummaryPage.tsx';
 
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 
-const { TEMPLATE_ID } = staticConfig.generalStatic;
+const { TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
 
 storeRegistration();
 
@@ -55,6 +55,18 @@ test('a template says at its top that something is still to be chosen', async ()
   draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
   await expect.element(page.getByText('Something is missing in this rule')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});
+
+test('whoever has switched off the delay of a template can add one again', async () => {
+  clearDrawing();
+  const Rules = [{ Description: 'One', Steps: [{ Delay: { Time: 60 } }] }];
+  entityCache.predefinedScenarios.set([{ ScenarioId: 'Bath', Rules }] as unknown as PluginRecord[]);
+  const undelayed = new ScenarioRule();
+  undelayed.addTag({ [TEMPLATE_RULE_ID]: 'One' });
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, rules: [undelayed] });
+  scenario.addTag({ [TEMPLATE_ID]: 'Bath' });
+  draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
+  await expect.element(page.getByRole('button', { name: 'Add a delay' })).toBeVisible();
 });
 
 test('a template rule shows what another app has added, also a condition whose device is gone', async () => {

@@ -354,11 +354,14 @@ test('started by hand needs nothing else, and leaves nothing of what was there b
   await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
 });
 
-test('a saved delay leads back to the rule', async () => {
+test('a delay is saved as it was shown, and leads back to the rule', async () => {
   const goBackTo = went('goBackTo');
+  rule().delayRange = { min: [10], max: [60] };
   drawPage(<AddDelayPage params={{ ruleId: rule().id }} />);
+  await expect.element(page.getByText('10 seconds')).toBeVisible();
   await tap('Save');
   await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
+  expect(rule().delayTime).toBe(10);
 });
 
 test('a part of a rule sends one notification, whose text is there when it is chosen again', async () => {

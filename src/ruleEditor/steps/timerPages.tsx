@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -6,7 +7,7 @@ import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../../ui/sliders/slider.tsx';
-import type { SliderRange } from '../../ui/sliders/sliderValues.ts';
+import { boundsOf, type SliderRange } from '../../ui/sliders/sliderValues.ts';
 import { WizardCancelHeader } from '../wizardCancelHeader.tsx';
 import { withRule, withScenario } from './editorPageGuard.tsx';
 
@@ -46,7 +47,8 @@ abstract class TimerPage<P> extends StoreConnectedPage<P, State> {
   }
 
   #onSaveButtonClicked = (): void => {
-    this.write(this.state.seconds);
+    // As the slider shows it: a template's range may begin above a rule without a delay.
+    this.write(clamp(this.state.seconds, ...boundsOf(this.range)));
     this.goBackTo(getScenarioEditRoute(this.state.scenario));
   };
 
