@@ -71,8 +71,9 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       hasMissingDevices: false,
       legit: false,
     };
-    // Also draws the names of the people again that a message goes to.
+    // These two also draw the names of the people again that a message goes to.
     this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
+    this.connect('members', () => ({}));
     this.connect('currentScenario', ({ scenario }) =>
       this.#isAskedFor && scenario ? loadData(scenario) : undefined,
     );

@@ -99,6 +99,10 @@ beforeEach(() => {
   InteractionValueStore.clearStore();
   entityCache.predefinedScenarios.set([template]);
   entityCache.user.set({ accountName: 'Ann.Berg' });
+  void entityCache.homeMembers.set([
+    { id: 'child', config: { name: 'Mia' } },
+    { id: 'ben', config: { name: 'Ben', accountName: 'Ben.Berg' } },
+  ]);
 });
 
 function interaction(type: BehaviourType, item?: BehaviourModel, ids = ['lamp']): ScenarioInteraction {
@@ -140,6 +144,8 @@ test.each([
   [{ level: 0 }, '[a:^level %]', '0 %'],
   [{ level: 5 }, '[^level]', ''],
   [{ recipientAccountNames: 'ann.berg' }, '[a:to ^recipientAccountNames]', 'to Me'],
+  [{ recipientAccountNames: ['ben.berg'] }, '[a:to ^recipientAccountNames]', 'to Ben'],
+  [{ recipientAccountNames: [] }, '[a:to ^recipientAccountNames]', 'to '],
   [{ recipientAccountNames: 'x,y,z' }, '[a:to ^recipientAccountNames]', '3 people'],
   [{ recipientAccountNames: ['x', 'y'] }, '[a:to ^recipientAccountNames]', '2 people'],
   [{}, '[a:^level]', 'a'],

@@ -115,9 +115,10 @@ function readChoice(content: string): Choice {
 
 /** The friendly name, if it is an account. Their names differ in the case of their letters. */
 function nameOf(value: string): string {
-  const accountName = value.toLowerCase();
-  const user = getUserAndFriendsFromCache().find((row) => row.accountName.toLowerCase() === accountName);
-  return user?.friendlyName ?? value;
+  const wanted = value.toLowerCase();
+  const user = getUserAndFriendsFromCache().find(({ accountName }) => accountName.toLowerCase() === wanted);
+  const member = entityCache.homeMembers.first(({ config }) => config.accountName?.toLowerCase() === wanted);
+  return user?.friendlyName || member?.config.name || value;
 }
 
 /** The value as the plug-in of the interaction's first device says it. */
