@@ -158,6 +158,22 @@ test('a rule stays as it is where nothing would be left, or only the phone misse
   expect(contentOf(await anna.get(`interaction/${stored.id}`))).toEqual(contentOf(stored));
 });
 
+test("a condition of a user's own rule goes on without one of its devices, but not without all", async () => {
+  const { rules, ...made } = makeWindowRule("Mia's window", 'Front door');
+  const rule = rules.find(({ constraints }) => constraints?.length === 2)!;
+  const tags = { [generalStatic.GROUP_ID_TAG]: 'all closed' };
+  const constraints = rule.constraints!.map((constraint) => ({ ...constraint, tags }));
+  const { id } = await store({ ...made, tags: {}, rules: [{ ...rule, constraints }] });
+  const [left] = deviceNamed("Mia's window").capabilities!;
+  for (const lost of ['Front door', "Mia's window"]) {
+    await remove(lost);
+    await mendRules();
+    const [mended] = (await anna.get(`interaction/${id}`)).rules;
+    expect(JSON.stringify(mended.constraints)).toContain(left);
+    expect(mended).toMatchObject({ triggers: rule.triggers, constraints: { length: 1 } });
+  }
+});
+
 test('a guest who may not configure leaves the rules to others', async () => {
   await store(makeWindowRule("Mia's window", 'Front door'));
   await remove('Front door');

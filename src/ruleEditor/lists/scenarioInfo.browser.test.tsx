@@ -106,7 +106,7 @@ test.each<[string, Partial<InteractionDto>, boolean]>([
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
 });
 
-test('a rule says so when a part of it has nothing left to start it or to act on, unless the home is being loaded', async () => {
+test('a rule says so when a device that it needs is gone, unless the home is being loaded', async () => {
   const act = (...ids: string[]) => ({
     ...byHand,
     actions: ids.map((id) => ({ type: 'SetState', target: `/capability/${id}` })),
@@ -116,7 +116,19 @@ test('a rule says so when a part of it has nothing left to start it or to act on
     triggers: ids.map((id) => ({ type: 'Event', source: `/capability/${id}` })),
   });
   systemActions.addOrUpdateDevice({ id: 'lamp', capabilities: ['/capability/lamp'], config: {} } as never);
-  const working = [act('lamp'), act('lamp', 'gone'), startedBy('lamp', 'gone')];
+  const asks = {
+    type: 'GetEntityStateProperty',
+    params: { entityId: { type: 'Constant', value: '/capability/gone' } },
+  };
+  const condition = { type: 'Equal', params: { leftOp: asks } };
+  const [trigger] = startedBy('lamp').triggers;
+  const working = [
+    act('lamp'),
+    act('lamp', 'gone'),
+    startedBy('lamp', 'gone'),
+    // Another one may still start it.
+    { ...act('lamp'), triggers: [trigger!, { ...trigger!, conditions: [condition] }] },
+  ];
   const redraw = draw(<ScenarioInfo scenario={scenario({ rules: working })} />);
   const notices = () => document.querySelectorAll('.notification').length;
   await expect.element(play).toBeVisible();
@@ -125,8 +137,15 @@ test('a rule says so when a part of it has nothing left to start it or to act on
   await expect.poll(notices).toBe(1);
   redraw(<ScenarioInfo scenario={scenario({ rules: [act('lamp')] })} />);
   await expect.poll(notices).toBe(0);
-  redraw(<ScenarioInfo scenario={scenario({ rules: [startedBy('gone')] })} />);
-  await expect.poll(notices).toBe(1);
+  const asking = { ...act('lamp'), constraints: [condition] };
+  const [action] = act('lamp').actions;
+  const telling = { ...act('lamp'), actions: [{ ...action!, params: { value: asks } }] };
+  for (const rule of [startedBy('gone'), asking, telling]) {
+    redraw(<ScenarioInfo scenario={scenario({ rules: [rule] })} />);
+    await expect.poll(notices).toBe(1);
+    redraw(<ScenarioInfo scenario={scenario({ rules: [act('lamp')] })} />);
+    await expect.poll(notices).toBe(0);
+  }
   getStore('restart').setState({ checking: true });
   redraw(<ScenarioInfo scenario={scenario({ rules: [act('gone')] })} />);
   await expect.poll(notices).toBe(0);

@@ -2,6 +2,7 @@ import type { MouseEvent, ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
+import { namedBy } from '../../data/domain/lostDevices.ts';
 import {
   getScenarioDescriptionFromDTO,
   getScenarioTemplateId,
@@ -39,15 +40,21 @@ function isGone(link: string | undefined): boolean {
   return Boolean(capabilityId) && !getDeviceByCapabilityId(capabilityId as string);
 }
 
+const needsLost = (part: unknown): boolean => namedBy(part).some((id) => !getDeviceByCapabilityId(id));
+
 /**
- * A part of it has nothing left that starts it, or to act on. While the home is loaded anew, devices only seem to be gone.
+ * A part of it has nothing left that starts it or to act on, or asks for the state of a device that is gone. While the home
+ * is loaded anew, devices only seem to be gone.
  */
 const isDead = ({ rules }: InteractionDto): boolean =>
   !getStore('restart').state.checking &&
-  rules.some(({ triggers = [], actions = [] }) =>
-    [triggers.map(({ source }) => source), actions.map(({ target }) => target)].some(
-      (links) => links.length && links.every(isGone),
-    ),
+  rules.some(
+    ({ triggers = [], constraints, actions = [] }) =>
+      [triggers.map(({ source }) => source), actions.map(({ target }) => target)].some(
+        (links) => links.length && links.every(isGone),
+      ) ||
+      needsLost(constraints) ||
+      actions.some(({ target, params }) => !isGone(target) && needsLost(params)),
   );
 
 /** Prepares the page of the scenario, and gives its path. */
