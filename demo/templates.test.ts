@@ -3,7 +3,7 @@ import { generalStatic } from '../src/config/generalStatic.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../src/data/domain/capabilityHelpers.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
-import type { InteractionDto } from '../src/records/ruleRecords.ts';
+import type { InteractionDto, RuleDto } from '../src/records/ruleRecords.ts';
 import { takeOverDevices } from '../src/ruleEditor/steps/predefinedDevices.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import { generateValueFunction, getTrigger } from '../src/rules/model/behaviourDataHelpers.ts';
@@ -279,6 +279,31 @@ test('when the detector of a stored rule is replaced, all parts get the new one 
     [1, 1],
     [1, 0],
   ]);
+});
+
+test('a rule gets its service when that is installed, or is installed again', () => {
+  const service = entityCache.devices.first(({ config }) => config.name === 'Notifications')!;
+  const isValid = ({ rules }: Scenario) => rules.every((rule) => rule.isValid());
+  void entityCache.devices.undefine(service.id);
+  const scenario = begin('OpenWindows');
+  expect(isValid(scenario)).toBe(false);
+  entityCache.devices.define(service.id, service);
+  expect(isValid(complete(scenario))).toBe(true);
+
+  const stored = reopen(scenario, ({ rules: [rule] }) => {
+    for (const action of rule!.actions!) action.target = '/capability/former';
+  });
+  // Nothing is chosen before somebody edits it.
+  expect(part(stored, 'Notice').devices).toEqual([]);
+  expect(isValid(complete(stored))).toBe(true);
+  const [{ actions }] = createInteractionDTO(stored).rules as [RuleDto];
+  expect(actions!.map(({ target }) => target)).toEqual(service.capabilities);
+});
+
+test('whoever takes out all lamps of a ready-made rule does not get them back', () => {
+  const scenario = begin('LightOnMotion');
+  choose(scenario, 'Light');
+  for (const id of ['Light', 'NoLight']) expect(part(complete(scenario), id).devices).toEqual([]);
 });
 
 test('a ready-made rule that is started by hand can be edited again', () => {

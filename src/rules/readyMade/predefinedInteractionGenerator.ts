@@ -1,6 +1,7 @@
 import { isEmptyObject, mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
+import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type {
@@ -19,7 +20,12 @@ import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
 import { getSharedValue } from '../offer/sharedValue.ts';
 import { PredefinedScenarioHelper } from './predefinedScenarioHelper.ts';
-import { getBehaviourTypeOfEntry, getCapabilityOfEntry } from './predefinedScenarioSupport.ts';
+import {
+  canChooseDevices,
+  getBehaviourTypeOfEntry,
+  getCapabilityOfEntry,
+  preselectedDevices,
+} from './predefinedScenarioSupport.ts';
 import { findBehaviour, getPlugInGroup, getTemplateBehaviourKey } from './templateLookups.ts';
 import { getTemplateValues } from './templateValues.ts';
 
@@ -110,6 +116,12 @@ function valueOfOthersIn(
   };
 }
 
+/** Whether some sentence does. The rule's own parts are asked: a copy that is being edited has no sentence. */
+const letsChooseDevices = ({ rules }: Scenario, { id, syncId }: ScenarioInteraction): boolean =>
+  rules
+    .flatMap(({ interactions }) => interactions)
+    .some((each) => (each.id === id || (syncId && each.syncId === syncId)) && canChooseDevices(each));
+
 /** Completes an interaction by its template: capability, behaviour, and the values to begin with. */
 export function generateInteraction(
   scenario: Scenario,
@@ -124,6 +136,13 @@ export function generateInteraction(
   const group = getPlugInGroup(template.ScenarioId, entry.PlugInGroup?.GroupId);
   if (!behaviourId || !group) return;
   setCapability(interaction, entry, behaviourType, group);
+
+  const isOpen = scenario.isInEditMode || !findScenarioRecord(scenario.id);
+  if (!interaction.devices.length && isOpen && !letsChooseDevices(scenario, interaction)) {
+    // Such as a service that was installed since.
+    const { capability, scenarioCapabilityType } = interaction;
+    interaction.devices = preselectedDevices(group, capability, scenarioCapabilityType);
+  }
 
   if (interaction.devices.length) {
     const behaviour = PredefinedScenarioHelper.getBehaviour(interaction, behaviourType, behaviourId, group);

@@ -62,7 +62,7 @@ export const getCapabilityOfEntry = (
   );
 
 /** What the template chooses from the start. */
-function preselectedDevices(
+export function preselectedDevices(
   group: PlugInGroup,
   capability: CapabilityModel | undefined,
   type: ScenarioCapabilityType,
@@ -111,7 +111,7 @@ export function createPredefinedInteraction(
 }
 
 /** Whether the user can, in the sentence itself. */
-const canChooseDevices = ({ deviceReadOnly, predefinedStoreText }: ScenarioInteraction): boolean =>
+export const canChooseDevices = ({ deviceReadOnly, predefinedStoreText }: ScenarioInteraction): boolean =>
   !deviceReadOnly &&
   (splitTemplateInteractionText(predefinedStoreText) ?? [])
     .map(readTemplateSegment)
@@ -143,9 +143,11 @@ export function fillRuleFromTemplate(
       const interaction = createPredefinedInteraction(template.ScenarioId, rule, step, text, isStored);
       if (!interaction) continue;
       if (isStored) {
+        const { behaviourType } = interaction.behaviour!;
         interaction.optional = true;
-        if (!hasLost[interaction.behaviour!.behaviourType]) interaction.syncId = undefined;
-        if (!interaction.syncId && !canChooseDevices(interaction)) continue;
+        if (!hasLost[behaviourType]) interaction.syncId = undefined;
+        const isNeeded = hasLost[behaviourType] && behaviourType !== 'Conditions';
+        if (!isNeeded && !interaction.syncId && !canChooseDevices(interaction)) continue;
       }
       rule.addInteraction(interaction);
     }
