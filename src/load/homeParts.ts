@@ -34,6 +34,7 @@ import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
 import { log } from '../log/log.ts';
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { isWhole } from '../records/readRecords.ts';
+import type { Device } from '../records/records.ts';
 import { askBundles, takeBundles } from './bundles.ts';
 import { endsLoad } from './errorHandlers.ts';
 import type { LoadGate } from './loadGate.ts';
@@ -44,6 +45,8 @@ export interface HomePart<T> {
   /** Hands all its requests but the first to `send`, which throws if nobody wants the answer any more. */
   ask(send: Send): Promise<T>;
   take(answer: T): void;
+  /** Beside the open home: does what a load does at its end, too. */
+  takeLate?(answer: T): void;
   /**
    * The home cannot be drawn without it: the load waits for it, or takes what the phone knows. All others may come later.
    */
@@ -118,6 +121,9 @@ const {
   scenarios,
 } = entityCache;
 
+const takeDevices = (list: readonly Device[]): void =>
+  devices.setWith(list.map(updateVrccUnderlyingDeviceIds), idOf);
+
 /** What the home consists of. The load reads these parts, and so does `catchUp`. */
 export const homeParts = {
   devices: part({
@@ -125,11 +131,8 @@ export const homeParts = {
     isNeeded: true,
     stored: devices,
     ask: getAllDevices,
-    take: (list) =>
-      devices.setWith(
-        list.map((device) => updateVrccUnderlyingDeviceIds(withDefaultTags(device))),
-        idOf,
-      ),
+    take: takeDevices,
+    takeLate: (list) => takeDevices(list.map(withDefaultTags)),
   }),
   capabilityConfigs: part({
     step: 'capabilityConfigs',
@@ -217,9 +220,9 @@ export type PartName = keyof typeof homeParts;
 
 /** Reads a part beside the home, until the back end has answered. `failures`: of the questions before this one. */
 export function readPart(name: PartName, failures?: number): Promise<boolean> {
-  const { ask, take, longestWait, hasUsualTime }: HomePart<any> = homeParts[name];
+  const { ask, take, takeLate = take, longestWait, hasUsualTime }: HomePart<any> = homeParts[name];
   const takeAll = (answer: unknown) => {
-    take(answer);
+    takeLate(answer);
     noteUnread(name, false);
   };
   return untilAnswered(name, ask, andTellPlugins(takeAll), {

@@ -38,7 +38,7 @@ export const endQuestion = (subject: string): void => void calls.delete(subject)
 export type Send = <T>(request: () => Promise<T>) => Promise<T>;
 
 interface Patience {
-  /** Between two tries, in milliseconds. */
+  /** From one try to the next, in milliseconds. One that takes longer is followed at once. */
   longestWait?: number;
   /** No try is cut off early. */
   hasUsualTime?: boolean;
@@ -66,13 +66,14 @@ export async function untilAnswered<T>(
     calls.get(subject) === call && isSameUser() && Credentials.serialNumber === serialNumber;
   for (let attempt = failures; isWanted() && (attempt === failures || isConnectionOpen()); attempt++) {
     const send: Send = (request) => askOnce(request, hasUsualTime ? undefined : firstTimeouts[attempt]);
+    const begun = Date.now();
     let answer: T;
     try {
       answer = await send(() => ask(send));
     } catch (error) {
       log.warn(`The ${subject} could not be read`, error);
       if (failureOf(error) === 'refused') return false;
-      if (isConnectionOpen()) await rest(Math.min(growingWait(attempt), longestWait));
+      if (isConnectionOpen()) await rest(Math.min(growingWait(attempt), begun + longestWait - Date.now()));
       continue;
     }
     // The outage is over.
