@@ -6,6 +6,7 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
+import { getScenarioDeviceByInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { fillRuleFromTemplate } from '../../rules/readyMade/predefinedScenarioSupport.ts';
 import { findStep } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -53,7 +54,14 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
   #draw = (interaction: ScenarioInteraction): ReactNode => {
     const { scenario, cancel } = this.props;
     if (scenario.isToldByTemplate(interaction)) {
-      return <TemplateInteractionText scenario={scenario} interaction={interaction} cancel={cancel} />;
+      // It completes the interaction when it is made: anew once that is edited, or its service installed.
+      const hasOffer = getScenarioDeviceByInteraction(interaction).length > 0;
+      return (
+        <TemplateInteractionText
+          key={`${scenario.isInEditMode} ${hasOffer}`}
+          {...{ scenario, interaction, cancel }}
+        />
+      );
     }
     if (scenario.isPredefinedScenario && scenario.isInEditMode) {
       return <DeletablePart interaction={interaction} scenario={scenario} />;

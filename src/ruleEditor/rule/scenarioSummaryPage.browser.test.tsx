@@ -15,7 +15,7 @@ import { currentScenarioActions } from '../../rules/model/currentScenarioActions
 import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
-import { furnishSampleHome } from '../../rules/sampleRuleHome.ts';
+import { furnishSampleHome, remote } from '../../rules/sampleRuleHome.ts';
 import { createConstraintConditionDTO } from '../../rules/stored/constraintDtoBuilders.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -67,6 +67,27 @@ test('whoever has switched off the delay of a template can add one again', async
   scenario.addTag({ [TEMPLATE_ID]: 'Bath' });
   draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
   await expect.element(page.getByRole('button', { name: 'Add a delay' })).toBeVisible();
+});
+
+test('a template has its service as soon as that is installed, also while it stands open', async () => {
+  clearDrawing();
+  furnishSampleHome();
+  const lock = { Id: 't', PlugInGroup: { GroupId: 'service', ReadOnly: true }, Actions: { Lock: {} } };
+  const template = {
+    ScenarioId: 'Lock',
+    localization: { en: { Then: '{t|[a service:^serviceName:the service]} locks the door' } },
+    PlugInGroups: { service: { Filter: [remote], AutoSelect: {} } },
+    Rules: [{ Description: 'One', Steps: [{ HyperLinkedThen: 'Then', Then: [lock] }] }],
+  };
+  entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
+  const service = entityCache.devices.get('remote')!;
+  systemActions.removeDevice('remote');
+  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true });
+  scenario.addTag({ [TEMPLATE_ID]: 'Lock' });
+  draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
+  await expect.element(page.getByText('a service')).toBeVisible();
+  systemActions.addOrUpdateDevice(service);
+  await expect.element(page.getByText('the service')).toBeVisible();
 });
 
 test('a template rule shows what another app has added, also a condition whose device is gone', async () => {
