@@ -362,12 +362,29 @@ test.each([
   expect(raised).toEqual(consequence);
 });
 
-test('a fresh token that is refused ends the sign-in, one that ran out during a long wait does not', async () => {
+test('a service that calls every token expired fails alone, and gets another one only after a minute', async () => {
+  expireToken(async () => (signIn('ann'), true));
+  const isRight = answer;
+  answer = (path, token) => (path === 'wrong' ? refuse(codes.tokenLifeTimeExpired) : isRight(path, token));
+  const ask = async () => (await outcomeOf(get('wrong'))).failure.errorcode;
+  const renewals = () => vi.mocked(platformAdapter.refreshToken).mock.calls.length;
+  for (const [wait, total] of [
+    [0, 1],
+    [59_999, 1],
+    [1, 2],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(wait);
+    expect([await ask(), renewals()]).toEqual([codes.tokenLifeTimeExpired, total]);
+  }
+  expect(await get('other')).toBe(`Bearer ${Credentials.accessToken}`);
+  // One that has really run out is renewed at once.
+  signIn('ann', -1);
+  expect([await ask(), renewals()]).toEqual([codes.tokenLifeTimeExpired, 3]);
+  expect(raised).toEqual([]);
+});
+
+test('a token that ran out again during a long wait is renewed once more', async () => {
   expireToken(async () => true);
-  answer = () => refuse(codes.tokenLifeTimeExpired);
-  expect((await outcomeOf(get('a'))).failure).toEqual(new Error('Token expired'));
-  expect(raised).toEqual([['logout']]);
-  [sent, raised] = [[], []];
   const answers = [codes.tokenLifeTimeExpired, codes.serviceUnavailable, codes.tokenLifeTimeExpired];
   answer = () => (answers.length ? refuse(answers.shift()!) : Response.json('ok'));
   const outcome = get('a');

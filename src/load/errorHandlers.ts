@@ -253,14 +253,24 @@ function newerToken({ options }: RequestContext): string | undefined {
   return hasFormerToken(options) && !isExpired ? accessToken : undefined;
 }
 
+/**
+ * Refused though the sign-in server has just given it out: that service has a wrong clock. For a minute it gets no other one,
+ * unless this one has run out.
+ */
+let refusedNewToken = '';
+
+function keepToken(): void {
+  refusedNewToken = Credentials.accessToken ?? '';
+  setTimeout(() => (refusedNewToken = ''), 60_000);
+}
+
 export const handleExpired: ErrorHandler = async (context, error) => {
   if (context.stale?.()) throw error;
   // Only right after a refresh: a call that waited long since then may well find its token expired again.
   if (context.errors.at(-1) === errorCodes.tokenLifeTimeExpired) {
-    // The request has run out of time: nobody has refused the new token.
-    if (context.timedOut) throw error;
-    actions.logout();
-    throw new Error('Token expired');
+    // When the request has run out of time, nobody has refused the new token.
+    if (!context.timedOut) keepToken();
+    throw error;
   }
   const request = new ParkedRequest(context, error);
   const newer = newerToken(context);
@@ -268,6 +278,8 @@ export const handleExpired: ErrorHandler = async (context, error) => {
     waitingForToken.push(request);
   } else if (newer) {
     retryWithToken(request, newer);
+  } else if (Credentials.accessToken === refusedNewToken && !Credentials.isExpired) {
+    throw error;
   } else {
     log.info('Token has expired and will be refreshed.');
     waitingForToken = [request];
