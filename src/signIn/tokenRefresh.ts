@@ -12,10 +12,21 @@ import { prepareDataForRefresh, prepareRequestPayload } from '../signIn/tokenReq
 const getRefreshToken = (): string | undefined =>
   entityCache.credentials.get()?.refresh || Credentials.refreshToken;
 
+const { errorCodes } = staticConfig;
+
 const outOfReach: ErrorRecord = {
-  errorcode: staticConfig.errorCodes.brokenPipe,
+  errorcode: errorCodes.brokenPipe,
   description: 'The sign-in server is out of reach.',
 };
+
+const knownCodes = new Set<unknown>(Object.values(errorCodes));
+
+/** In an outage a gateway, too, says "Forbidden" or "Not found". */
+function isRefusal(failure: any): boolean {
+  const { errorcode, status } = failure;
+  if (errorcode === errorCodes.tokenLifeTimeExpired) return true;
+  return failureOf(failure) === 'refused' && (knownCodes.has(errorcode) || status === 400 || status === 401);
+}
 
 function signInWith(answer: TokenAnswer, sent: string): boolean {
   try {
@@ -35,18 +46,16 @@ async function refresh(sent: string): Promise<boolean> {
   const { encodedClient } = staticConfig.constants;
   const { mode, credentials, payload } = prepareRequestPayload(encodedClient, prepareDataForRefresh(sent));
   const isReplaced = () => getRefreshToken() !== sent;
-  let answer: TokenAnswer | undefined;
-  let failure: unknown;
-  try {
-    answer = await insist(async () => (isReplaced() ? undefined : requestToken(mode, credentials, payload)));
-  } catch (error) {
-    failure = error;
-  }
+  const ask = () =>
+    requestToken(mode, credentials, payload).catch((failure: unknown) => {
+      if (isRefusal(failure)) return 'refused' as const;
+      throw outOfReach;
+    });
+  const answer = await insist(async () => (isReplaced() ? undefined : ask())).catch(() => undefined);
   // Another token in its place comes from a new sign-in, which the answer to the old one must not touch.
   if (isReplaced()) return getRefreshToken() !== undefined;
-  if (answer) return signInWith(answer, sent);
-  if (failureOf(failure) === 'refused') return false;
-  throw outOfReach;
+  if (!answer) throw outOfReach;
+  return answer !== 'refused' && signInWith(answer, sent);
 }
 
 let running: { promise: Promise<boolean>; resolve(success: boolean): void } | undefined;

@@ -94,22 +94,28 @@ test.each([
   expect(fetchStub).toHaveBeenCalledTimes(1);
 });
 
-test.each([
+type Send = (method: 'GET', path: string, timeout: number) => Promise<unknown>;
+test.each<[string, number, Error | undefined, number, Send?]>([
   ['a time-out', 3600, undefined, serviceTimeout],
   ['a time-out with an expired token', -1, undefined, tokenLifeTimeExpired],
   ['a network failure with an expired token', -1, new TypeError('Failed to fetch'), brokenPipe],
-])('%s has its own code', async (_cause, secondsLeft, networkFailure, errorcode) => {
-  signIn('ann', secondsLeft);
-  fetchStub.mockImplementation(() =>
-    networkFailure ? Promise.reject(networkFailure) : new Promise(() => {}),
-  );
-  const settled = vi.fn();
-  const failure = failureOf(requestServerApi('GET', 'device', 0)).finally(settled);
-  await vi.advanceTimersByTimeAsync(29_999);
-  expect(settled).toHaveBeenCalledTimes(networkFailure ? 1 : 0);
-  await vi.advanceTimersByTimeAsync(1);
-  expect(await failure).toMatchObject({ errorcode, retry: expect.any(Function) });
-});
+  // The server would say so of a refresh token.
+  ['a time-out of a call that needs no token', -1, undefined, serviceTimeout, requestServerAuth],
+])(
+  '%s has its own code',
+  async (_cause, secondsLeft, networkFailure, errorcode, send: Send = requestServerApi) => {
+    signIn('ann', secondsLeft);
+    fetchStub.mockImplementation(() =>
+      networkFailure ? Promise.reject(networkFailure) : new Promise(() => {}),
+    );
+    const settled = vi.fn();
+    const failure = failureOf(send('GET', 'device', 0)).finally(settled);
+    await vi.advanceTimersByTimeAsync(29_999);
+    expect(settled).toHaveBeenCalledTimes(networkFailure ? 1 : 0);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(await failure).toMatchObject({ errorcode, retry: expect.any(Function) });
+  },
+);
 
 test('an answer that came while the phone slept is taken, whatever the clock says', async () => {
   const answered = Promise.withResolvers<Response>();

@@ -205,7 +205,8 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     log.info(`[#2SEC Error]${took()}`);
     log.error('Request error', loggable(context), summary(failure));
     context.timedOut = Boolean(failure.canceled);
-    const timeoutCause = Credentials.isExpired ? 'expired' : 'timedOut';
+    const isWithOldToken = options.authenticationKey === 'Bearer' && Credentials.isExpired;
+    const timeoutCause = isWithOldToken ? 'expired' : 'timedOut';
     const { status, record } = synthesised[failure.canceled ? timeoutCause : 'networkFailure'];
     error = { ...record };
     return new Response(null, { status });
