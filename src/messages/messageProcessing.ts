@@ -98,8 +98,8 @@ export const alarmWithoutTexts = () => ({
   localisation: staticConfig.coreLocalisation,
 });
 
-/** Joins a message with its template and offers it to the user; nothing for a message without template. */
-function toMessageRecord(message: Message): MessageRecord | undefined {
+/** Nothing for a message without template. */
+function joinWithTemplate(message: Message): MessageRecord | undefined {
   if (!message.type) return undefined;
   const type = getIdFromLinkPath(message.type);
   const { namespace } = message;
@@ -122,14 +122,20 @@ function toMessageRecord(message: Message): MessageRecord | undefined {
     if (!devices.includes(owner)) devices.push(owner);
   }
 
-  if (message.devices) actions.newError(message);
-  const record = {
+  return {
     metaData: template.metadata,
     localisation: template.localisation,
     devices,
     capabilities,
     message,
   };
+}
+
+/** Joins a message with its template and offers it to the user. */
+function toMessageRecord(message: Message): MessageRecord | undefined {
+  const record = joinWithTemplate(message);
+  if (!record) return undefined;
+  if (message.devices) actions.newError(message);
   if (!message.read) offerMessage(message.id);
   if (marksDevices(record)) actions.newIndicator(record);
   return record;
@@ -173,6 +179,9 @@ function deleteOthers(messages: readonly Message[]): void {
   }
 }
 
+const isWithoutTexts = (record?: MessageRecord): boolean =>
+  record?.localisation === staticConfig.coreLocalisation;
+
 /** Does what the missed events would have done. */
 export function takeMessages(answer: Answer): void {
   const { state } = getStore('message');
@@ -181,7 +190,12 @@ export function takeMessages(answer: Answer): void {
   deleteOthers(messages);
   for (const message of messages) {
     const { id, read } = message;
-    const record = now.get(id);
+    let record = now.get(id);
+    // A load that should have brought its texts has failed to read the messages.
+    if (isWithoutTexts(record) && !isWithoutTexts(joinWithTemplate(message))) {
+      actions.deleteMessage(id);
+      record = undefined;
+    }
     if (!record) processMessageAndUpdateStores(message);
     else if (record.message.read !== read) {
       if (read) actions.markMessageAsRead(id);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorCodes } from '../config/errorCodes.ts';
 import { generalStatic } from '../config/generalStatic.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -7,12 +7,14 @@ import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { getAllMessages, postCapabilityState, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
+import type { MessageRecord } from '../records/messageRecord.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
 import { doAction } from './messageHelpers.ts';
 import {
+  askMessages,
   createMessageDictionaries,
   getMessages,
   processMessageAndUpdateStores,
@@ -217,6 +219,32 @@ test('an alarm is not said to come from a removed device while the home is not l
   void entityCache.devices.undefine('d2');
   expect(getMessageText(messages.state.messages[1]!, 'Title')).toMatch(/^Fire/);
 });
+
+test.each([
+  ['the load', getMessages],
+  ['the look after a load that has failed to read them', async () => takeMessages(await askMessages())],
+])(
+  'what was taken for an alarm beside a slow load becomes the notice that it is with %s',
+  async (_, read) => {
+    onTestFinished(() => void entityCache.devices.set({}));
+    void entityCache.devices.set({});
+    const sent = [message('m1', 'Battery', { class: 'Alert' }), message('m2', 'Fire', { class: 'Alert' })];
+    vi.mocked(getAllMessages).mockResolvedValue(sent);
+    const takeOver = new TakeOverStore();
+    await getMessages();
+    await vi.runAllTimersAsync();
+    expect(takeOver.state.takeovers.map(({ id }) => id)).toEqual(['m1', 'm2']);
+
+    void entityCache.devices.set({ d1: { id: 'd1', type: 'Lamp', config: {} } as Device });
+    raised.length = 0;
+    await read();
+    await vi.runAllTimersAsync();
+    expect(takeOver.state.takeovers.map(({ id }) => id)).toEqual(['m2']);
+    expect(getMessageText(takeOver.state.takeovers[0]!.message as MessageRecord, 'Title')).toMatch(/^Fire/);
+    expect(raised).toContain('notice m1');
+    expect(indicators.state.indicators.d1).toHaveLength(1);
+  },
+);
 
 test('an alarm is told, too, when only the plug-in of its device has not come', () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});

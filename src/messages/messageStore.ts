@@ -36,9 +36,13 @@ export class MessageStore extends Store<MessageState> {
   }
 
   onLoadMessages(messages: MessageRecord[]): void {
-    const read = new Set(messages.filter(({ message }) => message.read).map(({ message }) => message.id));
+    const loaded = new Map(messages.map((record) => [record.message.id, record]));
     for (const record of this.state.messages) {
-      if (!record.message.read && read.has(record.message.id)) withdrawMessage(record);
+      if (record.message.read) continue;
+      const now = loaded.get(record.message.id);
+      // What was taken for an alarm before its texts were here may be a mere notice.
+      const isShownAsBefore = !now?.metaData.TakeOver === !record.metaData.TakeOver;
+      if (!now || now.message.read || !isShownAsBefore) withdrawMessage(record);
     }
     this.setState({ messages, isLoaded: true });
   }
