@@ -69,7 +69,10 @@ class BrowserWindow implements InAppBrowserWindow {
     else this.#frame.src = address;
     if (!options.includes('hidden=yes')) this.show();
     // The app adds its listeners once it has the window.
-    setTimeout(() => this.#report({ type: 'loadstart', url: address }));
+    setTimeout(() => {
+      this.#report({ type: 'loadstart', url: address });
+      if (address.startsWith('data:')) this.#report({ type: 'loadstop', url: address });
+    });
   }
 
   get isOpen(): boolean {

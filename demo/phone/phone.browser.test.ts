@@ -106,8 +106,15 @@ test('the in-app browser reports each page and leaves no trace in the history of
 test('a page from a data address posts its form', async () => {
   const entries = history.length;
   const target = `${location.origin}/images/logo.svg`;
-  const { reached } = browse(autoPostingPage(target, { token: 't' }));
+  const page = autoPostingPage(target, { token: 't' });
+  const { events, reached } = browse(page);
   await reached(target);
+  expect(events).toEqual(
+    [page, target].flatMap((url) => [
+      { type: 'loadstart', url },
+      { type: 'loadstop', url },
+    ]),
+  );
   expect(history.length).toBe(entries);
 });
 

@@ -127,6 +127,24 @@ test('a page that does not come ends like a lost network, one that has come may 
   vi.useRealTimers();
 });
 
+test('a page of the account counts as loaded when it is there, not the one that asks for it', async () => {
+  vi.useFakeTimers();
+  const declined = expect(termsAndConditions('https://a.example/tac', 'token', 'de-DE')).rejects.toThrow();
+  browsers[0]!.report({ type: 'loadstop', url: browsers[0]!.address });
+  expect([browsers[0]!.state, pending.active]).toEqual(['hidden', true]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await declined;
+  expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
+
+  const changed = changePassword('https://a.example/password', 'token', 'de-DE');
+  browsers[1]!.report({ type: 'loadstop', url: browsers[1]!.address });
+  browsers[1]!.report({ type: 'loadstop', url: 'https://a.example/password' });
+  expect([browsers[1]!.state, pending.active]).toEqual(['shown', false]);
+  browsers[1]!.report({ type: 'loadstart', url: back });
+  await changed;
+  vi.useRealTimers();
+});
+
 test('the browser gives way to an alarm, and comes back once its page is there', async () => {
   const closed = expect(signIn()).rejects.toBeUndefined();
   const [browser] = browsers;

@@ -48,11 +48,14 @@ export function openInApp(address: string, options?: string): void {
   if (isAlarm) draw();
 }
 
+/** It only posts its form. An iPhone reports it as loaded before the server is even asked for the page that shows. */
+const isOwnPage = ({ url = '' }: InAppBrowserEvent): boolean => url.startsWith('data:');
+
 /** Queries hold sign-in codes, and a "data:" page the access token. */
-const loggable = ({ type, code, url = '' }: InAppBrowserEvent) => ({
-  type,
-  code,
-  url: url.startsWith('data:') ? 'data:' : url.split(/[?#]/, 1)[0],
+const loggable = (event: InAppBrowserEvent) => ({
+  type: event.type,
+  code: event.code,
+  url: isOwnPage(event) ? 'data:' : event.url?.split(/[?#]/, 1)[0],
 });
 
 function isNetworkError(code: number | undefined): boolean {
@@ -98,7 +101,7 @@ function watchFlow(address: string, options: string): Promise<string> {
     if (isNetworkError(event.code)) cannotLoad();
     else if (isCorrectRedirectUrl(event.url)) end(() => resolve(event.url!));
     else if (event.type === 'exit') end(reject);
-    else if (event.type === 'loadstop' && !isLoaded) {
+    else if (event.type === 'loadstop' && !isLoaded && !isOwnPage(event)) {
       isLoaded = true;
       cancelExpiry();
       actions.changePendingState(false);
