@@ -36,8 +36,8 @@ async function mend(scenario: InteractionDto, justRemoved: readonly string[]): P
 
 /**
  * Without one of its windows a rule still turns the heating down, and never up again: it waits for that window to close.
- * So rules of several devices are stored without those that are gone. Each phone that may do it looks for them after a
- * removal and after a load, for nobody may have been there to see the removal.
+ * So rules and conditions of several devices are stored without those that are gone. Each phone that may do it looks for
+ * them after a removal and after a load, for nobody may have been there to see the removal.
  */
 export async function mendRules(justRemoved: readonly string[] = []): Promise<void> {
   if (!isShcOwner() && !isFriend(entityCache.relationships.at(0))) return;
