@@ -34,6 +34,12 @@ const ownAnswer = 'textarea, button, a[href], summary, [role="button"], [role="l
 export class InputForm extends Component<InputFormProps> {
   readonly #wrapper = createRef<HTMLDivElement>();
 
+  /** What went wrong stands far below the field in which somebody has pressed Enter. */
+  override componentDidUpdate({ pending }: InputFormProps): void {
+    if (pending && !this.props.pending)
+      this.#wrapper.current!.querySelector<HTMLElement>('.error_banner')?.focus();
+  }
+
   #save = () => {
     const { disabled, pending, onSave } = this.props;
     if (!disabled && !pending) onSave?.();

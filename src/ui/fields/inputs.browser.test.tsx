@@ -6,6 +6,7 @@ import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { Modal } from '../dialogs/modal.tsx';
 import { Markup } from '../markup.tsx';
+import { ErrorBanner } from '../pages/errorBanner.tsx';
 import { MainContentFrame } from '../pages/pageElements.tsx';
 import { CountryCode } from './countryCode.tsx';
 import { DoubleTextBox, type DoubleTextBoxProps } from './doubleTextBox.tsx';
@@ -202,6 +203,22 @@ test('Enter saves from a field, and leaves text areas, buttons, links and dialog
   await press(page.getByRole('button', { name: 'Verwerfen' }).element());
   expect(onDiscard).toHaveBeenCalledWith('halt');
   expect(onSave).toHaveBeenCalledTimes(1);
+});
+
+test('a save that has failed leads from the field to what says so', async () => {
+  const form = (pending: boolean, hasFailed = false) => (
+    <InputForm pending={pending}>
+      <input aria-label="Name" />
+      <div style={{ height: 3000 }} />
+      {hasFailed && <ErrorBanner text="Nicht gespeichert" />}
+    </InputForm>
+  );
+  const redraw = draw(form(false));
+  (page.getByLabelText('Name').element() as HTMLElement).focus();
+  redraw(form(true));
+  redraw(form(false, true));
+  await expect.element(page.getByRole('alert')).toHaveFocus();
+  await expect.element(page.getByRole('alert')).toBeInViewport();
 });
 
 test('a calling code begins with the home country, and names all that share it', async () => {

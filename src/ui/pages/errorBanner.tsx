@@ -7,7 +7,7 @@ import './errorBanner.css';
 
 export function ErrorBanner({ id, text }: { id?: string; text?: ReactNode }) {
   return (
-    <div className="list_item error_banner" id={id} role="alert">
+    <div className="list_item error_banner" id={id} role="alert" tabIndex={-1}>
       <MainContentWithSides side={<SvgIcon iconName={staticConfig.generalStatic.System.Error} />}>
         <p>{text}</p>
       </MainContentWithSides>
