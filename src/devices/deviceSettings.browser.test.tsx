@@ -24,6 +24,7 @@ import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { DeviceSettings } from './deviceSettings.tsx';
+import type { NamedValue } from './pluginConfigureUiHost.tsx';
 import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
@@ -324,23 +325,40 @@ test('whoever may no longer configure the home keeps his entries, and is not tol
   expect(goBack).not.toHaveBeenCalled();
 });
 
-test('the back key waits for edits that are being saved', async () => {
+async function pressBackKey(): Promise<void> {
+  const pressed = new Promise((done) => addEventListener('popstate', done, { once: true }));
+  window.history.back();
+  await pressed;
+}
+
+test('the back key waits while a camera is checked, and leaves a save to itself', async () => {
+  const check = Promise.withResolvers<NamedValue[]>();
   const { promise, resolve } = Promise.withResolvers<string>();
+  install(structuredClone(lamp), { IsCamera: true });
+  ValidateSettings.mockReturnValue(check.promise);
   vi.mocked(putCapability).mockReturnValue(promise);
   NavigationHistoryCache.goThrough(['/device/lamp', '/deviceSettings/lamp']);
   open();
   ui.onStateChangeEvent({ name: 'delay', value: 9 });
-  await name.fill('Lantern');
+  ui.onDeviceConfigChangeEvent([{ name: 'password', value: 'secret' }]);
   await saveButton.click();
-  await expect.poll(() => putCapability).toHaveBeenCalled();
-  const pressed = new Promise((done) => addEventListener('popstate', done, { once: true }));
-  window.history.back();
-  await pressed;
+  await expect.poll(() => ValidateSettings).toHaveBeenCalled();
+  await pressBackKey();
   await expect.poll(() => location.hash).toBe('#/deviceSettings/lamp');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  check.resolve([{ name: 'isPasswordValid', value: true }]);
+  await expect.poll(() => putCapability).toHaveBeenCalled();
+  await pressBackKey();
+  await expect.poll(() => location.hash).toBe('#/device/lamp');
+
+  // On the device's page.
+  clearDrawing();
+  DeviceSettings.deleteUnsavedChanges();
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: errorCodes.invalidParameter, data: full });
   resolve('');
-  await expect.poll(() => goBack).toHaveBeenCalledOnce();
-  expect(sent()[0]!.config.name).toBe('Lantern');
+  await expect.poll(() => sent()[0]?.volatile).toEqual({ password: 'secret' });
+  await expect.poll(() => JSON.stringify(takeOvers())).toContain('SaveConfigError');
+  expect(goBack).not.toHaveBeenCalled();
 });
 
 test('a save goes on while the page rests, and leads back', async () => {

@@ -53,6 +53,8 @@ interface DeviceSettingsProps {
 interface State {
   device?: Device;
   pendingOperation: boolean;
+  /** The edits are on their way: whoever leaves the page loses nothing. */
+  isSending?: boolean;
   /** Already localised. */
   pendingText?: string;
   showModal?: boolean;
@@ -172,7 +174,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     tracker.setChange('location', this.#chosenRoom());
     this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
     const problem = await this.#saveAll(device);
-    if (problem) this.setStateIfMounted({ pendingOperation: false, ...problem });
+    if (problem) this.setStateIfMounted({ pendingOperation: false, isSending: false, ...problem });
     else this.#resetAndGoBack();
   };
 
@@ -182,11 +184,12 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     const refusal = await this.#checkDataValidation(device);
     if (refusal) return refusal;
     try {
+      this.setStateIfMounted({ isSending: true });
       await saveDeviceSettings(device, this.#announce);
       return undefined;
     } catch (error: any) {
       if (error?.canceled || !isSameUser()) return {};
-      if (error?.data) return this.#refusalOf(error.data);
+      if (error?.data && this.componentIsMounted()) return this.#refusalOf(error.data);
       // The page gives way to the one that says so, as soon as the app has read the user's rights anew.
       if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
       log.error('deviceSettings handleError error', error);
@@ -244,7 +247,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     else this.#resetAndGoBack();
   };
 
-  /** What is still to be saved would be forgotten on the device's page. */
+  /** While a camera is checked, nothing is saved yet: on the device's page the edits would be forgotten. */
   #onBackKey = () => {
     if (!this.state.pendingOperation) this.#close();
   };
@@ -313,8 +316,8 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   }
 
   #dialogs(device: Device): ReactNode {
-    const { showModal, showDeleteConfirm, isMaxDeviceLimitReached, customDeleteDeviceDialogTexts } =
-      this.state;
+    const { isSending, showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
+    const { customDeleteDeviceDialogTexts } = this.state;
     return (
       <>
         <UnsavedChangesModal
@@ -322,7 +325,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
           onClose={() => this.setState({ showModal: false })}
           onDiscard={this.#resetAndGoBack}
           onSave={() => void this.#save()}
-          onBackKey={canSaveChanges() && this.#onBackKey}
+          onBackKey={canSaveChanges() && !isSending && this.#onBackKey}
         />
         <DeleteDeviceModal
           show={showDeleteConfirm}
