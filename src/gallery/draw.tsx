@@ -82,9 +82,14 @@ async function pull(element: Element, right: number, down: number): Promise<void
 }
 
 /** Moves the finger from an element's centre by so many pixels, in steps as a hand does, and lifts it. */
-export async function drag(element: Element, right: number, down = 0, whileDown?: () => void): Promise<void> {
+export async function drag(
+  element: Element,
+  right: number,
+  down = 0,
+  whileDown?: () => unknown,
+): Promise<void> {
   await pull(element, right, down);
-  whileDown?.();
+  await whileDown?.();
   await finger('touchEnd');
 }
 

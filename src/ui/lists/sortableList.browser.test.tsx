@@ -28,6 +28,24 @@ test('a finger moves a row to where it lets go', async () => {
   expect(order()).toBe('Energy Climate Doors Light');
 });
 
+test('a row that is held at the edge of the screen scrolls no further than the page goes', async () => {
+  clearDrawing();
+  draw([
+    <div key="above" style={{ height: 2000 }} />,
+    <div key="list">{choiceExamples.SortableList!()}</div>,
+  ]);
+  const area = document.scrollingElement!;
+  const end = area.scrollHeight - area.clientHeight;
+  let position = 0;
+  await drag(handle('Light'), 0, window.innerHeight / 2 - 5, async () => {
+    await expect.poll(() => area.scrollTop).toBeGreaterThanOrEqual(end);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    position = area.scrollTop;
+  });
+  expect(position).toBeLessThan(end + 1);
+  expect(order()).toBe('Climate Doors Energy Light');
+});
+
 test('a tap brings a row up by one, and its place is told', async () => {
   await tap(handle('Doors'));
   await expect.poll(order).toBe('Light Doors Climate Energy');

@@ -39,6 +39,8 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
   readonly #list = createRef<HTMLUListElement>();
   #start = 0;
   #finger = 0;
+  /** How far the page can be scrolled: a row pulled beyond its end makes it longer. */
+  #scrollEnd = 0;
   #wasDragged = false;
   #frame = 0;
 
@@ -64,6 +66,8 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
     event.currentTarget.setPointerCapture(event.pointerId);
     this.#finger = event.clientY;
     this.#start = this.#positionOf(event.clientY);
+    const { scrollHeight, clientHeight } = scrollAreaOf(this.#list.current!);
+    this.#scrollEnd = scrollHeight - clientHeight;
     this.setState({ dragging: { from, to: from, way: 0 } });
     this.#frame = requestAnimationFrame(this.#follow);
   }
@@ -75,7 +79,8 @@ export class SortableList<T> extends Component<SortableListProps<T>, { dragging?
     const area = scrollAreaOf(this.#list.current!);
     const { top, bottom } = area.getBoundingClientRect();
     if (this.#finger < top + edge) area.scrollTop -= 6;
-    if (this.#finger > Math.min(bottom, window.innerHeight) - edge) area.scrollTop += 6;
+    if (this.#finger > Math.min(bottom, window.innerHeight) - edge)
+      area.scrollTop = Math.min(area.scrollTop + 6, this.#scrollEnd);
 
     const { way, to } = this.#underFinger(dragging.from);
     if (way !== dragging.way || to !== dragging.to) this.setState({ dragging: { ...dragging, way, to } });
