@@ -53,7 +53,7 @@ export class AdvanceLoggingPage extends PromiseTrackingPage<{}, State> {
     const children = timeList.map((tag, index) => ({ id: String(index), label: coreLocalise(tag) }));
     return (
       <FullbleedContainer buttonText={coreLocalise('SubmitButton')} onButtonClick={() => void this.#save()}>
-        <PageHeader title={coreLocalise('AdvanceLoggingPageHeader')} noBackground>
+        <PageHeader title={coreLocalise('AdvanceLoggingPageHeader')}>
           <SvgButton
             icon="back"
             alt="SvgAlt_ButtonBack"
