@@ -9,8 +9,8 @@ const tellsNothing = (capabilityId: string): boolean =>
   !entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state?.length;
 
 /**
- * What a control of the tile shows and changes: the states of the kind of capability that its entry names. If that kind has none,
- * those of kinds that begin with its name count, "LightTop" and "LightBottom" for "Light", and else all.
+ * What a control of the tile shows and changes: the states of the kind of capability that its entry names. If that kind has
+ * none, those of kinds that begin with its name count, "LightTop" and "LightBottom" for "Light", and else all.
  *
  * A capability that tells nothing at all may have such a state all the same, and no other takes its place: that could be the
  * siren's. While the home's states can't be read, it is taken without a value, so that the device can be operated.

@@ -181,7 +181,7 @@ export async function askForReport(capabilityId: string, named?: string): Promis
   if (isConnectionOpen()) replaceConnection();
 }
 
-/** Marks the cached state that the copy stands for, and rolls it back when no report comes. One that is still unread is made. */
+/** Marks the cached state that the copy stands for, made if nobody has read it, and rolls it back when no report comes. */
 export function setPendingCapabilityState(
   copy: CapabilityState,
   targetValue: unknown,

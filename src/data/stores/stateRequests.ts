@@ -30,8 +30,8 @@ interface PluginOrder {
 const pluginOrders: PluginOrder[] = [];
 
 /**
- * Has a plug-in carry out an order that is not to be repeated after a newer one, nor after `patience`. The plug-in may post when
- * and as often as it likes: until it is done, all that goes to the capability belongs to the order.
+ * Has a plug-in carry out an order that is not to be repeated after a newer one, nor after `patience`. The plug-in may post
+ * when and as often as it likes: until it is done, all that goes to the capability belongs to the order.
  */
 export function orderByPlugin(
   capabilityId: string,
