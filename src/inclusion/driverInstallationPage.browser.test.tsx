@@ -4,9 +4,12 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { waitForProvisioning } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { systemActions } from '../data/stores/actionSets.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { ProductsStore } from '../plugins/productsStore.ts';
 import { rebootShc } from '../settings/unit/shcMaintenance.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { DriverInstallationPage } from './driverInstallationPage.tsx';
@@ -18,6 +21,7 @@ vi.mock('../settings/unit/shcMaintenance.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', { spy: true });
 
 const { errorCodes, generalStatic } = staticConfig;
+registerStore('products', new ProductsStore());
 const uid = 'Demo.ORX.Plug.1.0';
 let goInto: any;
 let goBack: any;
@@ -140,6 +144,17 @@ test('a driver that does not exist or was refused leads back, a late one may sti
   await button('Install now').click();
   await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();
   await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/addDevice');
+});
+
+test('an order that seemed to be lost: once the unit has the driver, the page goes on to the restart', async () => {
+  install({ Info: { ShcRebootAfterDriverInstall: true } });
+  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.serviceUnavailable });
+  open();
+  await button('Install now').click();
+  await expect.element(page.getByRole('dialog', { name: 'The driver was not installed' })).toBeVisible();
+  systemActions.updateProductState('Demo.ORX', { activeOnShc: true });
+  await button('Continue').click();
+  await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);
 });
 
 test('a driver that is there but cannot be switched on is not called installed before it is', async () => {

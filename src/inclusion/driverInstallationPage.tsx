@@ -12,6 +12,7 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
+import { getProduct, isSet } from '../plugins/productHelpers.ts';
 import { getInstallation, installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
@@ -22,7 +23,7 @@ import { WarningModal } from '../ui/dialogs/warningModal.tsx';
 import { ListItemIFrame, ListItemMain } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
-import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { stagePath, stepPath } from './inclusionPaths.ts';
 import { getPredetectContent } from './inclusionStagePages.ts';
 
@@ -39,12 +40,15 @@ interface State {
 const { errorCodes, generalStatic } = staticConfig;
 
 /** Sees to it that the central unit has the driver of a device. Its ways on leave no entry in the history. */
-export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallationPageProps, State> {
+export class DriverInstallationPage extends StoreConnectedPage<DriverInstallationPageProps, State> {
   readonly #plugin = getPluginByName(this.props.params.pluginId ?? '');
+  /** It was ordered here when the unit did not have it. */
+  #isAwaited = false;
 
   constructor(props: DriverInstallationPageProps) {
     super(props);
     this.state = { step: 'checking' };
+    this.observe('products', () => this.forceUpdate());
   }
 
   override componentDidMount(): void {
@@ -73,6 +77,10 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     return this.#plugin !== undefined && isShcResetNeeded(this.#plugin, this.props.params.deviceUid);
   }
 
+  get #isOnUnit(): boolean {
+    return isSet(getProduct(this.#plugin?.ProductType)?.provisioned);
+  }
+
   /** Whoever leaves before it ends still has the restart to come. */
   async #order(): Promise<void> {
     const isSameUser = Credentials.untilSignOut();
@@ -81,12 +89,13 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
     try {
       await installAndConfirm(this.#plugin!.ProductType!);
     } catch (error) {
-      if (failureOf(error) !== 'unheard' && isSameUser()) changeSlot({ isRestartDue });
+      if (failureOf(error) === 'refused' && isSameUser()) changeSlot({ isRestartDue });
       throw error;
     }
   }
 
   #install = async () => {
+    this.#isAwaited = !this.#isOnUnit;
     this.setState({ step: 'installing', error: undefined });
     try {
       await this.whileHere(this.#order());
@@ -160,11 +169,12 @@ export class DriverInstallationPage extends PromiseTrackingPage<DriverInstallati
 
   override render() {
     const { step, error } = this.state;
-    if (error) return this.#failure(error);
+    // The unit may carry out an order that has failed: only the answer was lost.
+    const isInstalled = step === 'installed' || (this.#isAwaited && this.#isOnUnit);
+    if (error && !isInstalled) return this.#failure(error);
     if (step === 'checking') return <PendingOverlay showOverlay pendingText="CheckDriverInstalled" />;
     if (step === 'installing') return <PendingOverlay showOverlay pendingText="InstallingDriver" />;
 
-    const isInstalled = step === 'installed';
     const picture = `${isInstalled ? 'installationCompleted' : 'installationStarted'}${getShcType()}`;
     const description = getPluginDescriptionFromPlugin(this.#plugin, this.props.params.deviceUid ?? '') ?? '';
     return (

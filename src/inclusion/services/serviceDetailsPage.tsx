@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
-import { getProduct, isFreeProduct } from '../../plugins/productHelpers.ts';
+import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
 import {
   getInstallation,
   getServiceStateCacheOrServer,
@@ -68,6 +68,11 @@ export class ServiceDetailsPage extends StoreConnectedPage<ServiceDetailsPagePro
     // What is told of the products from now on is newer than what this page has seen: the service may be removed again.
     this.observe('products', () => this.setState({ isInstalled: false }));
     this.observe('capabilities', () => this.forceUpdate());
+    // The unit may carry out an order that has failed: only the answer was lost.
+    this.follow(
+      () => isSet(getProduct(this.props.params.type)?.provisioned),
+      (isThere) => isThere && this.#forgetError(),
+    );
   }
 
   override componentDidMount(): void {

@@ -118,6 +118,19 @@ test.each([
   await expect.element(page.getByText('Not active')).toBeVisible();
 });
 
+test('the notice goes when the unit has the service all the same', async () => {
+  provide({ provisioned: false });
+  vi.mocked(server.provisionProduct).mockRejectedValue({
+    errorcode: staticConfig.errorCodes.serviceUnavailable,
+  });
+  draw(details);
+  await button('Install now').click();
+  const dialog = page.getByRole('dialog', { name: 'The service was not installed' });
+  await expect.element(dialog).toBeVisible();
+  systemActions.updateProductState('T.ORX', { activeOnShc: true });
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 test('a service that takes its time may still come, and nobody is told to remove another one', async () => {
   provide({ provisioned: false });
   vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: staticConfig.errorCodes.serviceTimeout });
