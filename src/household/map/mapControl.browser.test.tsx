@@ -1,3 +1,4 @@
+import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
@@ -75,6 +76,24 @@ test('an address is found by its suggestion, and the owner decides where the map
   );
   await page.getByRole('button', { name: 'Use my location' }).click();
   await expect.element(page.getByText(/This phone may not tell the app where it is/)).toBeVisible();
+});
+
+test('a text that was sought in vain holds nobody back, a new one is looked for first', async () => {
+  answers.geocode = { status: 'ZERO_RESULTS', results: [] };
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_found, fail) =>
+    fail?.({ code: 2 } as GeolocationPositionError),
+  );
+  const control = createRef<MapControl>();
+  draw(<MapControl ref={control} center={berlin} zoom={12} />);
+  const failure = page.getByText(/place was not found/);
+  await page.getByRole('button', { name: 'Use my location' }).click();
+  await expect.element(failure).toBeVisible();
+  for (const text of ['Hambrug', 'Hambruk']) {
+    await page.getByRole('combobox').fill(text);
+    expect(control.current!.searchTyped()).toBe(true);
+    await expect.element(failure).toBeVisible();
+    expect(control.current!.searchTyped()).toBe(false);
+  }
 });
 
 test('a marker is moved by finger and by arrow key, and goes back with a new record', async () => {

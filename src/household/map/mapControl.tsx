@@ -55,6 +55,8 @@ function letTapThrough({ target }: TouchEvent): void {
 export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
   /** The text was typed, and nobody has looked for it yet: it stays, whatever the owner learns meanwhile. */
   #isTyped = false;
+  /** The last text for which no place was found. */
+  #soughtInVain: string | undefined;
 
   constructor(props: MapControlProps) {
     super(props);
@@ -121,12 +123,17 @@ export class MapControl extends PromiseTrackingPage<MapControlProps, State> {
 
   #search = (address = this.state.address) => {
     this.setState({ address });
-    void this.#lookUp(geocodeAddress(address));
+    const search = geocodeAddress(address);
+    search.catch(() => {
+      this.#soughtInVain = address;
+    });
+    void this.#lookUp(search);
   };
 
   /** Looks for what was typed. Tells whether there was anything that nobody has looked for yet. */
   searchTyped(): boolean {
-    const isOpen = this.#isTyped && this.state.address.trim() !== '';
+    const { address } = this.state;
+    const isOpen = this.#isTyped && address.trim() !== '' && address !== this.#soughtInVain;
     if (isOpen) this.#search();
     return isOpen;
   }
