@@ -40,7 +40,7 @@ export class DeleteWlanSettingsPage extends PromiseTrackingPage<
   #delete = async () => {
     if (!(await this.attempt(forget, 'The Wi-Fi network was not forgotten'))) return;
     btActions.reset();
-    this.goTo('/wlanSettingsDeleted');
+    this.goInto('/wlanSettingsDeleted');
   };
 
   override render() {

@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
@@ -100,7 +101,7 @@ function Outcome(props: OutcomeProps) {
       disableBackButton={!props.hasWayBack}
       iframeSrc={picture}
       continueButtonText={coreLocalise(button)}
-      nextPageUrl={next}
+      handleNext={() => NavigationHistoryCache.giveWayTo(next)}
     >
       <SetupText tag={text} />
     </FTUPage>

@@ -15,7 +15,7 @@ import type { Device } from '../../records/records.ts';
 import { WlanConnectedDetailsPage } from './connectionDetailsPages.tsx';
 import { DeleteWlanSettingsPage } from './deleteWlanSettingsPage.tsx';
 import { ManageNetworkSettingsPage } from './manageNetworkSettingsPage.tsx';
-import { WlanConfiguredPage } from './networkChangePages.tsx';
+import { WlanConfiguredPage, WlanSettingsDeletedPage } from './networkChangePages.tsx';
 import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
 
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
@@ -108,7 +108,7 @@ test('a network that is not forgotten can be tried again', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   const steps: string[] = [];
   listenTo({ onReset: () => steps.push('reset') }, btActions);
-  goTo.mockImplementation((path: string) => steps.push(path));
+  vi.spyOn(NavigationHistoryCache, 'goInto').mockImplementation((path) => void steps.push(path));
   // Without a cached unit the request can't even be written.
   draw(<DeleteWlanSettingsPage />);
   const forget = page.getByRole('button', { name: 'Forget' });
@@ -123,6 +123,12 @@ test('a network that is not forgotten can be tried again', async () => {
   expect(vi.mocked(postWriteAction).mock.calls.map(([action]) => JSON.parse(action))).toEqual([
     { type: 'ForgetActiveNetwork', namespace: 'core.ORX', target: '/device/u1', params: {} },
   ]);
+});
+
+test('no way back leads to a change that is done', async () => {
+  draw(<WlanSettingsDeletedPage />);
+  await page.getByRole('button', { name: 'Back to the overview' }).click();
+  expect(giveWayTo.mock.calls).toEqual([['/manageNetworkSettings']]);
 });
 
 test.each([
