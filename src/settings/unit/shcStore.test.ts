@@ -31,6 +31,7 @@ registerStore('restart', restart as any);
 const offset = vi.fn();
 const pending = vi.fn();
 const takeOver = vi.fn();
+const withdraw = vi.fn();
 const loadError = vi.fn();
 const deinitialize = vi.fn();
 listenTo(
@@ -38,6 +39,7 @@ listenTo(
     onSetUtcOffset: offset,
     onChangePendingState: (shown: boolean) => pending(shown),
     onNewTakeOver: takeOver,
+    onDeleteTakeOver: withdraw,
     onDeinitialize: deinitialize,
     onError: loadError,
   },
@@ -105,6 +107,13 @@ test('an offered update stays offered while other states change, until it is ins
     return shc.state.updateAvailable;
   });
   expect(offered).toEqual([true, true, false, true, false]);
+});
+
+test('what the unit has no more is gone, what it does not mention stays', () => {
+  systemActions.initialized();
+  change({ wifiIpAddress: '10.0.0.2', inUseAdapter: 'eth' });
+  change({ wifiIpAddress: null });
+  expect(shc.state.settings).toMatchObject({ wifiIpAddress: null, inUseAdapter: 'eth' });
 });
 
 test('other devices are none of this store’s business', () => {
@@ -191,6 +200,28 @@ test('a refused update ends at once and the user is told, and an answer after th
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.updating).toBe(true);
   expect(takeOver).toHaveBeenCalledOnce();
+});
+
+test('an update whose order got no answer counts as started once the unit says so', async () => {
+  systemActions.initialized();
+  const answer = Promise.withResolvers<never>();
+  vi.mocked(updateShcSoftware).mockReturnValueOnce(answer.promise);
+  actions.updateShc();
+  change({ operationStatus: 'updating' });
+  change({ operationStatus: 'shuttingDown' });
+  answer.reject({ errorcode: errorCodes.brokenPipe });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shc.state.updating).toBe(true);
+  expect(takeOver).not.toHaveBeenCalled();
+
+  change({ operationStatus: 'active' });
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
+  actions.updateShc();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(takeOver).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
+  withdraw.mockReset();
+  change({ operationStatus: 'updating' });
+  expect(withdraw).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
 });
 
 test('an outdated unit is updated from the takeover, and the load starts again until it is back', async () => {

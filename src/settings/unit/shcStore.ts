@@ -61,9 +61,9 @@ function withoutGivenUpUpdate(states: StateMap): StateMap {
   return isUpTo(states[name]?.lastChanged, currentSlot().updateGivenUp) ? omit(states, [name]) : states;
 }
 
-/** An event tells only the record, or only the states that have changed. All else holds. */
+/** An event tells only the record, or only the states that have changed. All else holds. `null` is told: the unit has none. */
 const toldBy = (device: Device, change: StateMap = {}): ShcSettings =>
-  pickBy(getSettings(device, withoutGivenUpUpdate(change)), (value) => value !== undefined && value !== null);
+  pickBy(getSettings(device, withoutGivenUpUpdate(change)), (value) => value !== undefined);
 
 const isUpdateUnderWay = ({ osState }: ShcSettings): boolean =>
   osState === (isShcQuorelOrVirtual() ? 'updating' : 'Downloading');
@@ -77,6 +77,8 @@ export class ShcStore extends Store<ShcState> {
   #offsetKnown = false;
   #migrationPoll: Poll | undefined;
   #leaving: Promise<Leaving> | undefined;
+  /** The unit has said that it updates itself since it was last told to. */
+  #hasBegunUpdate = false;
 
   constructor() {
     super(
@@ -153,8 +155,11 @@ export class ShcStore extends Store<ShcState> {
     const told = toldBy(device, change);
     const settings = { ...this.state.settings, ...told };
     // Whoever looks for it in the middle, perhaps after a new start, must not pull its plug.
-    if (isUpdateUnderWay(told)) getStore('restart').expectReturn(LONGEST_UPDATE);
-    else if (this.state.updating && isUpdateFinished(told)) getStore('restart').expectNoReturn();
+    if (isUpdateUnderWay(told)) {
+      getStore('restart').expectReturn(LONGEST_UPDATE);
+      this.#hasBegunUpdate = true;
+      actions.deleteTakeOver('UpdateRefused');
+    } else if (this.state.updating && isUpdateFinished(told)) getStore('restart').expectNoReturn();
     this.setState({
       utcOffset: this.#applyOffset(settings),
       updateAvailable: isUpdateOffered(settings),
@@ -196,12 +201,23 @@ export class ShcStore extends Store<ShcState> {
     if (!isAccepted && current()) actions.newTakeOver('UpdateRefused');
   }
 
+  /** Fails when the unit has not accepted the command. That only its answer was lost shows when the unit begins. */
+  async #orderUpdate(): Promise<void> {
+    this.#hasBegunUpdate = false;
+    try {
+      await updateShcSoftware();
+    } catch (error) {
+      if (!this.#hasBegunUpdate) throw error;
+      log.info('The software update was started without an answer', error);
+    }
+  }
+
   /** Whether the unit has accepted the command. */
   async #update(): Promise<boolean> {
     const current = this.untilReset();
     this.setState({ updating: true });
     try {
-      await updateShcSoftware();
+      await this.#orderUpdate();
       if (current()) this.setState({ updateAvailable: false });
       return current();
     } catch (error) {
@@ -282,7 +298,7 @@ export class ShcStore extends Store<ShcState> {
     actions.changePendingState(true);
     this.setState({ moving: true });
     try {
-      await updateShcSoftware();
+      await this.#orderUpdate();
       if (!current()) return;
       if (await this.#waitForNewUnit()) actions.finishMigration();
       else actions.changePendingState(false);
