@@ -189,7 +189,7 @@ export const homeParts = {
   relationship: part({
     step: 'relationship',
     stored: relationships,
-    ask: getRelationship,
+    ask: () => getRelationship(),
     take: systemActions.setRelationship,
   }),
 

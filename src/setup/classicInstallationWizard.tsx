@@ -76,6 +76,11 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     this.observe('shc', ({ connected }) => {
       if (connected && this.#isWaiting) this.#finish();
     });
+    this.follow(
+      () => stepOf(this.props),
+      // Whoever steps back is asked again: tapped by mistake, "Start from scratch" would cost him his home.
+      () => this.setState({ restoring: undefined }),
+    );
   }
 
   override componentDidMount(): void {

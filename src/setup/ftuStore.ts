@@ -74,6 +74,11 @@ export class FtuStore extends Store<FtuState> {
     this.setState({ invalidPin, invalidSerialNumber, errorMessage });
   }
 
+  /** The user begins to look for his unit once more: a button that is still pressed counts again. */
+  forgetTakenOver(): void {
+    this.#takenOver.clear();
+  }
+
   /** Whether one of the units has offered its PIN: its numbers are the registration data then. */
   takeOver(units: DetectedShc[]): boolean {
     for (const { serialNumber, registrationPin } of units) {

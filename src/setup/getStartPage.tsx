@@ -1,6 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { getRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -20,12 +22,24 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // Whoever was invited since the sign-in has a home, which only a new token names. The guard leads there.
-    platformAdapter.refreshToken().catch(() => {});
+    this.#renewToken();
+    this.repeat(() => void this.#lookForInvitation(), staticConfig.generalStatic.SHORT_TIMEOUT);
     if (this.state.isScanning) this.#start();
   }
 
+  /** Whoever was invited since the sign-in has a home, which only a new token names. The guard leads there. */
+  #renewToken(): void {
+    platformAdapter.refreshToken().catch(() => {});
+  }
+
+  async #lookForInvitation(): Promise<void> {
+    const homes = await this.whileHere(getRelationship(true)).catch(() => []);
+    // An expired token is refused, whatever there is.
+    if (homes.length > 0 || Credentials.isExpired) this.#renewToken();
+  }
+
   #start = () => {
+    getStore('ftu').forgetTakenOver();
     if (!isMobile()) return this.goTo('/firstTimeUse/gettingStarted');
     actions.detectShcDevices();
     this.setState({ isScanning: true });

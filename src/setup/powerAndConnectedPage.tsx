@@ -31,6 +31,7 @@ export class PowerAndConnected extends StoreConnectedPage<{}, { isScanning: bool
   };
 
   #continue = () => {
+    getStore('ftu').forgetTakenOver();
     if (!isMobile() || detected().length > 0) return this.#goOn();
     this.setState({ isScanning: true });
     this.defer(this.#goOn, SHORT_TIMEOUT);

@@ -30,7 +30,8 @@ abstract class PressButtonPage<P = {}> extends StoreConnectedPage<P, { detectedS
 
   #register(): void {
     const isPressed = getStore('ftu').takeOver(this.state.detectedShcDevices);
-    if (isPressed) this.goTo('/firstTimeUse/validateConfiguration');
+    // A step back to this page would find the button pressed already.
+    if (isPressed) this.goInto('/firstTimeUse/validateConfiguration');
   }
 }
 

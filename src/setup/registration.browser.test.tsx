@@ -7,13 +7,14 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore, registerStore } from '../data/stores/storeRegistry.ts';
-import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { getRelationship, getUserShcConfiguration } from '../data/transport/accountOperations.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { toBase64 } from '../signIn/base64Text.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { registerShc } from '../signIn/unitRegistration.ts';
 import { checkTerms } from '../signIn/userHelpers.ts';
 import { restartTrackers } from '../ui/pages/changeTracker.ts';
@@ -30,7 +31,10 @@ import { Updating } from './updatingPage.tsx';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
 vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
-vi.mock('../data/transport/accountOperations.ts', () => ({ getUserShcConfiguration: vi.fn() }));
+vi.mock('../data/transport/accountOperations.ts', () => ({
+  getRelationship: vi.fn(),
+  getUserShcConfiguration: vi.fn(),
+}));
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
 vi.mock('../signIn/environmentChecks.ts', async (load) => ({
@@ -191,6 +195,38 @@ test.each([
   expect(goTo.mock.calls).toEqual([[next]]);
 });
 
+test.each([
+  [GetStartPage, 'Get started'],
+  [PowerAndConnected, 'Continue'],
+  [Updating, 'Continue'],
+])('a button that is still pressed counts again after a step back: %o', async (Page, start) => {
+  const unit = { serialNumber: serial, registrationPin: 'N4K7P2QX' } as never;
+  ftu.takeOver([unit]);
+  expect(ftu.takeOver([unit])).toBe(false);
+  // Told by the unit while it was brought into the Wi-Fi.
+  actions.setRegistrationData(undefined, serial);
+  draw(<Page />);
+  await tap(start);
+  expect(ftu.state.registrationSerialNumber).toBe(serial);
+  expect(ftu.takeOver([unit])).toBe(true);
+});
+
+test('whoever is invited while he could begin gets into that home', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const renew = vi.spyOn(platformAdapter, 'refreshToken').mockResolvedValue(true);
+  vi.mocked(getRelationship)
+    .mockRejectedValueOnce({ errorcode: errorCodes.userHasNoShc })
+    .mockResolvedValue([]);
+  draw(<GetStartPage />);
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(renew).toHaveBeenCalledOnce();
+  vi.mocked(getRelationship).mockResolvedValue([{ accountName: 'noah' }]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(renew).toHaveBeenCalledTimes(2);
+  expect(getRelationship).toHaveBeenLastCalledWith(true);
+});
+
 test('a unit that is ready does not wait for the update of another one', async () => {
   const { UPDATING, REGISTERING } = generalStatic.SHCQ_STATUS;
   const tell = (...states: string[]) =>
@@ -203,7 +239,11 @@ test('a unit that is ready does not wait for the update of another one', async (
     });
   onTestFinished(() => getStore('detectedShcDevices').reset());
   tell(UPDATING, UPDATING);
+  const search = vi.fn();
+  onTestFinished(listenTo({ onDetectShcDevices: search }, actions));
   draw(<Updating />);
+  // The page of the numbers may have ended it.
+  expect(search).toHaveBeenCalledOnce();
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
   tell(UPDATING, REGISTERING);
   await tap('Continue');
@@ -247,6 +287,16 @@ test('the wizard clears no settings that it could not ask about', async () => {
   shc.setState({ connected: true });
   shc.setState({ connected: true });
   await expect.poll(() => goTo.mock.calls).toEqual([['/loading']]);
+});
+
+test('whoever wants to start from scratch and steps back is asked again', async () => {
+  storedFrom(SHC_TYPE.CLASSIC);
+  const redraw = wizard();
+  await tap('Start from scratch');
+  await expect.element(page.getByLabelText('PIN')).toBeVisible();
+  redraw(<ClassicInstallationWizard params={{ step: '2' }} />);
+  redraw(<ClassicInstallationWizard params={{ step: '3' }} />);
+  await expect.element(page.getByRole('button', { name: 'Start from scratch' })).toBeVisible();
 });
 
 test('numbers that the network has lost can be sent again, wrong ones have to change', async () => {

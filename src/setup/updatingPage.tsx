@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
@@ -28,7 +29,9 @@ export class Updating extends StoreConnectedPage<{}, State> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (this.state.detectedShcDevices.length === 0) actions.endShcPolling();
+    // The page of the numbers has ended the search, and a step back leads from there to the unit that is waited for.
+    if (this.state.detectedShcDevices.length > 0) actions.detectShcDevices();
+    else actions.endShcPolling();
     this.defer(() => this.setState({ isLate: true }), MEDIUM_TIMEOUT);
     if (this.state.isScanning) this.#continue();
   }
@@ -39,6 +42,7 @@ export class Updating extends StoreConnectedPage<{}, State> {
   };
 
   #continue = () => {
+    getStore('ftu').forgetTakenOver();
     actions.detectShcDevices();
     if (!isMobile() || this.state.detectedShcDevices.length > 0) return this.#goOn();
     this.setState({ isScanning: true });

@@ -132,8 +132,9 @@ export const deleteFriend = (accountName: string) =>
   });
 
 // The account's central unit
-export const getRelationship = () =>
-  account.ask('GET', ACCOUNT.RELATIONSHIP_PATH).then(answersOf(readRelationship));
+/** With `stop` nobody is told that there is none. */
+export const getRelationship = (stop?: boolean) =>
+  account.ask('GET', ACCOUNT.RELATIONSHIP_PATH, undefined, { stop }).then(answersOf(readRelationship));
 export const createRelationship = (
   accountName: string,
   serialNumber: string,

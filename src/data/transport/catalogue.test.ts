@@ -224,6 +224,7 @@ const accountRows: Row[] = [
     'text',
   ],
   [() => account.getRelationship(), 'GET /account/1.1/relationship'],
+  [() => account.getRelationship(true), 'GET /account/1.1/relationship', undefined, L, 'stop'],
   [
     () => account.createRelationship('ann', '7', '1234', true),
     'POST /account/1.1/relationship',
