@@ -181,15 +181,72 @@ test.each<[States, string]>([
   expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe(expected);
 });
 
-test('meters add up, whether their values are numbers or text', () => {
-  fillHome('EnergyId', [{ states: { 'In/power': '420.5', 'Out/power': 100, 'Other/power': 9 } }]);
+/** One room: its radiator tells it the temperature, its window sensor does not. */
+function fillClimate(isSilent: boolean): void {
+  const elsewhere = { typeCategory: 'none' };
+  fillHome('ClimateId', [
+    { type: 'VRCC', states: { temperature: 21.2 } },
+    { states: { warmth: 21.2 }, tags: elsewhere, isSilent },
+    { states: { isOpen: false }, tags: elsewhere },
+  ]);
+  const { devices, capabilityConfigs } = entityCache;
+  const product = generalStatic.deviceUIds.VRCC.slice(0, -'.VRCC'.length);
+  const config = { name: 'Room', underlyingDeviceIds: '/device/d1,/device/d2' };
+  devices.define('d0', { ...devices.get('d0')!, product, config });
+  const [own, ...others] = capabilityConfigs.all();
+  const underlying = { underlyingCapabilityIds: '/capability/d1 warmth' };
+  void capabilityConfigs.set([{ ...own!, config: underlying }, ...others]);
+}
+
+test.each([
+  [false, 'All is well', 'Hall &amp; stairs: 21.2 °C'],
+  [true, 'Not all devices answer', 'Not all devices answer'],
+])('a room whose only radiator is silent (%s) is not called well or warm', (isSilent, all, chosen) => {
+  fillClimate(isSilent);
+  expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe(all);
+  expect(lineOf(category('ClimateId', { type: 'Device' }), { StatusOption: 'Chosen', DeviceId: 'd0' })).toBe(
+    chosen,
+  );
+});
+
+const inW = { 'In/power': '420.5' };
+test.each<[string, Given[], string]>([
+  ['numbers or text', [{ states: { ...inW, 'Out/power': 100, 'Other/power': 9 } }], 'Gerade 320,50 W'],
+  [
+    'one has forgotten its value',
+    [{ states: inW }, { states: { 'Out/power': null } }],
+    'Nicht alle Geräte antworten',
+  ],
+  [
+    'one is silent',
+    [{ states: inW }, { states: { 'Out/power': 100 }, isSilent: true }],
+    'Nicht alle Geräte antworten',
+  ],
+  [
+    'another one is silent',
+    [{ states: inW }, { states: { 'Other/power': null }, isSilent: true }],
+    'Gerade 420,50 W',
+  ],
+])('meters add up: %s', (_, meters, expected) => {
+  fillHome('EnergyId', meters);
   const option = {
     tag: 'EnergyAggregateTag',
     capabilities: { positive: ['In'], negative: ['Out'] },
     states: ['power'],
   };
   languageService.setLanguage('de');
-  expect(lineOf(category('EnergyId', { type: 'Aggregate', ...option }))).toBe('Gerade 320,50 W');
+  expect(lineOf(category('EnergyId', { type: 'Aggregate', ...option }))).toBe(expected);
+});
+
+test('it is as warm outside as a weather station says that still answers', () => {
+  const station = (temperature: number, isSilent = false) => ({
+    ...{ type: 'OutdoorModule', states: { temperature }, isSilent },
+  });
+  const option = { type: 'DeviceStatus', device: 'OutdoorModule', tag: 'OutdoorTemperatureTag' };
+  fillHome('OutsideId', [station(3.6, true), station(5)]);
+  expect(lineOf(category('OutsideId', option))).toContain('5 °C');
+  fillHome('OutsideId', [station(3.6, true)]);
+  expect(lineOf(category('OutsideId', option))).toBe('Not all devices answer');
 });
 
 test('the sun tells its next event; a home without one falls back once', () => {
@@ -252,6 +309,15 @@ test.each<[string, Given, string]>([
     'HouseholdId',
     { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': '' } },
     'd0: unknown left',
+  ],
+  [
+    'HouseholdId',
+    {
+      type: 'WashingMachine',
+      states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': 48 },
+      isSilent: true,
+    },
+    'Not all devices answer',
   ],
   ['DoorsId', { type: 'RF-DZL', states: { isOpen: true } }, 'd0 (Hall &amp; stairs) open'],
   ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],

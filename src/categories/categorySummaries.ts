@@ -1,6 +1,7 @@
 import { uniq } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
+import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
@@ -130,22 +131,24 @@ const warnings: Summary = ({ category, option, memory }) => {
 const lastActivity: Summary = ({ category, lastActivityData }) =>
   lastActivityData && getLastActivitySummary(category, lastActivityData);
 
-/** What the meters show together: some count up, others down. */
+/** What the meters show together: some count up, others down. One that isn't known leaves no sum. */
 const aggregate: Summary = ({ category, option }) => {
   const { capabilities: { positive = [], negative = [] } = {}, states = [], tag } = option;
   let total: number | undefined;
-  for (const { id } of getDeviceList(category.CategoryId, option)) {
-    for (const { capabilityType = '', state: entries } of getAllDeviceStates(id)) {
+  for (const device of getDeviceList(category.CategoryId, option)) {
+    for (const { capabilityType = '', state: entries } of getAllDeviceStates(device.id)) {
       const sign = positive.includes(capabilityType) ? 1 : negative.includes(capabilityType) ? -1 : 0;
+      if (!sign) continue;
       for (const [name, state] of entries.flatMap(({ stateEntity }) => Object.entries(stateEntity))) {
+        if (!states.includes(name)) continue;
         // A value may arrive as text.
-        if (states.includes(name)) total = (total ?? 0) + sign * (Number(state?.value) || 0);
+        const share = isSilent(device) ? NaN : Number.parseFloat(state?.value);
+        total = (total ?? 0) + sign * share;
       }
     }
   }
-  return total === undefined || !option.capabilities
-    ? undefined
-    : fillIn(tag!, { value: formatDecimal(total) });
+  if (total === undefined) return undefined;
+  return Number.isNaN(total) ? coreLocalise('UnknownState') : fillIn(tag!, { value: formatDecimal(total) });
 };
 
 const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
@@ -161,9 +164,9 @@ export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }:
   getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
 
 function firstReading(candidates: readonly Device[], set: string | undefined): DeviceActivity | undefined {
-  for (const { id } of candidates) {
-    const activity = isDeviceActive(id, set);
-    if (!activity.isUnknown && activity.hasMatchingCapability) return activity;
+  for (const device of candidates) {
+    const activity = isDeviceActive(device.id, set);
+    if (!activity.isUnknown && activity.hasMatchingCapability && !isSilent(device)) return activity;
   }
   return undefined;
 }

@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -6,7 +7,7 @@ import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { readingText, twoDigits } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { isDeviceActive, isSilent } from './deviceActivity.ts';
+import { isDeviceActive } from './deviceActivity.ts';
 import {
   fillIn,
   getCategoryStatusText,
@@ -32,6 +33,7 @@ const durationText = (minutes: unknown): string =>
 function getApplianceSummary(device: Device): string | undefined {
   const state = stateOf(device, 'state', 'StateSensor')?.stateEntity.state?.value;
   if (state === undefined) return undefined;
+  if (isSilent(device)) return coreLocalise('UnknownState');
   if (state === 'Active') {
     const remaining = stateOf(device, 'remaining', 'TimeSensor');
     return (

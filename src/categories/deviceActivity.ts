@@ -1,8 +1,8 @@
-import { staticConfig } from '../config/staticConfig.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
+import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -113,12 +113,6 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceAc
   }
   return activity;
 }
-
-const { Reachability } = staticConfig.generalStatic.DeviceReadyStates;
-
-/** Its battery is empty, or somebody has cut it off at the wall. It keeps the states that it told last. */
-export const isSilent = ({ id }: Device): boolean =>
-  entityCache.deviceConfigs.get(id)?.[Reachability.name]?.value === false;
 
 export interface CategoryDeviceStatus {
   /** How many have something to tell, or should have. */

@@ -101,6 +101,18 @@ test('a room climate control is in error while none of its devices works, but no
   systemActions.updateDeviceState('b', { isReachable: { value: false } });
   await expect.poll(isInError).toBe(true);
   expect(tile().querySelector('.content_main p')).toBeNull();
+
+  // The second one is a window sensor: it answers, but tells the room no temperature.
+  systemActions.updateDeviceState('b', { isReachable: { value: true } });
+  await expect.poll(isInError).toBe(false);
+  const capability = (id: string, of: string, underlyingCapabilityIds?: string) =>
+    systemActions.addCapability({
+      ...{ id: of, capabilityId: id, device: `/device/${of}`, type: 'Warmth' },
+      config: { underlyingCapabilityIds },
+    });
+  capability('warmth', 'a');
+  capability('roomWarmth', 'climate', '/capability/warmth');
+  await expect.poll(isInError).toBe(true);
 });
 
 test('a lock is in error until it is paired', () => {

@@ -1,9 +1,11 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
+import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCustomNameOf, isVrcc } from '../data/domain/deviceHelpers.ts';
 import { calculateLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { getAltTextForDeviceIcon, getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
+import { getStatesBehind } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
@@ -15,7 +17,7 @@ import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { isForLink } from '../ui/tappable.ts';
-import { getStatesBehind, hasDeviceError } from './deviceReadiness.ts';
+import { hasDeviceError } from './deviceReadiness.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 import { DeviceTileNotification } from './deviceTileNotification.tsx';
 import '../ui/lists/listItems.css';
@@ -44,22 +46,36 @@ const goSoon = (path: string): void => void setTimeout(() => NavigationHistoryCa
 
 const { System } = staticConfig.generalStatic;
 
+/** What its tile depends on beside its record. Its capabilities may come later than that, and its plug-in, too. */
+function getKnown(device: Device): unknown[] {
+  const { devicePluginByDeviceId, deviceConfigs } = entityCache;
+  return [
+    devicePluginByDeviceId.get(device.id)?.supportedDevice,
+    getDeviceCapabilityArray(device.id).length,
+    deviceConfigs.get(device.id),
+    ...getStatesBehind(device),
+  ];
+}
+
 /** The device as every list of the app and of plug-ins shows it. */
 export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { statesLoaded: boolean }> {
-  #shownStates: unknown[] = [];
+  #shown: unknown[] = [];
 
   constructor(props: DeviceListItemProps) {
     super(props);
     this.connect('application', ({ statesLoaded }) => ({ statesLoaded }), ifChanged);
     this.observe('locations', () => this.forceUpdate());
-    // The store tells of every device, and its map is the same for good.
-    this.observe('devices', () => {
-      const { device } = this.props;
-      if (device && getStatesBehind(device).some((states, index) => states !== this.#shownStates[index])) {
-        this.forceUpdate();
-      }
-    });
+    this.observe('devices', this.#look);
+    // Mostly it tells of states.
+    this.observe('capabilities', ({ capabilities }) => capabilities && this.#look());
   }
+
+  /** The stores tell of every device, and their maps are the same for good. */
+  #look = (): void => {
+    const known = this.props.device ? getKnown(this.props.device) : [];
+    const isSame = known.length === this.#shown.length && known.every((one, at) => one === this.#shown[at]);
+    if (!isSame) this.forceUpdate();
+  };
 
   #openDevice = (event: MouseEvent): void => {
     if (isForLink(event)) return;
@@ -80,12 +96,16 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     if (!this.props.device) return null;
     const device = withDefaultTags(this.props.device);
     const { statesLoaded } = this.state;
-    this.#shownStates = getStatesBehind(device);
+    this.#shown = getKnown(device);
     const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
     const { Js: Summary, LinkTo } = supportedDevice?.CustomDeviceSummaryUi ?? {};
     const altTag = getAltTextForDeviceIcon(device);
     const hasError = hasDeviceError(device, statesLoaded);
-    const summary = { device, extendedViewTag: this.props.extendedViewTag, statesLoaded, hasError };
+    const summary = {
+      ...{ device, supportedDevice, statesLoaded, hasError },
+      extendedViewTag: this.props.extendedViewTag,
+      capabilityCount: getDeviceCapabilityArray(device.id).length,
+    };
 
     const name = <RowTitle>{getCustomNameOf(device)}</RowTitle>;
     const room = !this.props.locationHidden && !isVrcc(device) && (

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -249,6 +249,26 @@ test('entries show where the plug-in wants them, and only for what the device ca
     'big',
   ]);
 });
+
+test.each(['capability', 'plug-in'])(
+  'a tile gets its switch also when its %s comes after it',
+  async (late) => {
+    install([{ ...lamp, CapabilityType: 'one' }], { one: { on: { value: true } } });
+    const { capabilityConfigs, devicePluginByDeviceId } = entityCache;
+    const capability = capabilityConfigs.all()[0]!;
+    const served = devicePluginByDeviceId.get('d')!;
+    if (late === 'capability') void capabilityConfigs.set([]);
+    else devicePluginByDeviceId.define('d', {});
+    draw(<DeviceListItem device={device} />);
+    const button = page.getByRole('switch');
+    await expect.element(page.getByText('Thing')).toBeVisible();
+    expect(button.elements()).toEqual([]);
+    devicePluginByDeviceId.define('d', served);
+    if (late === 'capability') systemActions.addCapability(capability);
+    else systemActions.refreshProducts();
+    await expect.element(button).toBeVisible();
+  },
+);
 
 test('a shutter runs until its end or a second tap; the plug-in drives it', async () => {
   const drive = vi.fn(async () => {

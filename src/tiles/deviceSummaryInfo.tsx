@@ -1,4 +1,5 @@
 import { memo, type MouseEvent, type ReactNode } from 'react';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { isForLink } from '../ui/tappable.ts';
 import { CustomSummaryControlHost } from './customSummaryControlHost.tsx';
@@ -17,6 +18,9 @@ export interface DeviceSummaryInfoProps {
   extendedViewTag?: string;
   statesLoaded: boolean;
   hasError: boolean;
+  /** These two are looked up here; handed in, they tell when to look again. */
+  supportedDevice?: SupportedDevice;
+  capabilityCount?: number;
 }
 
 interface Shown {

@@ -48,6 +48,6 @@ export class CapabilitiesStore extends Store<CapabilitiesState> {
 
   onUpdateCapabilityState(_capabilityId: string, entry: CapabilityStateEntry): void {
     entityCache.deviceStates.replaceOrPushBy('capabilityId', entry);
-    this.onInitialized();
+    this.setState({ states: entityCache.deviceStates.all() });
   }
 }
