@@ -259,6 +259,14 @@ test('a home whose answers could not be saved is not asked again', async () => {
   expect(goInto).not.toHaveBeenCalled();
 });
 
+test('a home without a record that could take the answers is not asked', async () => {
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  fillHome([lights, climate]);
+  systemActions.setSetup();
+  await show();
+  expect(goInto).not.toHaveBeenCalled();
+});
+
 test('the buttons give way to the devices of an open category', async () => {
   const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
   fillHome([lights, climate], 'All', undefined, names);

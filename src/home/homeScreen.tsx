@@ -18,7 +18,7 @@ interface HomeScreenProps {
 interface HomeScreenState {
   owner: boolean;
   friend: boolean;
-  /** The household has told nothing of itself yet. That it couldn't be asked doesn't make it new. */
+  /** The household has told nothing of itself yet, and there is a record to take its answers. */
   isNew: boolean;
   /** It was asked in vain: the answers could not be saved. */
   wasAsked: boolean;
@@ -34,7 +34,8 @@ export class HomeScreen extends StoreConnectedPage<HomeScreenProps, HomeScreenSt
       wasAsked: finishedUnit !== undefined && finishedUnit === Credentials.serialNumber,
     }));
     this.connect('home', ({ setup }) => ({
-      isNew: !isUnread('homeSetup') && !Object.keys(setup?.config ?? {}).length,
+      // That it couldn't be asked doesn't make it new.
+      isNew: !isUnread('homeSetup') && Boolean(setup?.id) && !Object.keys(setup?.config ?? {}).length,
     }));
   }
 
