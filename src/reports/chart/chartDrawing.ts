@@ -128,6 +128,8 @@ function lowerBound(
   const onAxis = series.filter(({ yAxis = 0 }) => yAxis === index);
   const reaches = (test: (value: number) => boolean) =>
     onAxis.some(({ data }) => data.some((point) => test(point[1])));
+  // What lies upon each other reaches lower than each of them.
+  if (onAxis.some(({ stacking }) => stacking) && reaches((value) => value < 0)) return undefined;
   const bound = getMinValue(series, index);
   // No room below zero for what never gets there; and columns that don't stand on zero would lie.
   const stands = bound <= 0 || onAxis.some(({ type }) => type === 'column');
@@ -341,14 +343,33 @@ export class ChartDrawing {
       places.filter((place) => place !== undefined),
       distance,
     );
+    const isSameAxis = ({ xAxis }: ChartSeries) => xAxis === series[places.indexOf(closest)]!.xAxis;
     return places.map((place, index) => {
       if (!place || !closest) return undefined;
-      const { type, step } = series[index]!;
+      const each = series[index]!;
       // A column tells only of its own time.
-      if (type === 'column') return distance(place) < distance(closest) + sameTime ? place : undefined;
+      if (each.type === 'column') {
+        return Math.abs(place.x - closest.x) < this.#reachOf(each) ? place : undefined;
+      }
+      const isPast = place.x < closest.x - 1;
+      if (isPast && !isSameAxis(each) && this.#isOver(each, closest.x)) return undefined;
       // The next step has not been taken yet.
-      return step && place.x > closest.x ? this.#neighbours(series[index]!, closest.x)[0] : place;
+      return each.step && place.x > closest.x ? this.#neighbours(each, closest.x)[0] : place;
     });
+  }
+
+  /** Half the width of a column, in pixels. An event has none. */
+  #reachOf({ xAxis, pointRange }: ChartSeries): number {
+    const axis = this.#chart.scales[`x${xAxis}`]!;
+    return pointRange > 1
+      ? (axis.getPixelForValue(axis.min + pointRange) - axis.getPixelForValue(axis.min)) / 2
+      : sameTime;
+  }
+
+  /** Whether a place lies beyond the series' period, or is still to come there. */
+  #isOver({ xAxis }: ChartSeries, x: number): boolean {
+    const { end = Infinity } = this.#options.xAxisOptions[xAxis]!;
+    return this.#chart.scales[`x${xAxis}`]!.getValueForPixel(x)! >= Math.min(end, Date.now());
   }
 
   /** Where the latest value stands: of the first series that has any. */
@@ -380,7 +401,7 @@ export class ChartDrawing {
   }
 }
 
-/** Pixels between points that belong together. */
+/** Pixels between events that belong together. */
 const sameTime = 12;
 
 /** From a point's time to its middle. */

@@ -5,6 +5,8 @@ export interface XAxisOptions {
   type?: 'datetime';
   min: number;
   max: number;
+  /** Of the period, if the axis goes on beyond it. */
+  end?: number;
   /** Milliseconds; where the period is known, ticks follow its calendar. */
   tickInterval?: number;
   categories?: readonly string[];

@@ -1,3 +1,4 @@
+import { Chart } from 'chart.js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
@@ -160,4 +161,41 @@ test('each of four rows has its own colour', async () => {
   await reads('Power:');
   const colours = [...document.querySelectorAll('td span')].map((cell) => getComputedStyle(cell).color);
   expect(new Set(colours).size).toBe(4);
+});
+
+/** Sums of days, from the first of March on; a meter that feeds in counts below zero. */
+const columns = (name: string, sums: number[], xAxis = 0, stacking?: 'normal') => ({
+  ...getSeries(
+    name,
+    'column',
+    undefined,
+    sums.map((sum, index): ChartPoint => [start + index * 24 * hour, sum]),
+    24 * hour,
+    'kWh',
+    xAxis,
+  ),
+  stacking,
+});
+const month = (series: ReturnType<typeof columns>[]): ReportChartOptions => ({
+  ...chart([]),
+  series,
+  seriesNames: series.map(({ name }) => name),
+  filter: 'month',
+  xAxisOptions: [getTimeAxis('month', start, start + 31 * 24 * hour)],
+});
+
+test('a column tells nothing of the day beside it', async () => {
+  const march = Array.from({ length: 31 }, (_, index) => index + 1);
+  draw(<ReportChart options={month([columns('Night', march.slice(0, 28)), columns('Day', march)])} />);
+  await reads(/Night:28.00 kWhDay:28.00 kWh/);
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowRight}');
+  await reads(/Night:Day:29.00 kWh/);
+});
+
+test('columns upon each other are drawn to their end, also below zero', async () => {
+  const sums = [1, -8, -6].map((sum, tariff) => columns(`Tariff ${tariff}`, [sum], 0, 'normal'));
+  draw(<ReportChart options={month(sums)} />);
+  await reads('Tariff 2');
+  expect(Chart.getChart(document.querySelector('canvas')!)!.scales.y0!.min).toBeLessThanOrEqual(-14);
 });

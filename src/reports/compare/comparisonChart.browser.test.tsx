@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { getDeviceActivities } from '../../data/transport/dataOperations.ts';
@@ -66,6 +66,23 @@ test('months of another length lie day on day', async () => {
     [31, true],
     [31, false],
   ]);
+});
+
+test.each<[string, number, string, string]>([
+  ['what is still to come', 0, '2026-03-19', '2026-02-27'],
+  ['what comes after it', 1, '2026-02-27', '2026-01-31'],
+])('beside a month that goes on, a curve does not tell %s', async (_, newest, first, second) => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 20, 12), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(getDeviceActivities)
+    .mockReset()
+    .mockResolvedValueOnce([{ eventTime: `${first}T12:00:00Z`, dataValue: '11' }])
+    .mockResolvedValueOnce([{ eventTime: `${second}T12:00:00Z`, dataValue: '12' }]);
+  draw(chart(latestPeriods('month').slice(newest, newest + 2), false, 'month'));
+  await expect.poll(text).toMatch(/First period:11/);
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{End}');
+  await expect.poll(text).toMatch(/First period:Second period:12/);
 });
 
 test('a refresh that fails leaves the picture, and the next one is tried', async () => {

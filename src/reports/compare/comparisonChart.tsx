@@ -17,7 +17,7 @@ import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
 import { getValueAxis, getValueTexts, toDataItem } from '../graph/graphChartOptions.ts';
 import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
-import { getStartDate } from '../reportPeriods.ts';
+import { getStartDate, toWindowBound } from '../reportPeriods.ts';
 import { loadReportRecords } from '../reportRequests.ts';
 import {
   getExtraDataForMultipleCapability,
@@ -148,8 +148,9 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       filter: period,
       ...getValueTexts(periods.map(() => report)),
       // Day lies on day, so both axes are as long as the longer period, which has the labels.
-      xAxisOptions: periods.map(({ start }, index) => ({
+      xAxisOptions: periods.map(({ start, end }, index) => ({
         ...getTimeAxis(period, start, start + longest),
+        end: toWindowBound(end, period),
         hidden: index !== lengths.indexOf(longest),
       })),
       yAxisOptions: [getValueAxis(device, report)],
