@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { inTime } from '../data/storage/inTime.ts';
 import { actions, loadActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -105,9 +106,12 @@ export class AppInit {
     return Credentials.isExpired ? this.#refreshToken(run) : Promise.resolve(run());
   }
 
-  /** Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure. */
+  /**
+   * Where a new token is refused the user is signed out. With the server out of reach `run` meets the same failure, and what the
+   * phone knows need not wait until that is certain.
+   */
   async #refreshToken<T>(run: () => T | Promise<T>): Promise<T | undefined> {
-    const outcome = await renewToken();
+    const outcome = await inTime(renewToken(), 'sign-in server').catch(() => 'unreachable');
     // The app may have been put away meanwhile.
     if (outcome !== 'refused') return this.#gate.run('refreshToken', run);
     if (!this.#gate.isClosed) actions.logout();

@@ -47,6 +47,7 @@ errorHandlerRegistration();
 
 type Answer = () => Promise<Response>;
 let answerOfSignIn: Answer;
+let isHomeAsked: boolean;
 const grant =
   (secondsLeft: number): Answer =>
   async () => {
@@ -60,6 +61,7 @@ beforeEach(() => {
   hasSignedOut = false;
   vi.stubGlobal('fetch', async (address: string, { headers }: { headers: Record<string, string> }) => {
     if (address.endsWith('/token')) return answerOfSignIn();
+    isHomeAsked = true;
     const isValid = headers['Authorization']!.endsWith('.new');
     return isValid
       ? Response.json('home')
@@ -136,3 +138,14 @@ test.each(occasions)(
     );
   },
 );
+
+test('a sign-in server that hangs does not keep the home closed that the phone knows', async () => {
+  Credentials.setCredentials(new TokenClaims(makeToken(-1, 'old')));
+  answerOfSignIn = () => new Promise(() => {});
+  isHomeAsked = false;
+  void start();
+  await vi.advanceTimersByTimeAsync(9999);
+  expect(isHomeAsked).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(isHomeAsked).toBe(true);
+});
