@@ -63,6 +63,8 @@ test('after a pause every page shows what a phone shows that opens it then', asy
     await page.locator('main').waitFor();
     const sign = ` §${round}`;
     await pause(page, 1, () => renameAll(sign));
+    // Shortly before midnight it would show another day.
+    await other.clock.fastForward(60_000);
     await other.goto(`${demo.origin}/#${address}`);
     await expect.poll(() => text(other)).toContain(sign);
     await vi.waitFor(async () => expect(await text(page), address).toBe(await text(other)), 60_000);
