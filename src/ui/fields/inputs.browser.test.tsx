@@ -216,6 +216,8 @@ test('a save that has failed leads from the field to what says so', async () => 
   const redraw = draw(form(false));
   (page.getByLabelText('Name').element() as HTMLElement).focus();
   redraw(form(true));
+  // The browser has to know the length of the page before it can keep a place in it.
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
   redraw(form(false, true));
   await expect.element(page.getByRole('alert')).toHaveFocus();
   await expect.element(page.getByRole('alert')).toBeInViewport();
