@@ -21,7 +21,7 @@ const device: Device = {
 const stateValues = {
   ...{ ethIpAddress: '10.0.0.3', IPAddress: '10.0.0.2', currentUTCOffset: 120, currentUtcOffset: 0 },
   ...{ cpuUsage: 0, CPULoad: 31, memoryUsage: 50, discoveryActive: true, configVersion: 7 },
-  ...{ zelvioLayerAttached: false, twDongleAttached: false },
+  ...{ zelvioLayerAttached: false, twDongleAttached: false, wMBusDongleAttached: null },
 };
 const states = Object.fromEntries(Object.entries(stateValues).map(([name, value]) => [name, { value }]));
 

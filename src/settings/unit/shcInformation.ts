@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcClassic, isShcVirtual } from '../../data/domain/currentShc.ts';
 import { toShcTimeString } from '../../data/domain/shcTimeHelpers.ts';
@@ -15,7 +16,7 @@ const { SHC_CLASSIC_HARDWARE_SPECS, SHC_QUOREL_HARDWARE_SPECS } = staticConfig.g
 function kindTag({ zelvioLayerAttached }: ShcSettings): string | undefined {
   if (isShcVirtual()) return 'VirtualShcTag';
   if (isShcClassic()) return 'ZelvioClassicTag';
-  if (zelvioLayerAttached === undefined) return undefined;
+  if (isNil(zelvioLayerAttached)) return undefined;
   return zelvioLayerAttached ? 'BaseLayerWithZelvioLayer' : 'BaseLayer';
 }
 
@@ -28,7 +29,7 @@ const usage = (share: unknown, total: number): string =>
     .replace('{total}', String(total));
 
 const dongle = (tag: string, attached: unknown): string[] =>
-  attached === undefined
+  isNil(attached)
     ? []
     : [coreLocalise(tag).replace('{installed}', coreLocalise(attached ? 'Installed' : 'NotInstalled'))];
 
