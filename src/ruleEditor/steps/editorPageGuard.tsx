@@ -6,6 +6,7 @@ import { type InteractionKey, InteractionValueStore } from '../../rules/model/in
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { ScenarioCapabilityList } from '../../rules/offer/scenarioCapabilityList.ts';
+import { getScenarioDevices } from '../../rules/offer/scenarioDeviceLines.ts';
 import { getCurrentInteraction } from './interactionRoad.ts';
 
 // Links, reloads and steps back open the editor's pages also while what they edit is gone, or another one is being
@@ -62,7 +63,8 @@ const withInteractionThat = (isReady: (interaction: ScenarioInteraction) => bool
 /** For the pages on which one interaction is built. */
 export const withInteraction = withInteractionThat(() => true);
 
-// Whoever chooses another kind and then steps back past that choice comes to pages that have nothing left to go on from.
+// Whoever chooses another kind or other devices, and then steps back past that choice, comes to pages that have nothing
+// left to go on from.
 
 /** For the pages that offer what the devices can do. */
 export const withAbleDevices = withInteractionThat(({ scenarioCapabilityType, capability, devices }) =>
@@ -73,5 +75,9 @@ export const withAbleDevices = withInteractionThat(({ scenarioCapabilityType, ca
   ),
 );
 
-/** For the page of the value. */
-export const withBehaviour = withInteractionThat(({ behaviour }) => behaviour !== undefined);
+/** For the page of the value: one of the devices has to know the behaviour, or the page would be empty. */
+export const withBehaviour = withInteractionThat(
+  ({ behaviour, devices }) =>
+    behaviour?.item !== undefined &&
+    getScenarioDevices(devices, behaviour.behaviourType, behaviour.item).length > 0,
+);

@@ -12,6 +12,7 @@ import { currentScenarioActions } from '../../rules/model/currentScenarioActions
 import { addNewScenario } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import { createScenarioDeviceModel } from '../../rules/model/scenarioModelBuilders.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { furnish } from '../../rules/sampleHome.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
@@ -166,6 +167,12 @@ async function chooseLamps(type: ScenarioCapabilityType): Promise<void> {
   await tap('Continue');
 }
 
+async function leadsToRule(Page: any): Promise<void> {
+  const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockClear().mockReturnValue();
+  open(Page);
+  await expect.poll(() => giveWayTo.mock.calls).toEqual([['/newScenario']]);
+}
+
 const valuesOf = (device: string) => rule().actions[0]?.behaviour!.getDataValue(device);
 
 test('one editor serves two devices, or each has its own; the rule changes only at the end', async () => {
@@ -272,10 +279,17 @@ test('an action that becomes another kind gets devices of that kind, and a step 
   expect(page.getByRole('checkbox', { name: /Lamp|Spot/ }).elements()).toEqual([]);
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeDisabled();
 
-  for (const Page of [SpecifyActionPage, SpecifyBehaviourValuePage]) {
-    const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockClear().mockReturnValue();
-    open(Page);
-    await expect.poll(() => giveWayTo.mock.calls).toEqual([['/newScenario']]);
+  await leadsToRule(SpecifyActionPage);
+  await leadsToRule(SpecifyBehaviourValuePage);
+});
+
+test('a step back from devices that were all taken out, or cannot do what was chosen, ends in the rule', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  for (const devices of [[], createScenarioDeviceModel([entityCache.devices.get('Unit')!])]) {
+    getCurrentInteraction()!.devices = devices;
+    await leadsToRule(SpecifyBehaviourValuePage);
   }
 });
 
