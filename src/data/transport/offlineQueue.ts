@@ -33,7 +33,7 @@ export function withQueue(): void {
 export function withoutQueue(): void {
   for (const { request, response } of uninstall()) {
     const { context, error } = request;
-    // With the old token the retry would be refused again, which counts as the end of the sign-in.
+    // The retry would go out with the old token, and its refusal be taken for that of a new one.
     if (error.errorcode === tokenLifeTimeExpired) {
       request.settleWith(errorHandlerRegistry.handle(response, context, error));
     } else {
