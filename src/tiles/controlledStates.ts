@@ -20,15 +20,20 @@ export function getControlledStates(
   { Property, CapabilityType }: SummaryEntry,
 ): CapabilityState[] {
   const told = getCapabilityStatesArrayWithIdByName(deviceId, Property);
+  const areUnread = isUnread('capabilityStates');
+  // An event has told nothing but what has changed.
+  const isUnheard = (capabilityId: string, type?: string) =>
+    areUnread && type === CapabilityType && !told.some((state) => state.capabilityId === capabilityId);
   const any = () => true;
   const named = (type?: string) => type === CapabilityType;
   const alike = (type?: string) => type?.startsWith(CapabilityType!);
   for (const isMeant of CapabilityType ? [named, alike, any] : [any]) {
     const states = told.filter(({ capabilityId }) => isMeant(getCapability(capabilityId!)?.type));
     const silent = getDeviceCapabilityArray(deviceId).filter(
-      ({ capabilityId, type }) => isMeant(type) && tellsNothing(capabilityId),
+      ({ capabilityId, type }) =>
+        isMeant(type) && (tellsNothing(capabilityId) || isUnheard(capabilityId, type)),
     );
-    if (isUnread('capabilityStates')) {
+    if (areUnread) {
       const blank = {
         pending: false,
         stateEntity: { [Property]: { value: undefined } },

@@ -144,7 +144,7 @@ test('a lamp that tells nothing leaves the siren alone; while no states can be r
   show('side');
   await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
   noteUnread('capabilityStates', true);
-  actions.refreshCapabilityStates();
+  actions.capabilityStateChanged('lamp', { heat: { value: 1 } });
   const button = page.getByRole('switch', { name: 'Thing –', checked: false });
   await button.click();
   expect(requested()).toEqual([['/capability/lamp', true]]);

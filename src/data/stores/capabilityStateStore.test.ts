@@ -195,15 +195,15 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
     await delay(1000).promise;
     await post(id);
   };
-  const unlocking = orderByPlugin('front', turn('front'), 5000);
-  void orderByPlugin('back', turn('back'));
+  const unlocking = orderByPlugin('Turn', 'front', turn('front'), 5000);
+  void orderByPlugin('Turn', 'back', turn('back'));
   await vi.advanceTimersByTimeAsync(2000);
   expect(told()).toEqual([false, false, false, false]);
-  void orderByPlugin('front', () => post('front'));
+  void orderByPlugin('Turn', 'front', () => post('front'));
   expect(told()).toEqual([true, false, true, false, false]);
   expect(unlocking.isFollowed()).toBe(true);
 
-  const alone = orderByPlugin('front', () => post('front'), 5000);
+  const alone = orderByPlugin('Turn', 'front', () => post('front'), 5000);
   await alone.outcome;
   await post('front');
   await vi.advanceTimersByTimeAsync(5000);
@@ -211,6 +211,32 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
   expect(alone.isFollowed()).toBe(false);
   vi.mocked(postAction).mockReset();
 });
+
+test.each([
+  ['at once', 0, 15_000, ['Unlock', 'Beep', 'Lock']],
+  ['after the door was locked again', 3000, 2000, ['Lock']],
+  ['when its time is over', 7000, 15_000, ['Lock']],
+])(
+  'a plug-in that asks for something first unlocks no door late: %s',
+  async (_when, wait, lockedAt, sent) => {
+    vi.mocked(postAction).mockResolvedValue({});
+    const order = (name: string, carryOut: () => Promise<unknown>, patience?: number) =>
+      orderByPlugin(name, 'front', carryOut, patience).outcome.catch(() => {});
+    const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
+    const unlock = async () => {
+      await delay(wait).promise;
+      await post('Unlock');
+      await delay(5000).promise;
+      await post('Beep');
+    };
+    void order('Unlock', unlock, 5000);
+    await vi.advanceTimersByTimeAsync(lockedAt);
+    void order('Lock', () => delay(2000).promise.then(() => post('Lock')));
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(sent);
+    vi.mocked(postAction).mockReset();
+  },
+);
 
 test.each([
   ['the app', false],

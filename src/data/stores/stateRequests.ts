@@ -22,8 +22,12 @@ const propertyOf = ({ capabilityId, stateEntity }: CapabilityState): string =>
   `${capabilityId}/${getPropertyStateName(stateEntity)}`;
 
 interface PluginOrder {
+  /** That of the plug-in's function, such as "Unlock". */
+  name: string;
   capabilityId: string;
+  isFollowed: Test;
   isOutdated: Test;
+  hasPosted: boolean;
 }
 
 /** What plug-ins carry out right now. */
@@ -34,21 +38,23 @@ const pluginOrders: PluginOrder[] = [];
  * when and as often as it likes: until it is done, all that goes to the capability belongs to the order.
  */
 export function orderByPlugin(
+  name: string,
   capabilityId: string,
   carryOut: () => Promise<unknown>,
   patience = Infinity,
 ): { outcome: Promise<unknown>; isFollowed: Test } {
   const isFollowed = countRequest(capabilityId);
   const end = Date.now() + patience;
-  const order = { capabilityId, isOutdated: () => isFollowed() || Date.now() >= end };
+  const isOutdated = () => isFollowed() || Date.now() >= end;
+  const order = { name, capabilityId, isFollowed, isOutdated, hasPosted: false };
   pluginOrders.push(order);
   return { outcome: carryOut().finally(() => pull(pluginOrders, [order])), isFollowed };
 }
 
-/** The test for an action that is posted now. */
-function outdatedWith(capabilityId: string, isOutdated?: Test): Test {
-  const order = pluginOrders.findLast((each) => each.capabilityId === capabilityId);
-  return () => Boolean(isOutdated?.() || order?.isOutdated());
+/** A former order may still be under way beside the newest: then the type of an action tells whose it is. */
+function orderOf(capabilityId: string, type = ''): PluginOrder | undefined {
+  const orders = pluginOrders.filter((each) => each.capabilityId === capabilityId);
+  return orders.findLast(({ name }) => type.includes(name)) ?? orders.at(-1);
 }
 
 /**
@@ -57,7 +63,9 @@ function outdatedWith(capabilityId: string, isOutdated?: Test): Test {
  */
 export async function postCapabilityState(state: CapabilityState, value: unknown) {
   const capabilityId = state.capabilityId!;
-  const isOutdated = outdatedWith(capabilityId, countRequest(propertyOf(state)));
+  const isFollowed = countRequest(propertyOf(state));
+  const order = orderOf(capabilityId);
+  const isOutdated = () => isFollowed() || Boolean(order?.isOutdated());
   const name = getPropertyStateName(state.stateEntity)!;
   return postStateAction(postStateRequest(capabilityId, name, value), { isOutdated });
 }
@@ -77,9 +85,16 @@ export function expectPluginAction(state: CapabilityState): void {
 }
 
 /** Posts an action of a plug-in's own. A missed start is not repeated either: a stopped shutter would move again. */
-export function postPluginAction(action: ActionDto) {
+export async function postPluginAction(action: ActionDto) {
   const capabilityId = getIdFromLinkPath(action.target);
-  const isOutdated = outdatedWith(capabilityId, pluginRequests.get(capabilityId));
+  const isFollowed = pluginRequests.get(capabilityId);
   pluginRequests.delete(capabilityId);
-  return postAction(action, { isOutdated });
+  const order = orderOf(capabilityId, action.type);
+  if (order) {
+    // The plug-in has waited for something else first, such as the door's state.
+    const isLate = order.hasPosted ? order.isFollowed() : order.isOutdated();
+    if (isLate) throw new Error('The order has come too late');
+    order.hasPosted = true;
+  }
+  return postAction(action, { isOutdated: () => Boolean(isFollowed?.() || order?.isOutdated()) });
 }
