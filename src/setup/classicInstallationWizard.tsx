@@ -137,19 +137,20 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     await this.#send();
   }
 
-  async #send(refusal?: unknown): Promise<void> {
+  /** What the user has decided holds until the end, also if he steps back meanwhile. */
+  async #send(restoring = this.state.restoring, refusal?: unknown): Promise<void> {
     this.setState({ pendingText: 'RegisteringShcPendingModal', modalParameters: undefined });
     try {
-      await this.whileHere(runRegistration(() => registerByNumbers(this.state.restoring), refusal));
+      await this.whileHere(runRegistration(() => registerByNumbers(restoring), refusal));
       this.#waitForUnit();
     } catch (error: any) {
       // The user has not accepted the terms.
-      if (error) this.#fail(error);
+      if (error) this.#fail(error, restoring);
       else actions.logout();
     }
   }
 
-  #fail(error: Partial<ErrorRecord>): void {
+  #fail(error: Partial<ErrorRecord>, restoring?: boolean): void {
     const code = error.errorcode;
     this.setState({ pendingText: undefined });
     if (code === errorCodes.missingArgument) {
@@ -159,7 +160,7 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     const isTaken = code === errorCodes.registrationFailure;
     const modalParameters = failureModal(isTaken ? undefined : code, {
       tryAgain: () => this.setState({ modalParameters: undefined }),
-      readTerms: () => void this.#send(error),
+      readTerms: () => void this.#send(restoring, error),
       ignoreTerms: () => this.setState({ modalParameters: termsRefusedModal() }),
     });
     const hideTransparency = code !== errorCodes.accessNotAllowed;

@@ -299,6 +299,22 @@ test('whoever wants to start from scratch and steps back is asked again', async 
   await expect.element(page.getByRole('button', { name: 'Start from scratch' })).toBeVisible();
 });
 
+test('settings that are to come along do so after the terms, too, though the user has stepped back', async () => {
+  storedFrom(SHC_TYPE.CLASSIC);
+  const refusal = Promise.withResolvers<never>();
+  vi.mocked(registerShc).mockReturnValueOnce(refusal.promise);
+  vi.mocked(redirectToTermsAndCondition).mockResolvedValue();
+  const redraw = wizard();
+  await tap('Bring them along');
+  await enterNumbers();
+  await tap('Continue');
+  redraw(<ClassicInstallationWizard params={{ step: '2' }} />);
+  refusal.reject({ errorcode: errorCodes.termsAndConditions });
+  await tap('Read and accept');
+  await expect.poll(() => registerShc).toHaveBeenCalledTimes(2);
+  expect(registerShc).toHaveBeenLastCalledWith('914100012345', '48205716', true);
+});
+
 test('numbers that the network has lost can be sent again, wrong ones have to change', async () => {
   vi.mocked(registerShc)
     .mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe })
