@@ -148,10 +148,10 @@ test('a driver that does not exist or was refused leads back, a late one may sti
 
 test('an order that seemed to be lost: once the unit has the driver, the page goes on to the restart', async () => {
   install({ Info: { ShcRebootAfterDriverInstall: true } });
-  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.serviceUnavailable });
+  vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
   open();
   await button('Install now').click();
-  await expect.element(page.getByRole('dialog', { name: 'The driver was not installed' })).toBeVisible();
+  await expect.element(page.getByRole('dialog', { name: 'This takes longer than usual' })).toBeVisible();
   systemActions.updateProductState('Demo.ORX', { activeOnShc: true });
   await button('Continue').click();
   await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);

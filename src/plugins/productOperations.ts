@@ -1,5 +1,4 @@
 import { cloneDeep } from 'es-toolkit';
-import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -23,24 +22,13 @@ async function install(type: string): Promise<void> {
   // Then only the event tells that it was installed once more.
   const wasInstalled = isInstalled(type);
   const kind = getAddInProducts().some(exactly(type)) ? 'driver' : 'service';
-  let isTaken = false;
-  const order = async () => {
-    await server.provisionProduct(type);
-    isTaken = true;
-  };
-  try {
-    const product = await assure({
-      send: order,
-      told: waitForProvisioning(type, LONGEST_INSTALLATION[kind]),
-      read: () => askProduct(type),
-      isIn: (stored) => !wasInstalled && isSet(stored?.provisioned),
-    });
-    if (product) systemActions.changeProduct(product);
-  } catch (error) {
-    if (isTaken || failureOf(error) !== 'unheard') throw error;
-    // Nobody has got the order: the product will not come by itself.
-    throw { errorcode: staticConfig.errorCodes.serviceUnavailable, description: 'The order was lost' };
-  }
+  const product = await assure({
+    send: () => server.provisionProduct(type),
+    told: waitForProvisioning(type, LONGEST_INSTALLATION[kind]),
+    read: () => askProduct(type),
+    isIn: (stored) => !wasInstalled && isSet(stored?.provisioned),
+  });
+  if (product) systemActions.changeProduct(product);
 }
 
 const installations = new Map<string, Promise<void>>();

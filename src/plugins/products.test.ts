@@ -158,12 +158,12 @@ test('a driver that came while the event stream was away is not waited for any l
   expect(changed).toHaveBeenCalledWith(product('A', { provisioned: true }));
 });
 
-test('an order that a gateway has lost is told as one that can be repeated, not as one that takes its time', async () => {
+test('an order whose answer was lost may be carried out: nobody says that it was refused', async () => {
   products(product('A'));
-  const { brokenPipe, serviceUnavailable } = staticConfig.errorCodes;
+  const { brokenPipe } = staticConfig.errorCodes;
   vi.mocked(server.provisionProduct).mockRejectedValue({ errorcode: brokenPipe });
   vi.mocked(server.fetchProduct).mockResolvedValue([product('A')]);
-  const lost = expect(installAndConfirm('A')).rejects.toMatchObject({ errorcode: serviceUnavailable });
+  const lost = expect(installAndConfirm('A')).rejects.toMatchObject({ errorcode: brokenPipe });
   await vi.advanceTimersByTimeAsync(10_000);
   await lost;
 });

@@ -28,8 +28,8 @@ export const serviceTexts = {
     'Vielleicht hat die Zentrale keinen Platz mehr dafür. Entfernen Sie einen Dienst, den Sie nicht mehr brauchen, und versuchen Sie es noch einmal.',
   ],
   ServiceStillComingDesc: [
-    'The central unit has not reported the service yet. It may still come, and is marked as active then.',
-    'Die Zentrale hat den Dienst noch nicht gemeldet. Vielleicht kommt er noch, dann steht er hier als aktiv.',
+    'The central unit has not reported the service yet. It may still come, and is marked as active then. If not, try again in a few minutes.',
+    'Die Zentrale hat den Dienst noch nicht gemeldet. Vielleicht kommt er noch, dann steht er hier als aktiv. Wenn nicht, versuchen Sie es in ein paar Minuten noch einmal.',
   ],
   ServicesUpdateButton: ['Update the service', 'Dienst aktualisieren'],
   UpdatingServiceTag: ['The service is being updated …', 'Der Dienst wird aktualisiert …'],

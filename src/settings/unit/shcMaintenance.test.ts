@@ -26,6 +26,7 @@ listenTo(
     onLogout: () => heard.push('logout'),
     onSetRelationship: (relationships: unknown[]) => heard.push(relationships),
     onNewTakeOver: (id: string) => heard.push(id),
+    onDeleteTakeOver: (id: string) => heard.push(`${id} withdrawn`),
   },
   actions,
   systemActions,
@@ -73,6 +74,16 @@ test('a restart that the unit refuses ends its overlay at once, and the user is 
   expect(heard).toEqual([true, false]);
   expect(currentSlot().isRestartDue).toBeUndefined();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a restart whose answer was lost counts once the unit goes', async () => {
+  entityCache.slots.set({ '': { isRestartDue: true, unitBackBy: Date.now() + EXTRA_LONG_TIMEOUT } as never });
+  vi.mocked(postWriteAction).mockRejectedValue({ errorcode: staticConfig.errorCodes.brokenPipe });
+  expect(await rebootShc()).toBe(false);
+  expect(restart.expectNoReturn).not.toHaveBeenCalled();
+  systemActions.shcDisconnected();
+  expect(heard).toEqual([true, false, 'RestartRefused', 'RestartRefused withdrawn']);
+  expect(currentSlot().isRestartDue).toBeUndefined();
 });
 
 const refusal = () => Promise.reject(new Error('No value'));

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { changeSlot } from '../../data/domain/accountSlot.ts';
+import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
 import { resetQueue } from '../../data/events/eventSequencer.ts';
 import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
@@ -7,6 +7,7 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { createShcAction } from '../../data/transport/actionRecords.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import { postWriteAction } from '../../data/transport/homeOperations.ts';
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
@@ -27,7 +28,14 @@ function forgetOverlay(): void {
   clearTimeout(overlayEnd);
   overlayEnd = undefined;
 }
-listenTo({ onShcDisconnected: forgetOverlay, onLogout: forgetOverlay }, actions, systemActions);
+/** A unit that goes while its restart is expected has begun it, also when the answer to the order was lost. */
+function noteRestart(): void {
+  forgetOverlay();
+  if (Date.now() >= (currentSlot().unitBackBy ?? 0)) return;
+  changeSlot({ isRestartDue: undefined });
+  actions.deleteTakeOver('RestartRefused');
+}
+listenTo({ onShcDisconnected: noteRestart, onLogout: forgetOverlay }, actions, systemActions);
 
 /**
  * The pending overlay stays until the unit is seen to go: the store "restart" takes it away then. The event that tells
@@ -50,7 +58,7 @@ export async function rebootShc(): Promise<boolean> {
     forgetOverlay();
     actions.changePendingState(false);
     if (!isTaken) {
-      unitWatch.expectNoReturn();
+      if (failureOf(error) !== 'unheard') unitWatch.expectNoReturn();
       actions.newTakeOver('RestartRefused');
     }
   }
