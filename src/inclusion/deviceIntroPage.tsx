@@ -1,4 +1,3 @@
-import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getShcType, isShcQuorel, isShcVirtual } from '../data/domain/currentShc.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
@@ -47,10 +46,8 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     // The store changes with every report of the unit: that must not open the modal again once the user has closed it.
     this.connect(
       'shc',
-      ({ state }) => ({
-        // Nothing is known before the unit has told its states.
-        showMissingLayer: isNeeded && !isEmptyObject(state) && !state.zelvioLayerAttached?.value,
-      }),
+      // Missing is only what the unit says so of: it may not have told its states yet.
+      ({ state }) => ({ showMissingLayer: isNeeded && state.zelvioLayerAttached?.value === false }),
       ifChanged,
     );
   }

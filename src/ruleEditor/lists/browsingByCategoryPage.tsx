@@ -23,10 +23,10 @@ export function BrowsingByCategoryPage({
   const category = useStore('categories', ({ plugins }) =>
     plugins.find(({ CategoryId }) => CategoryId === categoryId),
   );
-  // The central unit can speak to the devices of its own layer.
+  // The central unit can speak to the devices of its own layer. It has it until it says otherwise.
   const hasAllLayers = useStore(
     'shc',
-    ({ state }) => !isShcQuorelOrVirtual() || Boolean(state.zelvioLayerAttached?.value),
+    ({ state }) => !isShcQuorelOrVirtual() || state.zelvioLayerAttached?.value !== false,
   );
   const title = category ? getCategoryName(category) : categoryId;
   const offered = getPredefinedScenarios(getTemplates(), categoryId).filter(
