@@ -21,7 +21,7 @@ const outOfReach: ErrorRecord = {
 
 const knownCodes = new Set<unknown>(Object.values(errorCodes));
 
-/** In an outage a gateway, too, says "Forbidden" or "Not found". */
+/** A gateway may have codes of its own, which say nothing about the sign-in. */
 function isRefusal(failure: any): boolean {
   const { errorcode, status } = failure;
   if (errorcode === errorCodes.tokenLifeTimeExpired) return true;

@@ -15,7 +15,7 @@ import {
 import { TokenClaims } from './tokenClaims.ts';
 
 const { errorCodes, endpoints } = staticConfig;
-const { controllerOffline, serviceTimeout, tokenLifeTimeExpired, brokenPipe } = errorCodes;
+const { brokenPipe, controllerOffline, entityNotFound, serviceTimeout, tokenLifeTimeExpired } = errorCodes;
 
 const fetchStub = vi.fn<typeof fetch>();
 const lines: unknown[] = [];
@@ -188,6 +188,16 @@ test.each([
     description: `A network error occurred: ${text}`,
     retry: expect.any(Function),
   });
+});
+
+test.each([
+  [403, { message: 'Forbidden' }, brokenPipe],
+  [404, { message: 'No such route' }, brokenPipe],
+  [404, { errorcode: entityNotFound }, entityNotFound],
+  [400, { error: 'invalid_grant' }, undefined],
+])('%i with %o is told as code %s: a gateway refuses for nobody', async (status, body, code) => {
+  fetchStub.mockResolvedValue(failing(body, status));
+  expect((await failureOf(requestServerApi('GET', 'device'))).errorcode).toBe(code);
 });
 
 test('retries send the same record again and share the list of earlier failures', async () => {

@@ -168,9 +168,9 @@ async function errorBody(response: Response, options: RequestOptions): Promise<E
         typeof value === 'string' ? withoutPin(value) : value,
       );
       if (typeof body === 'object' && body !== null && !Array.isArray(body)) {
-        // A gateway speaks for itself: the server behind it has refused nothing.
-        const isOutage = response.status === 429 || response.status >= 500;
-        return { ...(isOutage && { errorcode: errorCodes.brokenPipe }), ...body } as ErrorRecord;
+        // A gateway speaks for itself, and may say "Not found": the server behind it has refused nothing.
+        const isRefusal = response.status === 400 || response.status === 401;
+        return { ...(!isRefusal && { errorcode: errorCodes.brokenPipe }), ...body } as ErrorRecord;
       }
     } catch {
       // Not the back end's own answer; told as text.
