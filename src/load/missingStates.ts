@@ -49,7 +49,8 @@ function ask(): void {
 export const withdrawStatesQuestion = (): void => actions.deleteTakeOver(question);
 
 export async function readStates(kind: StateKind): Promise<void> {
-  if (!(await readPart(kind))) return;
+  // A load has waited for them: on a slow line another short try would be cut off, too.
+  if (!(await readPart(kind, isUnread(kind) ? 1 : 0))) return;
   actions.refreshCapabilityStates();
   if (!areMissing()) withdrawStatesQuestion();
 }

@@ -1,7 +1,6 @@
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
 import { fetchBundles, isAppOutdated } from '../pluginApi/pluginInstaller.ts';
@@ -58,7 +57,6 @@ export class PluginLoad {
       this.#gate.check('installPlugins');
       noteUnread('bundles', false);
       if (hasNew) await installLatePlugins();
-      else systemActions.refreshProducts();
       return hasNew;
     } catch (error) {
       if (!this.#gate.isClosed) this.#readLater();
