@@ -3,6 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -84,7 +85,9 @@ function isAlarmWithoutTexts(message: Message, device?: Device, template?: Templ
   if (message.devices?.length && isEmptyObject(entityCache.devices.value())) return true;
   if (template) return isSpeechless(template);
   if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
-  return device !== undefined && areTemplatesMissing(namespace);
+  // The list may be that of an earlier day, and lack a new smoke detector.
+  const mayBeHere = device !== undefined || isUnread('devices');
+  return mayBeHere && areTemplatesMissing(namespace);
 }
 
 export const alarmWithoutTexts = () => ({

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorCodes } from '../config/errorCodes.ts';
 import { generalStatic } from '../config/generalStatic.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -263,6 +264,30 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   vi.runAllTimers();
   expect(messages.state.messages.map(({ message: { id } }) => id).sort()).toEqual(['m1', 'm4']);
   expect(raised).toContain('takeover m1');
+});
+
+test('an alarm of a new device stays when the home opens with the list of an earlier day', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  onTestFinished(() => {
+    noteUnread('devices', false);
+    void entityCache.devices.set({});
+  });
+  void entityCache.devices.set({});
+  const alarm = { class: 'Alert', namespace: 'Smoke.ORX', devices: ['/device/new'] };
+  vi.mocked(getAllMessages).mockResolvedValue([message('m1', 'SmokeDetected', alarm)]);
+  const takeOver = new TakeOverStore();
+  const shown = async () => {
+    await getMessages();
+    await vi.runAllTimersAsync();
+    return takeOver.state.takeovers.map(({ id }) => id);
+  };
+  expect(await shown()).toEqual(['m1']);
+  void entityCache.devices.set({ d1: { id: 'd1', type: 'Lamp', config: {} } as Device });
+  noteUnread('devices', true);
+  expect(await shown()).toEqual(['m1']);
+  // It has been removed.
+  noteUnread('devices', false);
+  expect(await shown()).toEqual([]);
 });
 
 test.each([
