@@ -1,4 +1,4 @@
-import { mapValues, pick } from 'es-toolkit';
+import { mapValues, omit, pick } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Capability, Device } from '../../src/records/records.ts';
 import { sameStates } from './deviceKinds.ts';
@@ -8,7 +8,7 @@ import { makeDevice, makeDeviceStates } from './newDevice.ts';
 const { clasicDeviceUIds, deviceUIds } = generalStatic;
 const thermostats = [
   ...[deviceUIds.DKN, deviceUIds.KLN, deviceUIds.KLN2, deviceUIds.BT_KLN],
-  ...Object.values(clasicDeviceUIds),
+  ...Object.values(omit(clasicDeviceUIds, ['VRCC'])),
 ];
 
 /** Which capability of the members each of the room's own stands for. */
@@ -60,7 +60,10 @@ export function updateClimateControl(home: Home, device: Device, location = devi
     const [first] = underlying;
     if (!first || capability.type !== 'RoomSetpoint') continue;
     Object.assign(capability.config, pick(first.config, range));
+    const joining = underlying.find((other) => other.device === `/device/${device.id}`);
+    // A new control leaves the heaters as they are set, and a new heater is set as the others are.
     if (!present) takeOverTarget(home, first.id, capability.id);
+    else if (joining) takeOverTarget(home, capability.id, joining.id);
   }
   return { devices: [control], capabilities };
 }
@@ -75,12 +78,11 @@ function installControl(home: Home, uid: string, { id }: Device, location: strin
   return home.devices.get(control.id)!;
 }
 
-/** A new control leaves the heaters as they are set. */
-function takeOverTarget(home: Home, heaterId: string, setpointId: string): void {
-  const heater = home.capabilityStates.get(heaterId) ?? {};
-  const own = home.capabilityStates.get(setpointId) ?? {};
-  const states = mapValues(own, (state, name) => ({ ...(heater[sameStates[name] ?? name] ?? state) }));
-  home.capabilityStates.set(setpointId, states);
+function takeOverTarget(home: Home, fromId: string, toId: string): void {
+  const from = home.capabilityStates.get(fromId) ?? {};
+  const own = home.capabilityStates.get(toId) ?? {};
+  const states = mapValues(own, (state, name) => ({ ...(from[sameStates[name] ?? name] ?? state) }));
+  home.capabilityStates.set(toId, states);
 }
 
 /** The capability that sets the temperature of the room in which this one heats; without a room the heater itself. */

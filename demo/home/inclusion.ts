@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { Device } from '../../src/records/records.ts';
+import type { Capability, Device } from '../../src/records/records.ts';
 import { Refusal } from '../server/answers.ts';
 import { updateClimateControl } from './climateControl.ts';
 import { kindOf } from './deviceKinds.ts';
@@ -82,9 +82,12 @@ export function changeDevice(home: Home, before: Device, changed: Device): void 
     devices: [changed, ...climates.flatMap(({ devices }) => devices)],
     ...(rooms.length > 0 && { capabilities }),
   });
-  const ofNewControl = capabilities.filter(({ device = '' }) => !known.has(idOfLink(device)));
+  const isNew = ({ device = '' }: Capability) => !known.has(idOfLink(device));
+  const isMovedHeater = ({ device, type }: Capability) =>
+    rooms.length > 0 && type === 'ThermostatActuator' && device === `/device/${changed.id}`;
+  const reset = [...home.capabilities.values()].filter((each) => isNew(each) || isMovedHeater(each));
   home.schedule.after(600, () => {
-    for (const { id } of ofNewControl) reportAll(home, id);
+    for (const { id } of reset) reportAll(home, id);
   });
 }
 
