@@ -234,8 +234,10 @@ test.each([
   entityCache.capabilityConfigs.push({ ...half, capabilityId: 'below', type: 'Below', config: { delay: 5 } });
   open();
   ui.onStateChangeEvent({ name: 'delay', value: 7, capabilityType });
+  const shown = () => ui.deviceInfo.map(({ config }: CapabilityConfig) => config.delay);
+  await expect.poll(shown).toEqual(delays);
   reopen();
-  expect(ui.deviceInfo.map(({ config }: CapabilityConfig) => config.delay)).toEqual(delays);
+  expect(shown()).toEqual(delays);
   await saveButton.click();
   await expect.poll(() => goBack).toHaveBeenCalled();
   const written = vi.mocked(putCapability).mock.calls.map(([{ config }]) => config.delay);

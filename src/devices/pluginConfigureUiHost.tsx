@@ -22,6 +22,7 @@ export interface PluginConfigureUiHostProps {
   device: Device;
   /** Unsaved edits, so that the plug-in's part shows them again after a side step. */
   deviceConfigChanges: Record<string, unknown>;
+  /** These also while they are being made: the page knows which capabilities each one is for. */
   settingChanges: ConfigChange[];
   tagChanges: Record<string, unknown>;
   customDataForConfigureUI: NamedValue[];
@@ -37,7 +38,6 @@ type InfoRecord = CapabilityConfig & { capabilityType?: string; state?: any };
 
 /** What the user has changed since the page opened, or had changed before a side step. */
 interface Edits {
-  info: ConfigChange[];
   tags: Record<string, unknown>;
   config: Record<string, unknown>;
 }
@@ -65,11 +65,12 @@ interface Source {
   infos: CapabilityConfig[];
   device: Device;
   edits: Edits;
+  settings: ConfigChange[];
 }
 
 /** The device as it is now, with the edits laid over it. */
-const withEdits = ({ infos, device, edits }: Source) => ({
-  deviceInfo: edits.info.reduce<InfoRecord[]>(withChange, infos),
+const withEdits = ({ infos, device, edits, settings }: Source) => ({
+  deviceInfo: settings.reduce<InfoRecord[]>(withChange, infos),
   deviceTags: { ...device.tags, ...edits.tags },
   deviceConfig: { ...device.config, ...edits.config },
 });
@@ -82,20 +83,15 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
 
   constructor(props: PluginConfigureUiHostProps) {
     super(props);
-    const { deviceConfigChanges, settingChanges, tagChanges } = props;
-    const edits: Edits = {
-      info: settingChanges,
-      tags: tagChanges,
-      config: deviceConfigChanges,
-    };
-    this.state = { edits, errors: {} };
+    const { deviceConfigChanges, tagChanges } = props;
+    this.state = { edits: { tags: tagChanges, config: deviceConfigChanges }, errors: {} };
     this.connect('error', ({ data }) => ({ errors: data }));
     this.observe('capabilities', () => this.forceUpdate());
   }
 
   #getCopies() {
-    const { device } = this.props;
-    const source = { infos: getAllConfigs(device.id), device, edits: this.state.edits };
+    const { device, settingChanges: settings } = this.props;
+    const source = { infos: getAllConfigs(device.id), device, edits: this.state.edits, settings };
     if (!this.#copies || !isEqual(source, this.#source)) {
       this.#source = cloneDeep(source);
       this.#copies = withEdits(cloneDeep(source));
@@ -106,13 +102,6 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
   #edit(change: (edits: Edits) => Partial<Edits>): void {
     this.setState(({ edits }) => ({ edits: { ...edits, ...change(edits) } }));
   }
-
-  #onStateChange = (change: ConfigChange) => {
-    const isOther = ({ name, capabilityType }: ConfigChange) =>
-      name !== change.name || capabilityType !== change.capabilityType;
-    this.#edit(({ info }) => ({ info: [...info.filter(isOther), change] }));
-    this.props.onStateChangeEvent(change);
-  };
 
   #onTagChange = (change: NamedValue) => {
     this.#edit(({ tags }) => ({ tags: { ...tags, [change.name]: change.value } }));
@@ -130,7 +119,8 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
     this.props.onCustomDataChangeEvent([change].flat());
 
   override render() {
-    const { device, customDataForConfigureUI, setCustomDeleteDeviceDialogTexts } = this.props;
+    const { device, customDataForConfigureUI, onStateChangeEvent, setCustomDeleteDeviceDialogTexts } =
+      this.props;
     const { errors } = this.state;
     const ConfigureUi = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.ConfigureUi?.Js;
     if (!ConfigureUi) return null;
@@ -142,7 +132,7 @@ export class PluginConfigureUiHost extends StoreConnectedPage<PluginConfigureUiH
           localisationMetadata={getLocalisationMetaData(device)}
           customData={customDataForConfigureUI}
           disableControls={errors[device.id]}
-          onStateChangeEvent={this.#onStateChange}
+          onStateChangeEvent={onStateChangeEvent}
           onTagChangeEvent={this.#onTagChange}
           onDeviceConfigChangeEvent={this.#onDeviceConfigChange}
           onCustomDataChangeEvent={this.#onCustomDataChange}
