@@ -102,8 +102,10 @@ test('a plug-in that the server refuses is left out, and no other; where it refu
       return asked.map((id) => plugin(id.split('@')[0]!, '1', ''));
     });
   const fetched = async () => (await fetchBundles(['A@1', 'B@1', 'C@1'])).map(({ id }) => id);
-  answerTo(/B/);
-  expect(await fetched()).toEqual(['A', 'C']);
+  for (const error of [refusal, { errorcode: staticConfig.errorCodes.brokenPipe, status: 404 }]) {
+    answerTo(/B/, error);
+    expect(await fetched()).toEqual(['A', 'C']);
+  }
   answerTo(/./);
   await expect(fetched()).rejects.toBe(refusal);
   for (const error of [{ code: 101 }, { errorcode: staticConfig.errorCodes.serviceUnavailable }]) {

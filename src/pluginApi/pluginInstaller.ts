@@ -6,7 +6,7 @@ import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { ErrorRecord, PluginMetadata, RawPlugin } from '../records/records.ts';
+import type { PluginMetadata, RawPlugin } from '../records/records.ts';
 import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 
 /** Keeps a request's query short. */
@@ -24,6 +24,10 @@ const listOfKind = {
 
 /** The app is too old for the resource server. */
 export const isAppOutdated = (error: { code?: number } | undefined): boolean => error?.code === 101;
+
+/** Whoever serves files may say no more than "Not found". */
+const isRefusal = (error: any): boolean =>
+  !isAppOutdated(error) && (failureOf(error) === 'refused' || error.status === 404);
 
 /** On the day of a release an answer takes its time. One that got lost would be waited for as long: it is asked for again. */
 function askForBundles(ids: string[]): Promise<RawPlugin[]> {
@@ -45,7 +49,7 @@ export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
     try {
       return await askForBundles(some);
     } catch (error) {
-      if (isAppOutdated(error as ErrorRecord) || failureOf(error) !== 'refused') throw error;
+      if (!isRefusal(error)) throw error;
       // Which one it refuses, it doesn't say.
       if (some.length > 1) return (await Promise.all(some.map((id) => ask([id])))).flat();
       log.warn(`The plug-in ${some[0]} is refused`, error);
