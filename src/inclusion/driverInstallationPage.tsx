@@ -42,7 +42,7 @@ const { errorCodes, generalStatic } = staticConfig;
 /** Sees to it that the central unit has the driver of a device. Its ways on leave no entry in the history. */
 export class DriverInstallationPage extends StoreConnectedPage<DriverInstallationPageProps, State> {
   readonly #plugin = getPluginByName(this.props.params.pluginId ?? '');
-  /** It was ordered here when the unit did not have it. */
+  /** The unit did not have it when this page came. An order from here or from an earlier visit may be on its way. */
   #isAwaited = false;
 
   constructor(props: DriverInstallationPageProps) {
@@ -58,6 +58,7 @@ export class DriverInstallationPage extends StoreConnectedPage<DriverInstallatio
 
   async #check(): Promise<void> {
     if (!this.#plugin || !isAddIn(this.#plugin)) return this.#goOn();
+    this.#isAwaited = !this.#isOnUnit;
     if (getInstallation(this.#plugin.ProductType!)) return this.#install();
     if (await this.whileHere(isProductReadyToUse(this.#plugin.ProductType))) this.#goOn();
     else this.setState({ step: 'offered' });
@@ -95,7 +96,6 @@ export class DriverInstallationPage extends StoreConnectedPage<DriverInstallatio
   }
 
   #install = async () => {
-    this.#isAwaited = !this.#isOnUnit;
     this.setState({ step: 'installing', error: undefined });
     try {
       await this.whileHere(this.#order());
