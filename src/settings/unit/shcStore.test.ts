@@ -186,14 +186,14 @@ test('what was given up locks nobody out after a new start, but the next update 
 });
 
 test('a refused update ends at once and the user is told, and an answer after the sign-out is not heard', async () => {
-  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: errorCodes.missingArgument });
   actions.updateShc();
   expect(shc.state.updating).toBe(true);
   await vi.advanceTimersByTimeAsync(0);
   expect(shc.state.updating).toBe(false);
   expect(takeOver).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
 
-  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: errorCodes.missingArgument });
   actions.updateShc();
   shc.reset();
   shc.setState({ updating: true });
@@ -217,7 +217,7 @@ test('an update whose order got no answer counts as started once the unit says s
   change({ operationStatus: 'active' });
   vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
   actions.updateShc();
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(takeOver).toHaveBeenCalledExactlyOnceWith('UpdateRefused');
   withdraw.mockReset();
   change({ operationStatus: 'updating' });
@@ -246,7 +246,7 @@ test.each([getAllDevices, updateShcSoftware])(
   async (step) => {
     void entityCache.devices.set({});
     vi.mocked(getAllDevices).mockResolvedValue([unit]);
-    vi.mocked<() => Promise<unknown>>(step).mockRejectedValue({ errorcode: 1 });
+    vi.mocked<() => Promise<unknown>>(step).mockRejectedValue({ errorcode: errorCodes.missingArgument });
     actions.shcUpdateTriggered();
     await vi.advanceTimersByTimeAsync(0);
     expect(takeOver).toHaveBeenCalledExactlyOnceWith('ShcOutdated');
@@ -306,6 +306,20 @@ test('a unit that gets its software before the move still answers: that is not t
   expect(goTo).not.toHaveBeenCalled();
   change({ operationStatus: 'active' });
   await vi.advanceTimersByTimeAsync(20_000);
+  expect(goTo).toHaveBeenCalledOnce();
+});
+
+test('a migration goes on when the unit begins, though the answer to the order was lost', async () => {
+  systemActions.initialized();
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
+  vi.mocked(getAllCapabilityStates).mockResolvedValue([]);
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(2000);
+  change({ operationStatus: 'updating' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  change({ operationStatus: 'active' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(takeOver).not.toHaveBeenCalled();
   expect(goTo).toHaveBeenCalledOnce();
 });
 

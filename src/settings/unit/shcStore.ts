@@ -8,7 +8,9 @@ import { actions, loadActions, systemActions } from '../../data/stores/actionSet
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
+import { failureOf } from '../../data/transport/failureOf.ts';
 import { getAllDevices } from '../../data/transport/homeOperations.ts';
+import { delay } from '../../data/transport/promiseUtils.ts';
 import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
@@ -41,6 +43,7 @@ interface ShcState {
   moving: boolean;
 }
 
+const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 const MIGRATION_PROBE_PAUSE = 20_000;
 const MIGRATION_PROBES = LONGEST_UPDATE / MIGRATION_PROBE_PAUSE;
 
@@ -207,6 +210,8 @@ export class ShcStore extends Store<ShcState> {
     try {
       await updateShcSoftware();
     } catch (error) {
+      // Without the answer, the unit has a moment to show that it has got the order.
+      if (failureOf(error) === 'unheard' && !this.#hasBegunUpdate) await delay(SHORT_TIMEOUT).promise;
       if (!this.#hasBegunUpdate) throw error;
       log.info('The software update was started without an answer', error);
     }
