@@ -20,7 +20,6 @@ export const roomTexts = {
 
   LocationType: ['Kind of room', 'Art des Raums'],
   LocationTypeTag: ['Kind of room', 'Art des Raums'],
-  LocationTypes: ['Kinds of rooms', 'Arten von Räumen'],
   SelectLocationType: ['Kinds of rooms', 'Arten von Räumen'],
 
   SettingsMyLocations: ['Rooms', 'Räume'],

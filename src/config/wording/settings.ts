@@ -228,7 +228,6 @@ export const settingsTexts = {
   SignInAfterPasswordTag: ['Afterwards you sign in again.', 'Danach melden Sie sich neu an.'],
   CommunicationLanguageTag: ['Language of our e-mails', 'Sprache unserer E-Mails'],
   CommunicationLanguageTag2: ['Language of our e-mails', 'Sprache unserer E-Mails'],
-  CommunicationLanguagesTag: ['Languages', 'Sprachen'],
   CommunicationLanguageDescTag: [
     'The language of the app is in the settings.',
     'Die Sprache der App finden Sie in den Einstellungen.',
