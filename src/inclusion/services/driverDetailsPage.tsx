@@ -15,13 +15,12 @@ import { getSupportedDeviceOf } from '../../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
-import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
-import { Header } from '../../ui/pages/header.tsx';
-import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
+import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { InfoLinkItem } from './infoLinkItem.tsx';
 import { ProductUpdateButton } from './productUpdateButton.tsx';
@@ -34,7 +33,6 @@ interface DriverDetailsPageProps {
 interface State {
   product?: Product;
   version: string;
-  showModal: boolean;
   saveButtonIsEnabled: boolean;
   /** Being saved. */
   pendingState: boolean;
@@ -64,7 +62,6 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     super(props);
     this.state = {
       version: unknownValueSign,
-      showModal: false,
       saveButtonIsEnabled: false,
       pendingState: false,
       pendingDelete: false,
@@ -93,7 +90,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
       }
       this.setState({ pendingState: false, saveButtonIsEnabled: false });
     } catch {
-      this.setState({ pendingState: false, showModal: false, hasFailed: true });
+      this.setState({ pendingState: false, hasFailed: true });
     }
   };
 
@@ -105,11 +102,6 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));
   };
 
-  #leave = () => {
-    if (this.state.saveButtonIsEnabled) this.setState({ showModal: true });
-    else this.goBack();
-  };
-
   #title(): string {
     const plugin = this.#plugin;
     if (plugin?.AppName) return localise(plugin.localization, plugin.AppName) ?? '';
@@ -118,8 +110,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
   }
 
   override render() {
-    const { product, version, showModal, saveButtonIsEnabled, pendingState, pendingDelete, hasFailed } =
-      this.state;
+    const { product, version, saveButtonIsEnabled, pendingState, pendingDelete, hasFailed } = this.state;
     const plugin = this.#plugin;
     if (!plugin) return null;
     const CustomUi = this.#CustomUi;
@@ -133,7 +124,14 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
         pendingTag={pendingDelete ? 'DeleteDriverPendingModal' : 'SavingChangesPendingModal'}
         onSave={save}
       >
-        <Header localisedTitle={this.#title()} onClick={this.#leave} />
+        <PageHeader title={this.#title()}>
+          <LeaveButton
+            icon="back"
+            isUnsaved={saveButtonIsEnabled}
+            onSave={save}
+            onLeave={() => this.goBack()}
+          />
+        </PageHeader>
         <MainContentFrame>
           {CustomUi && (
             <PluginBoundary>
@@ -168,13 +166,6 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
             deleteCallback={() => void this.#remove()}
           />
         </MainContentFrame>
-        <UnsavedChangesModal
-          show={showModal}
-          onClose={() => this.setState({ showModal: false })}
-          onSave={save}
-          onDiscard={() => this.goBack()}
-          onBackKey={saveButtonIsEnabled && this.#leave}
-        />
       </InputForm>
     );
   }

@@ -7,10 +7,10 @@ import { ListItemInfo } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import { Header } from '../../ui/pages/header.tsx';
 import { MultiplePanelsPage } from '../../ui/pages/multiplePanelsPage.tsx';
-import { FullbleedContainer, MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { SvgButton } from '../../ui/svgButton.tsx';
 
 interface State {
   pending: boolean;
@@ -53,13 +53,10 @@ export class AdvanceLoggingPage extends PromiseTrackingPage<{}, State> {
     const children = timeList.map((tag, index) => ({ id: String(index), label: coreLocalise(tag) }));
     return (
       <FullbleedContainer buttonText={coreLocalise('SubmitButton')} onButtonClick={() => void this.#save()}>
-        <PageHeader title={coreLocalise('AdvanceLoggingPageHeader')}>
-          <SvgButton
-            icon="back"
-            alt="SvgAlt_ButtonBack"
-            onClick={() => this.goBackTo('/advanceTroubleShooting')}
-          />
-        </PageHeader>
+        <Header
+          localisedTitle={coreLocalise('AdvanceLoggingPageHeader')}
+          onClick={() => this.goBackTo('/advanceTroubleShooting')}
+        />
         <MainContentFrame>
           <ListItemInfo>{coreLocalise('AdvanceLoggingTimeIntro')}</ListItemInfo>
           <SectionHeaderSmall>{coreLocalise('AdvanceLoggingTimeHeader')}</SectionHeaderSmall>
