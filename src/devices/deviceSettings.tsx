@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
+import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { getShcConfig } from '../data/domain/shcDeviceHelpers.ts';
@@ -75,7 +75,7 @@ const canBeRemoved = (device: Device): boolean =>
 
 /** Elsewhere there is nothing to write the switch to. */
 const canKeepHistory = ({ id }: Device): boolean =>
-  getAllConfigs(id).some(({ config }) => (config?.activityLogActive ?? undefined) !== undefined);
+  getAllConfigs(id).some((capability) => hasSetting(capability, 'activityLogActive'));
 
 /** What the device can be used as, with the uses that are no longer offered. */
 const usesOf = (device: Device) =>

@@ -1,9 +1,9 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
-import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
+import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
-import type { CapabilityConfig, Device } from '../records/records.ts';
+import type { Device } from '../records/records.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 import type { ConfigChange } from './pluginConfigureUiHost.tsx';
@@ -86,9 +86,6 @@ export function editSetting(change: ConfigChange): void {
     one.name !== name || (one.capabilityType && capabilityType && one.capabilityType !== capabilityType);
   refused = [...refused.filter(isOther), ...(isValid === false ? [change] : [])];
 }
-
-export const hasSetting = ({ config }: Pick<CapabilityConfig, 'config'>, name: string): boolean =>
-  (config?.[name] ?? undefined) !== undefined;
 
 /**
  * The edited settings, one for each type of capability that has its own. Where the plug-in has named a type that lacks the

@@ -1,5 +1,5 @@
 import { isEmptyObject, isUndefined, omit, omitBy } from 'es-toolkit';
-import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
+import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
@@ -10,7 +10,6 @@ import {
   type DeviceSettingsValues,
   deviceSettingsTracker as tracker,
   getSettingEdits,
-  hasSetting,
 } from './deviceSettingsChanges.ts';
 import { findCircuitsToLeave } from './heatingCircuits.ts';
 import type { NamedValue } from './pluginConfigureUiHost.tsx';

@@ -1,3 +1,4 @@
+import { hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getDeviceCapabilityArray, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getPropertyStateName, type PropertyEntity } from '../data/domain/capabilityStateHelpers.ts';
 import { setCapabilityConfig } from '../data/domain/capabilityUpdates.ts';
@@ -87,7 +88,7 @@ export const sharedDeviceOperations = {
   updateCapabilityConfigOnCache(state: PropertyEntity): void {
     const name = getPropertyStateName(state);
     if (name === undefined) return;
-    const entry = selectedConfigs().find(({ config }) => (config?.[name] ?? undefined) !== undefined);
+    const entry = selectedConfigs().find((record) => hasSetting(record, name));
     if (!entry) return;
     updateCapabilityConfig(entry.capabilityId, {
       ...entry,

@@ -8,6 +8,7 @@ import { systemActions } from '../stores/actionSets.ts';
 import { fetchCapability, putCapability } from '../transport/homeOperations.ts';
 import { retryOnce } from '../transport/retryOnce.ts';
 import { assure } from './assure.ts';
+import { hasSetting } from './capabilityConfigLookups.ts';
 import { updateCapabilityConfigOnClientSide } from './capabilityHelpers.ts';
 
 // How plug-ins change settings: first in the app's records, then in the home. The app itself uses `changeRecord`.
@@ -23,7 +24,7 @@ export function setCapabilityConfig(
   configs: readonly CapabilityConfig[],
   { name, value }: { name: string; value: unknown },
 ): string[] {
-  const changed = configs.filter(({ config }) => (config?.[name] ?? undefined) !== undefined);
+  const changed = configs.filter((record) => hasSetting(record, name));
   for (const record of changed) {
     const { capabilityId, config } = record;
     if (!formerConfigs.has(capabilityId)) formerConfigs.set(capabilityId, record);
