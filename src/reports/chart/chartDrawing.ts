@@ -10,15 +10,13 @@ import {
   LineElement,
   PointElement,
   type Scale,
-  type ScaleOptionsByType,
 } from 'chart.js';
 import { minBy } from 'es-toolkit';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSet } from '../../styles/chartTheme.ts';
-import { getLocalizedValue } from '../../text/localizedNumbers.ts';
-import { type ChartSeries, getMinValue } from '../reportSeries.ts';
-import { getAxisTicks, getZoomedTicks } from '../timeAxis.ts';
-import type { ReportChartOptions, XAxisOptions, YAxisOptions } from './chartOptions.ts';
+import type { ChartSeries } from '../reportSeries.ts';
+import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
+import type { ReportChartOptions } from './chartOptions.ts';
 
 declare module 'chart.js' {
   interface ChartTypeRegistry {
@@ -57,129 +55,6 @@ Chart.register(
   PointElement,
 );
 
-type Axis = Partial<ScaleOptionsByType<'linear'>>;
-
-interface LabelStyle {
-  color: string;
-  font: { family: string; size: number };
-}
-
-/** Between two times of the clock, so that they can be told apart, in heights of a letter. */
-const clockDistance = 5;
-
-function timeAxis(options: XAxisOptions, period: string | undefined, labels: LabelStyle) {
-  const { min, max, tickInterval, categories, formatter, hidden } = options;
-  const ticks = getAxisTicks(min, max, tickInterval, period);
-  const isClock = ticks.at(-1) === max;
-  /** Of a window that is zoomed in so far that its own ticks have gone. */
-  let finer: { ticks: number[]; format: (time: number) => string } | undefined;
-  return {
-    type: 'linear',
-    axis: 'x',
-    position: 'top',
-    offset: false,
-    display: !hidden,
-    border: { display: false },
-    grid: { display: false, offset: false },
-    ticks: {
-      ...labels,
-      // A day's label begins with the day; the last hour's has no room to the right of it.
-      align: isClock ? 'inner' : 'start',
-      maxRotation: 0,
-      callback: (value: number | string, index: number) => {
-        if (finer) return finer.format(Number(value));
-        return categories?.[index] ?? formatter?.({ value: Number(value), isLast: value === ticks.at(-1) });
-      },
-    },
-    afterBuildTicks: (axis: Scale) => {
-      const visible = ticks.filter((value) => value >= axis.min && value <= axis.max);
-      finer =
-        axis.max - axis.min < (max - min) * 0.99 && visible.length < 3
-          ? getZoomedTicks(axis.min, axis.max)
-          : undefined;
-      const isCrowded = isClock && axis.maxWidth < clockDistance * labels.font.size * (visible.length - 1);
-      const roomy = isCrowded ? visible.filter((_, index) => index % 2 === 0) : visible;
-      axis.ticks = (finer?.ticks ?? roomy).map((value) => ({ value }));
-    },
-  } as unknown as Axis;
-}
-
-/** Between two values, in heights of a letter. */
-const tickDistance = 3.8;
-
-/** Round numbers, not too close to each other. */
-function roundTicks(min: number, max: number, most: number, wholeOnly: boolean): number[] {
-  const rough = (max - min) / Math.max(1, most) || 1;
-  const magnitude = 10 ** Math.floor(Math.log10(rough));
-  const factor = [1, 2, 5, 10].find((each) => each * magnitude >= rough * 0.7) ?? 10;
-  const step = wholeOnly ? Math.max(1, Math.ceil(factor * magnitude)) : factor * magnitude;
-  const ticks: number[] = [];
-  for (let count = Math.ceil(min / step); count * step <= max; count++) ticks.push(count * step);
-  return ticks;
-}
-
-/** Nothing where the library finds it by itself. */
-function lowerBound(
-  { findMin, min }: YAxisOptions,
-  series: readonly ChartSeries[],
-  index: number,
-): number | undefined {
-  if (!findMin) return min || undefined;
-  const onAxis = series.filter(({ yAxis = 0 }) => yAxis === index);
-  const reaches = (test: (value: number) => boolean) =>
-    onAxis.some(({ data }) => data.some((point) => test(point[1])));
-  // What lies upon each other reaches lower than each of them.
-  if (onAxis.some(({ stacking }) => stacking) && reaches((value) => value < 0)) return undefined;
-  const bound = getMinValue(series, index);
-  // No room below zero for what never gets there; and columns that don't stand on zero would lie.
-  const stands = bound <= 0 || onAxis.some(({ type }) => type === 'column');
-  if (stands && !reaches((value) => value < 0)) return 0;
-  // Values that are all the same would lie on the edge.
-  return reaches((value) => value > bound) ? bound : undefined;
-}
-
-function valueAxis(
-  options: YAxisOptions,
-  series: readonly ChartSeries[],
-  index: number,
-  labels: LabelStyle,
-  gridColour: string,
-): Axis {
-  const { Unit, formatter, opposite, enabled, max, allowDecimals = true } = options;
-  const highest = Unit === '%' ? 100 : max || undefined;
-  const lowest = lowerBound(options, series, index);
-  const text = (value: number) => {
-    const number = Number(value.toFixed(6));
-    return Unit ? `${getLocalizedValue(number, true)}${Unit}` : (formatter?.(number) ?? String(number));
-  };
-  return {
-    type: 'linear',
-    axis: 'y',
-    position: opposite ? 'right' : 'left',
-    bounds: 'data',
-    beginAtZero: series.some(({ type, yAxis = 0 }) => type === 'column' && yAxis === index),
-    border: { display: false },
-    grid: { display: !series[0]?.step, color: gridColour, lineWidth: 0.5, drawTicks: false },
-    stacked: series.some(({ stacking }) => stacking),
-    ticks: {
-      ...labels,
-      // Without data the numbers would mean nothing.
-      display: enabled && series.some(({ data }) => data.length > 0),
-      padding: 6,
-      callback: (value: number | string) => text(Number(value)),
-    },
-    afterDataLimits: (axis: Scale) => {
-      axis.min = lowest ?? axis.min;
-      axis.max = highest ?? axis.max + (axis.max - axis.min) * 0.06;
-    },
-    afterBuildTicks: (axis: Scale) => {
-      const most = Math.floor((axis.height || axis.maxHeight) / (tickDistance * labels.font.size));
-      const ticks = roundTicks(axis.min, axis.max, most, !allowDecimals);
-      axis.ticks = ticks.map((value) => ({ value }));
-    },
-  } as unknown as Axis;
-}
-
 /** Solid at the top and pale at zero; below zero it is the other way round. */
 function fading({ ctx, chartArea }: Chart<any>, axis: Scale, colour: string, palest: number): CanvasGradient {
   const { top, bottom } = chartArea;
@@ -199,7 +74,7 @@ export interface ChartPlace {
   y: number;
 }
 
-/** The one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
+/** With its axes, the one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
 export class ChartDrawing {
   readonly #canvas: HTMLCanvasElement;
   readonly #theme: ChartSet;
