@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { noteSignIn } from '../data/domain/accountSlot.ts';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { closeConnection, isConnectionOpen } from '../data/events/webSocketConnection.ts';
@@ -18,7 +19,6 @@ import { readUnread } from '../load/catchUp.ts';
 import { readPart } from '../load/homeParts.ts';
 import { withdrawStatesQuestion } from '../load/missingStates.ts';
 import { log } from '../log/log.ts';
-import type { AccountSlot } from '../records/records.ts';
 import { isIOS, isLandscapeMode, isLargeScreen } from '../signIn/environmentChecks.ts';
 import { closeInAppBrowser } from '../signIn/inAppBrowserFlows.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -90,12 +90,6 @@ function initialState(): ApplicationState {
   };
 }
 
-/** The account whose data gives way. Never the one that signs in, even if the phone's clock was put back. */
-function leastRecentlySeen(slots: Record<string, AccountSlot>, except: string): string {
-  const others = Object.keys(slots).filter((account) => account !== except);
-  return others.reduce((oldest, account) => (slots[account]!.seen < slots[oldest]!.seen ? account : oldest));
-}
-
 /** Who is signed in, and whether the app is online, loaded, active or in the background. */
 export class ApplicationStore extends Store<ApplicationState> {
   #appInit = new AppInit();
@@ -149,32 +143,11 @@ export class ApplicationStore extends Store<ApplicationState> {
       loggedIn: true,
       initialized: this.state.initialized && isSameHome,
     });
-    this.#checkRecentUser(claims);
-    if (rights !== Credentials.permissionHex && this.state.initialized) void readRightsAnew();
-  }
-
-  #checkRecentUser({ accountName, serialNumber = '' }: TokenClaims): void {
-    const slots = { ...entityCache.slots.get() };
-    const known = slots[accountName];
-    const seen = new Date().toISOString();
     entityCache.appVersion.setDefault(staticConfig.constants.version);
-    if (known) {
-      const later = Object.keys(slots).filter((account) => slots[account]!.seen > known.seen);
-      for (const _ of later) log.info(`User changed to: ${accountName}`);
-      // Once set it holds until a load has completed.
-      if (later.length > 0 || this.state.initialized) this.#appInit.setIsDifferentUser(later.length > 0);
-      slots[accountName] = { ...known, seen };
-    } else {
-      this.#appInit.setIsDifferentUser(true);
-      log.info(`Welcome for the first time user ${accountName} !`);
-      slots[accountName] = { config: -1, serial: serialNumber, seen };
-      while (Object.keys(slots).length > staticConfig.generalStatic.maxAccounts) {
-        const account = leastRecentlySeen(slots, accountName);
-        void entityCache.destroy(account);
-        delete slots[account];
-      }
-    }
-    entityCache.slots.set(slots);
+    const isDifferent = noteSignIn(claims);
+    // Once set it holds until a load has completed.
+    if (isDifferent || this.state.initialized) this.#appInit.setIsDifferentUser(isDifferent);
+    if (rights !== Credentials.permissionHex && this.state.initialized) void readRightsAnew();
   }
 
   /** The requests of a sign-out may be refused, and a refusal asks for a sign-out again: there is one at a time. */
