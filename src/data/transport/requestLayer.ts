@@ -3,11 +3,10 @@ import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { Credentials } from './credentials.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
-import { cancelable, expiry } from './promiseUtils.ts';
+import { fetchInTime, textOf } from './timedFetch.ts';
 
 const { endpoints, errorCodes, generalStatic, paths } = staticConfig;
 const { ACTION_PATH, API_URL, HOME_STATE_PATH, WIFI } = endpoints.serviceApiEndPoint;
-const DEFAULT_TIMEOUT = 30_000;
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
@@ -111,57 +110,19 @@ const summary = ({ canceled, ok, status, statusText, url }: any): object => ({
   url: url && withoutPin(url),
 });
 
-/** Fails as canceled when the server stays silent for longer than the call allows. */
-async function inTime<T>(work: Promise<T>, { timeout }: RequestOptions, end: () => void): Promise<T> {
-  const answer = cancelable(work);
-  const giveUp = () => {
-    answer.cancelAndStop();
-    end();
-  };
-  // After a sleep the answer may lie there already, perhaps with a token that comes only once.
-  const cancelExpiry = expiry(giveUp, timeout || DEFAULT_TIMEOUT);
-  try {
-    return await answer.promise;
-  } finally {
-    cancelExpiry();
-  }
-}
-
 function responseHead(url: string, options: RequestOptions): Promise<Response> {
-  const { requestType, contentType, authenticationKey, authenticationValue, params } = options;
+  const { requestType, contentType, authenticationKey, authenticationValue, params, timeout } = options;
   const headers: Record<string, string> = { 'Content-Type': contentType };
   if (authenticationKey && authenticationValue) {
     headers['Authorization'] = `${authenticationKey} ${authenticationValue}`;
   }
-  const connection = new AbortController();
-  const response = fetch(url, {
-    method: requestType,
-    headers,
-    body: requestType === 'GET' ? undefined : params,
-    signal: connection.signal,
-    // Else the browser holds back a question that is asked again, for 20 s, until the first one is answered.
-    cache: 'no-store',
-  });
-  return inTime(response, options, () => connection.abort());
-}
-
-/** Piece by piece: a long answer may take its time, one that stops midway must not be waited for. */
-async function textOf({ body }: Response, options: RequestOptions): Promise<string> {
-  if (!body) return '';
-  const reader = body.getReader();
-  const decoder = new TextDecoder();
-  const end = () => void reader.cancel().catch(() => {});
-  let text = '';
-  for (;;) {
-    const { done, value } = await inTime(reader.read(), options, end);
-    if (done) return text + decoder.decode();
-    text += decoder.decode(value, { stream: true });
-  }
+  const body = requestType === 'GET' ? undefined : params;
+  return fetchInTime(url, { method: requestType, headers, body }, timeout);
 }
 
 /** Servers like to quote the address they refuse, and callers log the record. */
-async function errorBody(response: Response, options: RequestOptions): Promise<ErrorRecord> {
-  const text = await textOf(response, options).catch(() => 'The answer broke off.');
+async function errorBody(response: Response, timeout?: number): Promise<ErrorRecord> {
+  const text = await textOf(response, timeout).catch(() => 'The answer broke off.');
   if (response.headers.get('Content-Type')?.includes('json')) {
     try {
       const body: unknown = JSON.parse(text, (_key, value) =>
@@ -217,7 +178,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
   log.info(`[#2SEC Response]${took()}`);
   if (response.ok) {
     try {
-      const text = await textOf(response, options);
+      const text = await textOf(response, options.timeout);
       // Its caller would show or store it as the next user's.
       if (!limits.isStale()) return context.json ? JSON.parse(text) : text;
     } catch (failure) {
@@ -228,7 +189,7 @@ async function attempt(root: string, options: RequestOptions, limits: Limits): P
     if (limits.isStale()) throw new Error('The user who sent the request is not signed in any more');
   }
 
-  error ??= await errorBody(response, options);
+  error ??= await errorBody(response, options.timeout);
   error.status = response.status;
   log.error('Request error response', loggable(context), summary(response), { ...error });
   error.retry = context.retry;
