@@ -14,8 +14,7 @@ import { DeviceListItem } from '../tiles/deviceListItem.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
-
-export type ScrollStates = { categoryId: string; shouldCategoryCollapsed: boolean }[];
+import { useStore } from '../ui/useHome.tsx';
 
 interface Group {
   id: string;
@@ -34,15 +33,14 @@ const inOrder = (devices: Device[]): Device[] =>
 
 interface GroupPanelProps {
   group: Group;
-  scrollState: ScrollStates;
   defaultExpanded: boolean;
 }
 
 /** Few groups stand open at each visit; of many the store knows which are. A closed one draws no tiles. */
-function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded }: GroupPanelProps) {
+function GroupPanel({ group: { id, name, devices }, defaultExpanded }: GroupPanelProps) {
   const [own, setOwn] = useState(true);
-  const isStoredOpen = scrollState.some(
-    ({ categoryId, shouldCategoryCollapsed }) => categoryId === id && !shouldCategoryCollapsed,
+  const isStoredOpen = useStore('scrollState', ({ categoryStatues }) =>
+    categoryStatues.some((entry) => entry.categoryId === id && !entry.shouldCategoryCollapsed),
   );
   const isOpen = defaultExpanded ? own : isStoredOpen;
   const toggle = () => {
@@ -61,40 +59,29 @@ function GroupPanel({ group: { id, name, devices }, scrollState, defaultExpanded
   );
 }
 
-function GroupPanels({ groups, scrollState }: { groups: Group[]; scrollState: ScrollStates }) {
+function GroupPanels({ groups }: { groups: Group[] }) {
   const filled = groups.filter(({ devices }) => devices.length > 0);
   if (filled.length === 0) return <ListItemMain title={coreLocalise('NoDeviceInstalled')} />;
   return filled.map((group) => (
-    <GroupPanel
-      key={group.id}
-      group={group}
-      scrollState={scrollState}
-      defaultExpanded={filled.length <= openAtFirst}
-    />
+    <GroupPanel key={group.id} group={group} defaultExpanded={filled.length <= openAtFirst} />
   ));
 }
 
-export interface DevicesByRoomProps {
-  devices: Device[];
-  locations: Location[];
-  scrollState: ScrollStates;
-}
-
-export function DevicesByRoom({ devices, locations, scrollState }: DevicesByRoomProps) {
+export function DevicesByRoom({ devices, locations }: { devices: Device[]; locations: Location[] }) {
   if (locations.length === 0) return <ListItemMain title={coreLocalise('NoLocationSet')} />;
   const groups = getSortedLocationList(locations).map(({ location }) => ({
     id: location.id,
     name: getLocationName(location) || coreLocalise('NoLocationSet'),
     devices: inOrder(filterDevicesForLocation(devices, location)),
   }));
-  return <GroupPanels groups={groups} scrollState={scrollState} />;
+  return <GroupPanels groups={groups} />;
 }
 
-export function DevicesByTypeCategory({ devices, scrollState }: Omit<DevicesByRoomProps, 'locations'>) {
+export function DevicesByTypeCategory({ devices }: { devices: Device[] }) {
   // States have a list of their own.
   const others = devices.filter((device) => !isVariableActuator(device));
   const groups = getAllTypeCategories()
     .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(others, id)) }))
     .toSorted(byName(({ name }) => name));
-  return <GroupPanels groups={groups} scrollState={scrollState} />;
+  return <GroupPanels groups={groups} />;
 }

@@ -12,8 +12,6 @@ import './devicesScreen.css';
 function DevicesScreenTabs() {
   const devices = Object.values(useStore('devices', (state) => state.devices)).filter((each) => !isShc(each));
   const locations = Object.values(useStore('locations', (state) => state.locations));
-  // One by one: the store also tells of every scroll.
-  const scrollState = useStore('scrollState', ({ categoryStatues }) => categoryStatues);
   const selectedTab = useStore('scrollState', ({ tab }) => tab);
   const tabs = [
     { id: 'location', title: coreLocalise('Location') },
@@ -26,9 +24,9 @@ function DevicesScreenTabs() {
   return (
     <TabControl tabs={tabs} selectedTab={selected} onChange={({ tab }) => actions.saveScrollPosition(tab.id)}>
       {selected === 0 ? (
-        <DevicesByRoom devices={devices} locations={locations} scrollState={scrollState} />
+        <DevicesByRoom devices={devices} locations={locations} />
       ) : (
-        <DevicesByTypeCategory devices={devices} scrollState={scrollState} />
+        <DevicesByTypeCategory devices={devices} />
       )}
     </TabControl>
   );

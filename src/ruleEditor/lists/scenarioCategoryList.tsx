@@ -8,10 +8,8 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { useStore } from '../../ui/useHome.tsx';
 import { showNormalScenarios } from './scenarioListHelpers.tsx';
-
-/** The flag is set for an open panel. */
-export type OpenPanels = { categoryId: string; shouldCategoryCollapsed: boolean }[];
 
 const isIn =
   ({ CategoryId }: PluginRecord) =>
@@ -38,19 +36,20 @@ function Recommended({ categoryId, legit }: { categoryId: string; legit: boolean
 interface ScenarioCategoryListProps {
   scenarios: InteractionDto[];
   categories: PluginRecord[];
-  scroll: OpenPanels;
   /** The user may write rules. */
   legit: boolean;
 }
 
-export function ScenarioCategoryList({ scenarios, categories, scroll, legit }: ScenarioCategoryListProps) {
+export function ScenarioCategoryList({ scenarios, categories, legit }: ScenarioCategoryListProps) {
   /** Also of a category that this home doesn't have: each rule stands somewhere. */
   const hasNoCategory = (scenario: InteractionDto) =>
     !categories.some((category) => isIn(category)(scenario));
   // Settled once, so that no panel comes or goes under the finger.
   const [showNoCategory] = useState(() => scenarios.some(hasNoCategory));
+  const panels = useStore('scrollState', ({ categoryStatues }) => categoryStatues);
+  // Here the flag is set for an open one.
   const isOpen = (id: string) =>
-    scroll.some(({ categoryId, shouldCategoryCollapsed }) => categoryId === id && shouldCategoryCollapsed);
+    panels.some(({ categoryId, shouldCategoryCollapsed }) => categoryId === id && shouldCategoryCollapsed);
 
   return (
     <>

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { triggerScenario } from '../../data/domain/scenarioQueries.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { systemActions } from '../../data/stores/actionSets.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -155,7 +155,7 @@ test('a rule says so when a device that it needs is gone, unless the home is bei
 test('by category, a rule of a category that the home does not have stands among those without', async () => {
   const categories = [{ CategoryId: 'LightingId' }] as unknown as PluginRecord[];
   const scenarios = [scenario({ tags: { category: 'GoneId' } })];
-  draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={[]} legit />);
+  draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} legit />);
   await page.getByRole('button', { name: 'Without a category' }).click();
   await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
 });
@@ -166,8 +166,8 @@ test('by category, only those who may write rules are offered more', async () =>
   const list = {
     scenarios: [],
     categories: [{ CategoryId }] as unknown as PluginRecord[],
-    scroll: [{ categoryId: CategoryId, shouldCategoryCollapsed: true }],
   };
+  actions.scrollStateChanged(true, CategoryId);
   const redraw = draw(<ScenarioCategoryList {...list} legit />);
   const more = page.getByRole('link', { name: 'Find a rule' });
   await expect.element(more).toBeVisible();

@@ -24,7 +24,6 @@ interface ScenarioTabsProps {
 
 function ScenarioTabs({ scenarios, legit }: ScenarioTabsProps) {
   const categories = useStore('categories', ({ plugins }) => plugins);
-  const scroll = useStore('scrollState', ({ categoryStatues }) => categoryStatues);
   const tab = useStore('scrollState', (state) => state.tab);
   const tabs = [
     { id: 'list', title: coreLocalise('ScenariosAZ') },
@@ -43,7 +42,7 @@ function ScenarioTabs({ scenarios, legit }: ScenarioTabsProps) {
       {selected === 0 ? (
         showNormalScenarios(scenarios)
       ) : (
-        <ScenarioCategoryList scenarios={scenarios} categories={categories} scroll={scroll} legit={legit} />
+        <ScenarioCategoryList scenarios={scenarios} categories={categories} legit={legit} />
       )}
     </TabControl>
   );
