@@ -92,7 +92,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
   }
 
   override render() {
-    const { infoHidden, buttonHidden, buttonNext, singleRow, dontRedirect } = this.props;
+    const { infoHidden, buttonHidden, buttonNext, singleRow, dontRedirect, extendedViewTag } = this.props;
     if (!this.props.device) return null;
     const device = withDefaultTags(this.props.device);
     const { statesLoaded } = this.state;
@@ -101,11 +101,8 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     const { Js: Summary, LinkTo } = supportedDevice?.CustomDeviceSummaryUi ?? {};
     const altTag = getAltTextForDeviceIcon(device);
     const hasError = hasDeviceError(device, statesLoaded);
-    const summary = {
-      ...{ device, supportedDevice, statesLoaded, hasError },
-      extendedViewTag: this.props.extendedViewTag,
-      capabilityCount: getDeviceCapabilityArray(device.id).length,
-    };
+    const capabilityCount = getDeviceCapabilityArray(device.id).length;
+    const summary = { device, supportedDevice, extendedViewTag, statesLoaded, hasError, capabilityCount };
 
     const name = <RowTitle>{getCustomNameOf(device)}</RowTitle>;
     const room = !this.props.locationHidden && !isVrcc(device) && (

@@ -16,7 +16,7 @@ interface UserState {
   isIncomplete: boolean;
   relationships: Relationship[];
   owner: boolean;
-  /** An invited friend of the owner. */
+  /** A guest who may configure. */
   friend: boolean;
 }
 
