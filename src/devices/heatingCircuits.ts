@@ -24,7 +24,6 @@ const showNotice = (): void =>
     id: 'GenericOverlay',
     type: 'GenericOverlay',
     iconName: System.OverlayError,
-    buttonStyle: 'button_square positive',
     buttonTitle: coreLocalise('OkTag'),
     title: coreLocalise('HeatingCircuitAssignmentTitleTag'),
     message: coreLocalise('HeatingCircuitAssignmentBodyTag'),

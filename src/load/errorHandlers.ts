@@ -163,7 +163,6 @@ export const handleChanged: ErrorHandler = (context, error) =>
       title: coreLocalise(generalStatic.setupModalContents.TCDPModalTitle),
       message: replaceLinks(coreLocalise(generalStatic.setupModalContents.TCDPModalBody)),
       buttonTitle: coreLocalise('ViewAndAcceptButtonTag'),
-      buttonStyle: 'button_square positive',
       rejectButtonTitle: coreLocalise('IgnoreButtonTag'),
     }),
   );

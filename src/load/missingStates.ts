@@ -36,7 +36,6 @@ function ask(): void {
     id: question,
     type: 'GenericOverlay',
     iconName: staticConfig.generalStatic.System.OverlayError,
-    buttonStyle: 'button_square positive',
     buttonTitle: coreLocalise('StatesRetryTag'),
     confirmAction: retry,
     rejectButtonTitle: coreLocalise('StatesProceedTag'),

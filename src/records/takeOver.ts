@@ -11,7 +11,6 @@ export interface TakeOver {
   /** May hold markup. For a message takeover it is the processed message record. */
   message?: any;
   buttonTitle?: string;
-  buttonStyle?: string;
   confirmAction?: () => void;
   rejectButtonTitle?: string;
   rejectAction?: () => void;

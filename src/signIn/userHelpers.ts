@@ -137,7 +137,6 @@ export async function checkTerms(confirmTag?: string, rejectTag?: string): Promi
     iconName: System.OverlayError,
     title: coreLocalise(setupModalContents.TCDPModalTitle),
     message: coreLocalise(setupModalContents.TCDPModalBody),
-    buttonStyle: 'button_square positive',
     buttonTitle: confirmTag && coreLocalise(confirmTag),
     rejectButtonTitle: rejectTag && coreLocalise(rejectTag),
   });

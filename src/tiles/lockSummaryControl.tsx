@@ -67,7 +67,6 @@ function tellFailure(device: Device, button: Button, error: unknown): void {
     title: format(coreLocalise(isUnheard ? 'DoorSilentTag' : notDone), getCustomNameOf(device)),
     message: coreLocalise(isUnheard ? 'DoorCheckTag' : 'DoorTryAgainTag'),
     buttonTitle: coreLocalise('OkTag'),
-    buttonStyle: 'button_square positive',
   });
 }
 

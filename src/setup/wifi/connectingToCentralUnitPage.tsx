@@ -61,7 +61,6 @@ export class ConnectingToCentralUnitPage extends StoreConnectedPage {
       id: UNSUPPORTED,
       type: 'GenericOverlay',
       iconName: System.Error,
-      buttonStyle: 'button_square positive',
       title: coreLocalise('FTU.DeviceNotSupported.title'),
       message: coreLocalise('FTU.DeviceNotSupported.message'),
       buttonTitle: coreLocalise('FTU.DeviceNotSupported.button'),

@@ -161,7 +161,6 @@ export function getModal(id: string): TakeOver {
     iconName: staticConfig.generalStatic.System[icon],
     title: coreLocalise(title),
     message: coreLocalise(message),
-    buttonStyle: confirm && 'button_square positive',
     buttonTitle: confirm && coreLocalise(confirm[0]),
     confirmAction: confirm?.[1],
     rejectButtonTitle: reject && coreLocalise(reject[0]),

@@ -75,7 +75,7 @@ const views: Record<string, (props: ViewProps) => React.ReactNode> = {
 };
 
 function GenericOverlay({ takeOver }: ViewProps) {
-  const { id, iconName, title, message, buttonTitle, rejectButtonTitle, buttonStyle } = takeOver;
+  const { id, iconName, title, message, buttonTitle, rejectButtonTitle } = takeOver;
   const remove = () => actions.deleteTakeOver(id);
   const answer = (action: unknown) => () => {
     try {
@@ -97,14 +97,14 @@ function GenericOverlay({ takeOver }: ViewProps) {
       </KitModal.Body>
       <KitModal.Footer>
         {buttonTitle && (
-          <button type="button" className={buttonStyle} onClick={answer(takeOver.confirmAction)}>
+          <button type="button" className="button_square positive" onClick={answer(takeOver.confirmAction)}>
             {buttonTitle}
           </button>
         )}
         {rejectButtonTitle && (
           <button
             type="button"
-            className={classes(buttonStyle, 'secondary')}
+            className="button_square positive secondary"
             onClick={answer(takeOver.rejectAction)}
           >
             {rejectButtonTitle}
