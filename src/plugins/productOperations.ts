@@ -106,5 +106,5 @@ export const getDrivers = (): Product[] =>
 
 export async function getServiceStateCacheOrServer(type: string): Promise<Product['state']> {
   const cached = entityCache.products.first(exactly(type));
-  return cached ? cached.state : (await server.fetchProduct(type))[0]?.state;
+  return cached ? cached.state : (await askProduct(type))?.state;
 }
