@@ -488,9 +488,7 @@ test('new terms are shown once for all refused calls, which then go out again', 
   answer = () => refuse(codes.termsAndConditions);
   const outcomes = ['a', 'b'].map((path) => outcomeOf(get(path)));
   await vi.advanceTimersByTimeAsync(0);
-  expect(acceptTerms).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ id: 'TermsError', title: expect.not.stringContaining('___') }),
-  );
+  expect(acceptTerms).toHaveBeenCalledOnce();
   answer = (path) => (path === 'a' ? Response.json('ok') : refuse(codes.termsAndConditions));
   prompt.accept();
   const [a, b] = await Promise.all(outcomes);

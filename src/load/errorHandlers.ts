@@ -18,8 +18,6 @@ import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { acceptTerms, checkTerms, readRightsAnew } from '../signIn/userHelpers.ts';
-import { replaceLinks } from '../text/linkPlaceholders.ts';
-import { coreLocalise } from '../text/localisationHelpers.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
 
@@ -155,17 +153,7 @@ export const handleNotFound: ErrorHandler = async (context, error) => {
 };
 
 export const handleChanged: ErrorHandler = (context, error) =>
-  retryAfterTerms(context, error, async () =>
-    acceptTerms({
-      type: 'GenericOverlay',
-      id: 'TermsError',
-      iconName: generalStatic.System.OverlayError,
-      title: coreLocalise(generalStatic.setupModalContents.TCDPModalTitle),
-      message: replaceLinks(coreLocalise(generalStatic.setupModalContents.TCDPModalBody)),
-      buttonTitle: coreLocalise('ViewAndAcceptButtonTag'),
-      rejectButtonTitle: coreLocalise('IgnoreButtonTag'),
-    }),
-  );
+  retryAfterTerms(context, error, () => acceptTerms('TermsError', 'IgnoreButtonTag'));
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 /**

@@ -60,7 +60,7 @@ function isStarting({ gateway }: Awaited<ReturnType<typeof getControllerStatus>>
 
 async function registerByNumbers(restoring = false): Promise<void> {
   const { serial, pin } = tracker.currentValue;
-  await checkTerms('ViewAndAcceptButtonTag', 'BackToLandingScreenTag');
+  await checkTerms('BackToLandingScreenTag');
   await registerShc(serial, pin, restoring);
   tracker.restart();
 }

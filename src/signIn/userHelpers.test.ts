@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import {
   deleteUser as deleteAccount,
@@ -34,12 +35,15 @@ test.each<[string, (overlay: TakeOver) => void, unknown]>([
   ],
 ])('the question for the terms ends when it is %s', async (_how, answer, expected) => {
   vi.mocked(redirectToTermsAndCondition).mockResolvedValue(undefined);
-  const overlay: TakeOver = { id: 'TermsError', type: 'GenericOverlay' };
-  const outcome = acceptTerms(overlay).then(
+  const show = vi.fn<(overlay: TakeOver) => void>();
+  listenTo({ onNewTakeOver: show }, actions);
+  const outcome = acceptTerms('TermsError', 'IgnoreButtonTag').then(
     () => 'accepted',
     () => 'declined',
   );
   actions.deleteTakeOver('Other');
+  const [overlay] = show.mock.lastCall!;
+  expect(overlay.title).not.toContain('___');
   answer(overlay);
   const pending = new Promise((resolve) => setTimeout(resolve, 10, 'pending'));
   expect(await Promise.race([outcome, pending])).toBe(expected);

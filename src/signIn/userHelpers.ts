@@ -17,7 +17,6 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
 import type { Friend, User } from '../records/records.ts';
-import type { TakeOver } from '../records/takeOver.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import { logout as clearSignIn } from './authentication.ts';
@@ -109,37 +108,33 @@ listenTo(
   actions,
 );
 
-/** Resolves when the terms page was walked to its end, rejects when the user declines. Fills in the overlay's buttons. */
-export function acceptTerms(overlay?: TakeOver): Promise<unknown> {
-  if (!overlay) return redirectToTermsAndCondition();
+/** Resolves when the terms page was walked to its end, rejects when the user declines. */
+export function acceptTerms(id: string, rejectTag: string): Promise<unknown> {
+  const { System, setupModalContents } = staticConfig.generalStatic;
   return new Promise((resolve, reject) => {
-    overlay.confirmAction = () => {
-      unanswered.delete(overlay.id);
-      redirectToTermsAndCondition().then(resolve, reject);
-    };
-    overlay.rejectAction = () => reject();
-    unanswered.set(overlay.id, reject);
-    actions.newTakeOver(overlay);
+    unanswered.set(id, reject);
+    actions.newTakeOver({
+      id,
+      type: 'GenericOverlay',
+      iconName: System.OverlayError,
+      title: coreLocalise(setupModalContents.TCDPModalTitle),
+      message: coreLocalise(setupModalContents.TCDPModalBody),
+      buttonTitle: coreLocalise('ViewAndAcceptButtonTag'),
+      confirmAction: () => {
+        unanswered.delete(id);
+        redirectToTermsAndCondition().then(resolve, reject);
+      },
+      rejectButtonTitle: coreLocalise(rejectTag),
+      rejectAction: () => reject(),
+    });
   });
 }
 
-export async function checkTerms(confirmTag?: string, rejectTag?: string): Promise<void> {
+/** Shows new terms at once, or asks before when there is another way to offer. */
+export async function checkTerms(rejectTag?: string): Promise<void> {
   const user = await getUser();
   if (user.data?.latestTaCAccepted === true) return;
-  if (!confirmTag && !rejectTag) {
-    await acceptTerms();
-    return;
-  }
-  const { System, setupModalContents } = staticConfig.generalStatic;
-  await acceptTerms({
-    id: 'TermsAndConditions',
-    type: 'GenericOverlay',
-    iconName: System.OverlayError,
-    title: coreLocalise(setupModalContents.TCDPModalTitle),
-    message: coreLocalise(setupModalContents.TCDPModalBody),
-    buttonTitle: confirmTag && coreLocalise(confirmTag),
-    rejectButtonTitle: rejectTag && coreLocalise(rejectTag),
-  });
+  await (rejectTag ? acceptTerms('TermsAndConditions', rejectTag) : redirectToTermsAndCondition());
 }
 
 export function logout(): void {
