@@ -1,4 +1,4 @@
-import { uniq } from 'es-toolkit';
+import { isNil, uniq } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
@@ -209,7 +209,7 @@ const myStates: Summary = ({ category, option }) => {
   if (!homeAway) return '';
   const [first] = getAllDeviceStates(homeAway.id)[0]!.state;
   const value = first && Object.values(first.stateEntity)[0]?.value;
-  if (value === undefined || value === null) return coreLocalise('UnknownState');
+  if (isNil(value)) return coreLocalise('UnknownState');
   return coreLocalise(value ? 'HomeStateTag' : 'AwayStateTag');
 };
 

@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
@@ -41,8 +42,6 @@ export const FactRow = ({ children }: { children: ReactNode }) => (
   </ListItemMain>
 );
 
-const isMissing = (value: unknown): boolean => value === undefined || value === null;
-
 type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
 
 const sources: Record<string, ReadValue> = {
@@ -55,7 +54,7 @@ const sources: Record<string, ReadValue> = {
     getKnownState(id, PropertyName, CapabilityType)?.stateEntity[PropertyName]?.value,
   CapabilityConfig: ({ id }, { PropertyName = '' }) => {
     const values = getAllConfigs(id).map(({ config }) => config?.[PropertyName]);
-    return values.find(Boolean) ?? values.find((value) => !isMissing(value));
+    return values.find(Boolean) ?? values.find((value) => !isNil(value));
   },
   DeviceConfig: ({ config }, { PropertyName = '' }) => config[PropertyName],
   DeviceState: (_device, { PropertyName = '' }, states) => states?.[PropertyName]?.value,
@@ -69,7 +68,7 @@ const { unknownValueSign, SHORT_TIMEOUT } = staticConfig.generalStatic;
 function textOf(value: unknown, { Unit }: InfoProperty): string {
   const decimals = (Unit ? decimalsByUnit[Unit] : undefined) ?? 2;
   const text = typeof value === 'number' ? formatDecimal(value, decimals)! : String(value);
-  const shown = isMissing(value) || (Unit && text === '') ? unknownValueSign : text;
+  const shown = isNil(value) || (Unit && text === '') ? unknownValueSign : text;
   return Unit ? `${shown} ${Unit}` : shown;
 }
 
@@ -106,7 +105,7 @@ export function buildInfoComponent(
   let row: ReactNode = <FactRow>{textOf(value, property)}</FactRow>;
   if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
   else if (Array.isArray(value)) row = value as ReactNode[];
-  else if (PropertySource === 'DeviceState' && !Unit && isMissing(value)) row = <AwaitedFact />;
+  else if (PropertySource === 'DeviceState' && !Unit && isNil(value)) row = <AwaitedFact />;
   return (
     <section key={index}>
       <SectionHeaderSmall>{metadataLocalise(wording, DisplayName)}</SectionHeaderSmall>

@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
@@ -25,8 +26,7 @@ export interface DeviceProblem {
 
 const timeOf = (text: string | undefined): number => (text ? Date.parse(text) : Date.now());
 
-const hasValue = (state: StateValue | undefined): state is StateValue =>
-  (state?.value ?? undefined) !== undefined;
+const hasValue = (state: StateValue | undefined): state is StateValue => !isNil(state?.value);
 
 const isBad = (value: unknown, good: unknown): boolean =>
   typeof good === 'number' ? Number(value) <= good : value !== good;

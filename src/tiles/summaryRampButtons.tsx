@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
@@ -49,7 +50,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const target = state?.targetValue;
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
-    const hasBoth = value !== undefined && (target ?? undefined) !== undefined;
+    const hasBoth = value !== undefined && !isNil(target);
     const isRunning = isEnabled && hasBoth && (isUp ? value < target : value > target);
 
     const { System, Header, html } = staticConfig.generalStatic;

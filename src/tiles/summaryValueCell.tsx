@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -61,7 +62,7 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
       value = callPlugin(() => supportedDevice.FormatValue(Property, given)) ?? value;
     }
 
-    const isUnknown = hasError || value === undefined || value === null;
+    const isUnknown = hasError || isNil(value);
     if (DisplayType === 'Text') {
       if (isUnknown) return unknownValueSign;
       const tag = DisplayValues?.[String(value)];

@@ -1,3 +1,4 @@
+import { isNil } from 'es-toolkit';
 import type { CapabilityState } from '../../records/records.ts';
 
 /** A map from a property's or parameter's name to its value; the first key is the entity's own property. */
@@ -30,7 +31,7 @@ export function getCapabilityStateByName(
   states: readonly CapabilityState[] | undefined | null,
   name: string,
 ): CapabilityState | undefined {
-  return states?.find(({ stateEntity }) => (stateEntity?.[name] ?? undefined) !== undefined);
+  return states?.find(({ stateEntity }) => !isNil(stateEntity?.[name]));
 }
 
 /** Nothing when the value is empty, zero or false. */

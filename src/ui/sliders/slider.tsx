@@ -1,4 +1,4 @@
-import { cloneDeep, isEqual } from 'es-toolkit';
+import { cloneDeep, isEqual, isNil } from 'es-toolkit';
 import { createRef, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getUnderlyingDeviceIds, isVrcc } from '../../data/domain/deviceHelpers.ts';
@@ -82,8 +82,7 @@ function readData(
         .flat()
         .map((name) => getPropertyStateByName(dataObject, name, capabilityType, capabilityId));
   const noSliderState =
-    propertyObject.length === 0 ||
-    propertyObject.some((property) => (property?.value ?? undefined) === undefined);
+    propertyObject.length === 0 || propertyObject.some((property) => isNil(property?.value));
   const isPending = !dataObjectSupplied && propertyObject.some((property) => Boolean(property?.pending));
   const disabled = Boolean(props.disabled) || isPending;
   // What the user has chosen stays in view until the home answers. A slider that is locked for good follows the home.
