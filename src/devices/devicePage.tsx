@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { DevicePicture } from '../cameras/devicePicture.tsx';
 import { getNameOf } from '../data/domain/deviceHelpers.ts';
+import { mayConfigure } from '../data/domain/users.ts';
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
@@ -56,7 +57,7 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
   constructor(props: DevicePageProps) {
     super(props);
     this.state = { devices: {}, legit: false, isVisible: false };
-    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
+    this.connect('user', (user) => ({ legit: mayConfigure(user) }), ifChanged);
     this.connect('devices', ({ devices }) => ({ devices }), ifChanged);
   }
 

@@ -1,4 +1,5 @@
 import { isShc } from '../data/domain/shcDeviceHelpers.ts';
+import { mayConfigure } from '../data/domain/users.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { IconLink } from '../ui/iconLink.tsx';
@@ -34,7 +35,7 @@ function DevicesScreenTabs() {
 
 /** All devices, by room or by use. */
 export function DevicesScreen() {
-  const legit = useStore('user', ({ owner, friend }) => owner || friend);
+  const legit = useStore('user', mayConfigure);
   const add = legit && <IconLink icon="add" to="/addDevice" />;
   return (
     <div className="sticky-header">

@@ -1,3 +1,4 @@
+import { mayConfigure } from '../data/domain/users.ts';
 import { getVariableActuators } from '../data/domain/variableActuators.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
@@ -12,7 +13,7 @@ import { useStore } from '../ui/useHome.tsx';
 
 /** All states of the home, those of the app too. */
 export function StatesOverviewPage() {
-  const legit = useStore('user', ({ owner, friend }) => owner || friend);
+  const legit = useStore('user', mayConfigure);
   const all = useStore('devices', (state) => state.devices);
   const devices = getVariableActuators(Object.values(all), true);
   const add = legit && <IconLink icon="add" to="/addState" />;

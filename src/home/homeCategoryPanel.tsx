@@ -3,6 +3,7 @@ import { CategoryCameraCarousel } from '../cameras/categoryCameraCarousel.tsx';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
+import { mayConfigure } from '../data/domain/users.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
@@ -38,7 +39,7 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   constructor(props: HomeCategoryPanelProps) {
     super(props);
     this.connect('homepage', ({ options }) => ({ options }));
-    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
+    this.connect('user', (user) => ({ legit: mayConfigure(user) }), ifChanged);
   }
 
   #header(): ReactNode {

@@ -1,4 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { mayConfigure } from '../data/domain/users.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { languageService } from '../text/languageService.ts';
@@ -17,7 +18,7 @@ const openContact = () =>
 
 /** Ways to get help. Whoever may configure the home can also look into what went wrong with it. */
 export function SupportPage() {
-  const mayConfigure = useStore('user', ({ owner, friend }) => owner || friend);
+  const legit = useStore('user', mayConfigure);
   const hasUnit = useStore('shc', ({ device }) => Boolean(device));
   return (
     <>
@@ -44,7 +45,7 @@ export function SupportPage() {
           description={coreLocalise('CommunityText')}
           onClick={() => platformAdapter.open(communityUrl)}
         />
-        {mayConfigure && (
+        {legit && (
           <>
             <ListItemAnchor
               title={coreLocalise('ContactTag')}

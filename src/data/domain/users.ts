@@ -18,6 +18,10 @@ export function isFriend(relationship: Relationship | undefined): boolean {
   return permissions.length >= 2 && permissions.includes('DeviceFull');
 }
 
+/** By what the store "user" says. */
+export const mayConfigure = ({ owner, friend }: { owner: boolean; friend: boolean }): boolean =>
+  owner || friend;
+
 /** A user of the central unit, as lists show him. */
 export interface UserRow {
   accountName: string;

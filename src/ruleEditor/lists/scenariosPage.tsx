@@ -1,5 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { filterScenarios } from '../../data/domain/scenarioDtoHelpers.ts';
+import { mayConfigure } from '../../data/domain/users.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -50,7 +51,7 @@ function ScenarioTabs({ scenarios, legit }: ScenarioTabsProps) {
 
 /** The rules of the home, by name or by category. */
 export function ScenariosPage() {
-  const legit = useStore('user', ({ owner, friend }) => owner || friend);
+  const legit = useStore('user', mayConfigure);
   const scenarios = filterScenarios(Object.values(useStore('scenarios', (state) => state.scenarios)));
   const add = legit && <IconLink icon="add" to="/addScenario" />;
   return (

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { convertNumberToTime } from '../../data/domain/timeFormatting.ts';
+import { mayConfigure } from '../../data/domain/users.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { log } from '../../log/log.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
@@ -72,7 +73,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       legit: false,
     };
     // These two also draw the names of the people again that a message goes to.
-    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }));
+    this.connect('user', (user) => ({ legit: mayConfigure(user) }));
     this.connect('members', () => ({}));
     this.connect('currentScenario', ({ scenario }) =>
       this.#isAskedFor && scenario ? loadData(scenario) : undefined,

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import { mayConfigure } from '../../data/domain/users.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { LoadingScenarioAnimation } from '../../ruleEditor/rule/loadingScenarioAnimation.tsx';
@@ -41,7 +42,7 @@ class AbstractScenarioSummary extends StoreConnectedPage<AbstractScenarioSummary
   constructor(props: AbstractScenarioSummaryPageProps) {
     super(props);
     this.state = { legit: false };
-    this.connect('user', ({ owner, friend }) => ({ legit: owner || friend }), ifChanged);
+    this.connect('user', (user) => ({ legit: mayConfigure(user) }), ifChanged);
     this.observe('scenarios', () => this.#followStored());
     // A new plug-in may make a part of the rule known that was missing so far.
     this.observe('devices', ({ plugins }) => plugins && this.#isDue && this.#load());
