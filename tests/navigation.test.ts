@@ -10,7 +10,7 @@ const holiday = (page: Page) => page.getByRole('heading', { name: 'Days until yo
 
 async function choose(page: Page, entry: string, path: string): Promise<void> {
   await page.getByRole('button', { name: 'Menu' }).tap();
-  await page.getByRole('link', { name: entry }).tap();
+  await page.getByRole('link', { name: entry, exact: true }).tap();
   await page.waitForURL(`**/#${path}`);
 }
 
@@ -22,6 +22,14 @@ test("the phone's back button walks back page by page", async () => {
   await page.waitForURL('**/#/devices');
   await phoneBack(page);
   await atHome(page);
+
+  await choose(page, 'Devices', '/devices');
+  await choose(page, 'Home', '/home');
+  await page.getByRole('button', { name: 'Arrange categories' }).tap();
+  await page.getByRole('button', { name: 'Save' }).tap();
+  await atHome(page);
+  await phoneBack(page);
+  await page.waitForURL('**/#/devices');
 });
 
 test("the phone's back button closes what lies over the page, and asks before changes are lost", async () => {

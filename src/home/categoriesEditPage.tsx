@@ -54,7 +54,7 @@ export class CategoriesEditPage extends StoreConnectedPage<object, CategoriesEdi
     if (arranged.some(({ visible }) => visible)) this.setState({ arranged });
   }
 
-  #leave = (): void => this.goTo('/home');
+  #leave = (): void => this.goBackTo(this.getBackUrl());
 
   #save = (): void => {
     actions.sortCategories(this.#categories);
