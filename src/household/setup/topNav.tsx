@@ -31,7 +31,10 @@ export function TopNav({ title, backButton, onBack, skipButton }: TopNavProps) {
         )
       }
     >
-      {backButton && <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />}
+      {/* A virtual unit's owner begins at a question: nothing lies before it. */}
+      {backButton && NavigationHistoryCache.currentIndex > 0 && (
+        <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={goBack} />
+      )}
     </PageHeader>
   );
 }
