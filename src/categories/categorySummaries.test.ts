@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -207,6 +208,14 @@ test.each([
   expect(lineOf(category('ClimateId', { type: 'Device' }), { StatusOption: 'Chosen', DeviceId: 'd0' })).toBe(
     chosen,
   );
+});
+
+test('no room is called silent while the list of who answers cannot be read', () => {
+  fillClimate(false);
+  entityCache.deviceConfigs.set({});
+  noteUnread('deviceStates', true);
+  onTestFinished(() => noteUnread('deviceStates', false));
+  expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe('All is well');
 });
 
 const inW = { 'In/power': '420.5' };

@@ -5,6 +5,7 @@ import { entityCache } from '../storage/entityCache.ts';
 import { getCapability, getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getUnderlyingDeviceIds, isVrcc } from './deviceHelpers.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
+import { isUnread } from './unreadParts.ts';
 
 const { capabilityConfigs, deviceConfigs } = entityCache;
 const { InclusionState, Reachability } = staticConfig.generalStatic.DeviceReadyStates;
@@ -36,8 +37,11 @@ function getSourceIds(device: Device): string[] {
 export const getStatesBehind = (device: Device): (StateMap | undefined)[] =>
   getSourceIds(device).map((id) => deviceConfigs.get(id));
 
+/** Whose state could not be read may well work. */
 const isWorking = (states: StateMap | undefined): boolean =>
-  Boolean(states?.[Reachability.name]?.value) && states?.[InclusionState.name]?.value !== 'FactoryReset';
+  states
+    ? Boolean(states[Reachability.name]?.value) && states[InclusionState.name]?.value !== 'FactoryReset'
+    : isUnread('deviceStates');
 
 /** A room climate that nobody tells anything. Before the first states have come, that is true of each. */
 export const isWithoutSource = (device: Device): boolean =>
