@@ -2,13 +2,15 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
-import { getMessages } from '../messages/messageProcessing.ts';
+import { getMessages, hasAlarmWithoutTexts } from '../messages/messageProcessing.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import { installStoredPlugins } from './bundles.ts';
 import type { LoadGate } from './loadGate.ts';
 
 /** New plug-ins may bring the texts of some messages. These don't wait for them for long. */
 export async function loadMessages(plugins: Promise<boolean>, gate: LoadGate): Promise<void> {
+  // Read before the home was there, it may be a mere notice, and fills the screen.
+  if (hasAlarmWithoutTexts()) await gate.run('getMessages', getMessages);
   const areHere = await inTime(plugins, 'plug-ins').then(
     () => true,
     () => false,

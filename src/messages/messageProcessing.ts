@@ -185,6 +185,9 @@ function deleteOthers(messages: readonly Message[]): void {
 const isWithoutTexts = (record?: MessageRecord): boolean =>
   record?.localisation === staticConfig.coreLocalisation;
 
+export const hasAlarmWithoutTexts = (): boolean =>
+  getStore('message').state.messages.some((record) => isWithoutTexts(record));
+
 /** Does what the missed events would have done. */
 export function takeMessages(answer: Answer): void {
   const { state } = getStore('message');
