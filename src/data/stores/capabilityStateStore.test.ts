@@ -238,6 +238,16 @@ test.each([
   },
 );
 
+test('a plug-in that asks a slow door by an action of its own unlocks it no later either', async () => {
+  vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
+  const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
+  const unlock = () => post('GetPinLockState').then(() => post('Unlock'));
+  const refusal = expect(orderByPlugin('Unlock', 'front', unlock, 5000).outcome).rejects.toThrow('too late');
+  await vi.advanceTimersByTimeAsync(15_000);
+  await refusal;
+  vi.mocked(postAction).mockReset();
+});
+
 test.each([
   ['the app', false],
   ['a plug-in', true],

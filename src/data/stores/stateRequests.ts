@@ -91,8 +91,9 @@ export async function postPluginAction(action: ActionDto) {
   pluginRequests.delete(capabilityId);
   const order = orderOf(capabilityId, action.type);
   if (order) {
-    // The plug-in has waited for something else first, such as the door's state.
-    const isLate = order.hasPosted ? order.isFollowed() : order.isOutdated();
+    // The plug-in may have waited for something else first, such as the door's state, which it asks for by an action, too.
+    const isOrderItself = !order.hasPosted || action.type.includes(order.name);
+    const isLate = isOrderItself ? order.isOutdated() : order.isFollowed();
     if (isLate) throw new Error('The order has come too late');
     order.hasPosted = true;
   }
