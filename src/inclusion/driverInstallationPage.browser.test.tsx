@@ -141,8 +141,11 @@ test('a driver that does not exist or was refused leads back, a late one may sti
   await button('Install now').click();
   await page.getByRole('dialog', { name: 'The driver was not installed' }).getByRole('button').click();
   vi.mocked(waitForProvisioning).mockRejectedValue({ errorcode: errorCodes.serviceTimeout });
-  await button('Install now').click();
-  await page.getByRole('dialog', { name: 'This takes longer than usual' }).getByRole('button').last().click();
+  for (const choice of ['Close', 'Continue']) {
+    await button('Install now').click();
+    const dialog = page.getByRole('dialog', { name: 'This takes longer than usual' });
+    await dialog.getByRole('button', { name: choice }).click();
+  }
   await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/addDevice');
 });
 

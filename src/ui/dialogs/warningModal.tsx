@@ -15,7 +15,8 @@ export interface WarningModalProps {
 export function WarningModal(props: WarningModalProps) {
   return (
     <KitModal show={props.show} onHide={props.onClose} backdrop="static">
-      <KitModal.Header>
+      {/* Where the button leads on, closing is another choice, and not every phone has a back key for it. */}
+      <KitModal.Header closeButton={props.onClose !== props.onContinue}>
         <WarningIcon />
         <KitModal.Title>{props.headerText}</KitModal.Title>
       </KitModal.Header>
