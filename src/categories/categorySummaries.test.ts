@@ -212,10 +212,14 @@ test.each([
 
 test('no room is called silent while the list of who answers cannot be read', () => {
   fillClimate(false);
-  entityCache.deviceConfigs.set({});
   noteUnread('deviceStates', true);
   onTestFinished(() => noteUnread('deviceStates', false));
-  expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe('All is well');
+  const line = () => lineOf(category('ClimateId', { type: 'Warnings', warningList }));
+  entityCache.deviceConfigs.set({});
+  expect(line()).toBe('All is well');
+  // An event has told something else of it.
+  entityCache.deviceConfigs.define('d1', { BatteryLevel: { value: 80 } });
+  expect(line()).toBe('All is well');
 });
 
 const inW = { 'In/power': '420.5' };

@@ -37,11 +37,10 @@ function getSourceIds(device: Device): string[] {
 export const getStatesBehind = (device: Device): (StateMap | undefined)[] =>
   getSourceIds(device).map((id) => deviceConfigs.get(id));
 
-/** Whose state could not be read may well work. */
+/** Whose state could not be read may well work, also when an event has told something else of it. */
 const isWorking = (states: StateMap | undefined): boolean =>
-  states
-    ? Boolean(states[Reachability.name]?.value) && states[InclusionState.name]?.value !== 'FactoryReset'
-    : isUnread('deviceStates');
+  Boolean(states?.[Reachability.name]?.value ?? isUnread('deviceStates')) &&
+  states?.[InclusionState.name]?.value !== 'FactoryReset';
 
 /** A room climate that nobody tells anything. Before the first states have come, that is true of each. */
 export const isWithoutSource = (device: Device): boolean =>
