@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { makeServers } from './api/servers.ts';
 import { World } from './home/world.ts';
 import { Refusal, type Request, send, sendRefusal } from './server/answers.ts';
 import { serveApp } from './server/appPages.ts';
@@ -8,7 +9,6 @@ import { Faults } from './server/faults.ts';
 import { addressOf, readBody } from './server/incomingRequest.ts';
 import { RequestLog } from './server/requestLog.ts';
 import { Schedule } from './server/schedule.ts';
-import { makeServers } from './servers/servers.ts';
 import { makeSwitches, type Switches } from './switches.ts';
 
 export interface DemoOptions {

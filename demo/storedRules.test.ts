@@ -25,7 +25,7 @@ import {
   prepareScenarioSummary,
 } from '../src/rules/readyMade/predefinedScenarioSupport.ts';
 import { findTemplate } from '../src/rules/readyMade/templateLookups.ts';
-import { contentOf } from '../src/rules/ruleContent.ts';
+import { contentOf } from '../src/rules/ruleContentFixture.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { readRule } from '../src/rules/stored/ruleReader.ts';
 import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';

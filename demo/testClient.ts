@@ -1,5 +1,5 @@
 import { endpoints } from '../src/config/endpoints.ts';
-import { encodedClient } from './servers/settings.ts';
+import { encodedClient } from './api/settings.ts';
 
 const { API_URL, EVENTS_PATH } = endpoints.serviceApiEndPoint;
 

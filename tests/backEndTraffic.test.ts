@@ -1,7 +1,7 @@
 import '../tools/freshLocalStorage.ts';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { appSettings, encodedClient } from '../demo/api/settings.ts';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
-import { appSettings, encodedClient } from '../demo/servers/settings.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { listenTo } from '../src/data/stores/actionSet.ts';
@@ -21,7 +21,7 @@ import { type LoginToken, TokenClaims } from '../src/data/transport/tokenClaims.
 import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { log } from '../src/log/log.ts';
 import type { Device } from '../src/records/records.ts';
-import { registerVshc } from '../src/signIn/unitRegistration.ts';
+import { registerVshc } from '../src/setup/unitRegistration.ts';
 
 const { SHC_TYPE, utilityDeviceType } = staticConfig.generalStatic;
 let demo: DemoHome;

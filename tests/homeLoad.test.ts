@@ -1,9 +1,9 @@
 import '../tools/freshLocalStorage.ts';
 import { mapValues } from 'es-toolkit';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { appSettings, encodedClient } from '../demo/api/settings.ts';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { publicKey } from '../demo/plugins/bundles.ts';
-import { appSettings, encodedClient } from '../demo/servers/settings.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
 import { closeConnection } from '../src/data/events/webSocketConnection.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';

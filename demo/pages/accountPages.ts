@@ -1,11 +1,11 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { paths } from '../../src/config/paths.ts';
+import { checkPassword } from '../api/authorisation.ts';
 import { makeAccount, people } from '../home/accounts.ts';
 import type { World } from '../home/world.ts';
 import { type Answer, Refusal, redirect, type Request } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
-import { checkPassword } from '../servers/authorisation.ts';
 import { document, escape, form, type Language, languageOf, say, type Words } from './page.ts';
 
 const words = {

@@ -5,7 +5,7 @@ import type {
   InAppBrowserEventType,
   InAppBrowserWindow,
 } from '../../src/phone/phone.ts';
-import { fromBase64 } from '../../src/signIn/base64Text.ts';
+import { fromBase64 } from '../../src/text/base64Text.ts';
 import { notes } from './notes.ts';
 
 const styles = `

@@ -6,7 +6,7 @@ import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { AddUserLocationPage } from './addUserLocationPage.tsx';
-import { getDeviceLocations } from './deviceLocationTree.ts';
+import { getDeviceLocations } from './roomChoices.ts';
 
 vi.mock('../data/domain/deviceLocationHelpers.ts', { spy: true });
 

@@ -27,7 +27,6 @@ import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
-import { getDeviceLocations } from './deviceLocationTree.ts';
 import { removeDeviceFromHome } from './deviceRemoval.ts';
 import { DeviceSaveErrorModal } from './deviceSaveErrorModal.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
@@ -45,6 +44,7 @@ import {
 import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
 import { deleteHeatingCircuits } from './heatingCircuits.ts';
 import { type ConfigChange, type NamedValue, PluginConfigureUiHost } from './pluginConfigureUiHost.tsx';
+import { getDeviceLocations } from './roomChoices.ts';
 
 interface DeviceSettingsProps {
   params: { devSettingsId?: string };

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadData } from '../categories/homeCategoryData.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { DevicePluginStore } from '../data/stores/devicesStore.ts';
 import { LocationsStore } from '../data/stores/locationsStore.ts';
+import { ScenarioPluginStore } from '../data/stores/scenariosStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
-import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
-import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import { TipsStore } from '../plugins/tipsStore.ts';
 import { HomepageStore } from './homepageStore.ts';
 

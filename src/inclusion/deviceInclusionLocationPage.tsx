@@ -1,5 +1,5 @@
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
-import { getDeviceLocations } from '../devices/deviceLocationTree.ts';
+import { getDeviceLocations } from '../devices/roomChoices.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';

@@ -35,10 +35,10 @@ import { log } from '../log/log.ts';
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { isWhole } from '../records/readRecords.ts';
 import type { Device } from '../records/records.ts';
-import { askBundles, takeBundles } from './bundles.ts';
 import { endsLoad } from './errorHandlers.ts';
 import type { LoadGate } from './loadGate.ts';
 import { andTellPlugins } from './missedChanges.ts';
+import { askBundles, takeBundles } from './pluginBundles.ts';
 import { filterInvalidPluginMetadata } from './startupChecks.ts';
 
 export interface HomePart<T> {

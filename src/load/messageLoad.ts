@@ -4,8 +4,8 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { getMessages, hasAlarmWithoutTexts } from '../messages/messageProcessing.ts';
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
-import { installStoredPlugins } from './bundles.ts';
 import type { LoadGate } from './loadGate.ts';
+import { installStoredPlugins } from './pluginBundles.ts';
 
 /** New plug-ins may bring the texts of some messages. These don't wait for them for long. */
 export async function loadMessages(plugins: Promise<boolean>, gate: LoadGate): Promise<void> {

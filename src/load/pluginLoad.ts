@@ -6,9 +6,9 @@ import { log } from '../log/log.ts';
 import { fetchBundles, isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import { isSet } from '../plugins/productHelpers.ts';
 import type { ErrorRecord, RawPlugin } from '../records/records.ts';
-import { askBundles, installLatePlugins, installStoredPlugins, storeBundles } from './bundles.ts';
 import { loadPart, readPart } from './homeParts.ts';
 import type { LoadGate } from './loadGate.ts';
+import { askBundles, installLatePlugins, installStoredPlugins, storeBundles } from './pluginBundles.ts';
 import { getPluginsByProduct } from './startupChecks.ts';
 
 const { pluginMetadata, products, rawPlugins } = entityCache;

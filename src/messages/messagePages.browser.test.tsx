@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { DevicePluginStore } from '../data/stores/devicesStore.ts';
 import { LocationsStore } from '../data/stores/locationsStore.ts';
+import { ScenarioPluginStore } from '../data/stores/scenariosStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { putMessage } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { DevicePluginStore } from '../plugins/devicePluginStore.ts';
-import { ScenarioPluginStore } from '../plugins/scenarioPluginStore.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
 import { inside } from '../shell/routes/screens.ts';

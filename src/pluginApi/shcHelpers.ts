@@ -1,4 +1,4 @@
 /** What plug-ins may ask about the central unit: their `shcOperations`. */
 export { getShcType, isShcQuorelOrVirtual, isShcVirtual } from '../data/domain/currentShc.ts';
 export { getShc, isShc } from '../data/domain/shcDeviceHelpers.ts';
-export { registerVshc } from '../signIn/unitRegistration.ts';
+export { registerVshc } from '../setup/unitRegistration.ts';

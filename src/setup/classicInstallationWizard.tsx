@@ -6,7 +6,6 @@ import { getUserShcConfiguration } from '../data/transport/accountOperations.ts'
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
-import { registerShc } from '../signIn/unitRegistration.ts';
 import { checkTerms } from '../signIn/userHelpers.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
@@ -22,6 +21,7 @@ import { failureModal, termsRefusedModal } from './registrationFailures.ts';
 import { runRegistration } from './registrationRun.ts';
 import { type ModalParameters, SetupResultModal } from './setupResultModal.tsx';
 import { SetupText } from './setupText.tsx';
+import { registerShc } from './unitRegistration.ts';
 
 interface Props {
   params: { step?: string };

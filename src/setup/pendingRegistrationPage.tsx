@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { fromBase64, toPathSegment } from '../signIn/base64Text.ts';
+import { fromBase64, toPathSegment } from '../text/base64Text.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { ShcOfflineModal } from '../ui/dialogs/shcOfflineModal.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';

@@ -2,13 +2,13 @@ import { waitForControllerConnectivityChanged } from '../data/events/eventWaiter
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
-import { registerVshc } from '../signIn/unitRegistration.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { askForUnit, runRegistration } from './registrationRun.ts';
+import { registerVshc } from './unitRegistration.ts';
 
 interface VshcRetryModalProps {
   show?: boolean;

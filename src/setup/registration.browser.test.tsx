@@ -13,10 +13,9 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
-import { toBase64 } from '../signIn/base64Text.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
-import { registerShc } from '../signIn/unitRegistration.ts';
 import { checkTerms } from '../signIn/userHelpers.ts';
+import { toBase64 } from '../text/base64Text.ts';
 import { restartTrackers } from '../ui/pages/changeTracker.ts';
 import { RestingPage } from '../ui/pages/restingPage.tsx';
 import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
@@ -27,6 +26,7 @@ import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
 import { PowerAndConnected } from './powerAndConnectedPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
 import { RegisterVShc } from './registerVshcPage.tsx';
+import { registerShc } from './unitRegistration.ts';
 import { Updating } from './updatingPage.tsx';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
@@ -41,7 +41,7 @@ vi.mock('../signIn/environmentChecks.ts', async (load) => ({
   ...(await load<object>()),
   isMobile: () => true,
 }));
-vi.mock('../signIn/unitRegistration.ts', () => ({ registerShc: vi.fn(), registerVshc: vi.fn() }));
+vi.mock('./unitRegistration.ts', () => ({ registerShc: vi.fn(), registerVshc: vi.fn() }));
 vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
 
 const { errorCodes, generalStatic } = staticConfig;

@@ -4,8 +4,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { getUserShcConfiguration } from '../data/transport/accountOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
-import { toPathSegment } from '../signIn/base64Text.ts';
-import { registerShc } from '../signIn/unitRegistration.ts';
+import { toPathSegment } from '../text/base64Text.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
@@ -13,6 +12,7 @@ import { ConfigAvailablePage, ConfigIncompatiblePage } from './configurationPage
 import { failureModal, termsRefusedModal } from './registrationFailures.ts';
 import { runRegistration } from './registrationRun.ts';
 import { type ModalParameters, SetupResultModal } from './setupResultModal.tsx';
+import { registerShc } from './unitRegistration.ts';
 
 interface StoredConfiguration {
   config?: { hardwareType?: string };

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { pluginStore } from '../data/stores/pluginStore.ts';
 import * as registry from '../data/stores/storeRegistry.ts';
 import * as coreApi from '../pluginApi/pluginRegistry.ts';
+import { pluginStore } from '../pluginApi/sharedObjects.ts';
 import { storeRegistration } from './storeRegistration.ts';
 
 vi.mock('../data/storage/localDatabase.ts');

@@ -1,7 +1,7 @@
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { isNotice, type TakeOver } from '../records/takeOver.ts';
-import { getModal } from './frame/takeoverCatalogue.ts';
+import { getModal } from './frame/appTakeovers.ts';
 
 /**
  * The queue of blocking overlays; the first one shows. A change is published after the current call stack, so that no

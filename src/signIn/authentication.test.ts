@@ -3,12 +3,12 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { withoutSecrets } from '../data/usage/usageTelemetry.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
 import { redirectToLogin, redirectToSignUp, redirectToTermsAndCondition } from './accountRedirects.ts';
 import { login } from './authentication.ts';
 import { platformAdapter } from './platformAdapter.ts';
-import { withoutSecrets } from './usageTelemetry.ts';
 
 const signedIn: unknown[] = [];
 let pending = false;

@@ -3,9 +3,9 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getToken } from '../data/transport/accountOperations.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
+import { startUsageTelemetry } from '../data/usage/usageTelemetry.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { prepareDataForCode, prepareDataForLogin, prepareRequestPayload } from './tokenRequestBodies.ts';
-import { startUsageTelemetry } from './usageTelemetry.ts';
 
 interface LoginParameters {
   code?: string;

@@ -1,5 +1,5 @@
+import { toBase64 } from '../text/base64Text.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
-import { toBase64 } from './base64Text.ts';
 
 /** A page that posts the fields as soon as it opens, so that the account service can answer with its own pages. */
 export function autoPostingPage(address: string, fields: Record<string, string>): string {

@@ -6,7 +6,7 @@ import {
   downloadToDevice,
 } from '../phone/fileDownloads.ts';
 import { phone } from '../phone/phone.ts';
-import { changePassword, login, signUp, termsAndConditions, webShop } from '../signIn/inAppBrowserFlows.ts';
+import { changePassword, login, signUp, termsAndConditions, webShop } from './inAppBrowserFlows.ts';
 import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
 import { createPushService, pushNotifications } from './pushNotifications.ts';
 

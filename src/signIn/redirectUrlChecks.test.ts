@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { fromBase64, toBase64 } from '../text/base64Text.ts';
 import { autoPostingPage } from './autoPostingPage.ts';
-import { fromBase64, toBase64 } from './base64Text.ts';
 import { checkForPasswordChangeAbortion, getLoadUrl, isCorrectRedirectUrl } from './redirectUrlChecks.ts';
 import { queryStringToJSON } from './urlFormHelpers.ts';
 

@@ -2,8 +2,8 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
+import { toBase64 } from '../text/base64Text.ts';
 import { authenticate, redirectAfterLogin } from './authentication.ts';
-import { toBase64 } from './base64Text.ts';
 
 const landing = '/landingScreenWizard';
 

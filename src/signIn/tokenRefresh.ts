@@ -6,8 +6,8 @@ import { failureOf } from '../data/transport/failureOf.ts';
 import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
-import { authenticate } from '../signIn/authentication.ts';
-import { prepareDataForRefresh, prepareRequestPayload } from '../signIn/tokenRequestBodies.ts';
+import { authenticate } from './authentication.ts';
+import { prepareDataForRefresh, prepareRequestPayload } from './tokenRequestBodies.ts';
 
 const getRefreshToken = (): string | undefined =>
   entityCache.credentials.get()?.refresh || Credentials.refreshToken;

@@ -1,5 +1,3 @@
-import { LumoraDriverSettings, lumoraDriverWords, saveLumoraDriver } from '../lumoraDriver.tsx';
-import { LumoraMoods, LumoraSummary } from '../lumoraMoods.tsx';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
@@ -9,6 +7,8 @@ import { typeCategories } from '../parts/uses.ts';
 import { partsEditor } from '../parts/valueEditors.tsx';
 import { levelText } from '../parts/valueTexts.ts';
 import { dimmer, dimming } from './lights.ts';
+import { LumoraDriverSettings, lumoraDriverWords, saveLumoraDriver } from './lumoraDriver.tsx';
+import { LumoraMoods, LumoraSummary } from './lumoraMoods.tsx';
 
 const product = 'Glow.Lumora';
 

@@ -1,12 +1,12 @@
 import { changeSlot } from '../domain/accountSlot.ts';
 import { deleteScenarios } from '../domain/scenarioQueries.ts';
-import { entityCache } from '../storage/entityCache.ts';
-import { KeyPartitionTable } from '../storage/keyPartitionTable.ts';
-import { memoryKeyStore } from '../storage/memoryKeyStore.ts';
 import { actions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../transport/dataOperations.ts';
+import { entityCache } from './entityCache.ts';
+import { KeyPartitionTable } from './keyPartitionTable.ts';
+import { memoryKeyStore } from './memoryKeyStore.ts';
 
 const collections: (() => void)[] = [];
 

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import type { Device, EntityState, StateMap } from '../../records/records.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
 import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
@@ -26,6 +25,7 @@ import {
   updateCapabilityStatesForDevice,
 } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
+import { DevicePluginStore } from './devicesStore.ts';
 import { withMoment } from './stateReports.ts';
 import { orderByPlugin, postPluginAction } from './stateRequests.ts';
 

@@ -3,7 +3,6 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { evaluate } from '../../pluginApi/pluginEvaluator.ts';
 import { PluginsStore } from '../../pluginApi/pluginsStore.ts';
-import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import { InsightsStore } from '../../plugins/insightsStore.ts';
 import { ProductsStore } from '../../plugins/productsStore.ts';
 import type { Device, Friend, RawPlugin, Relationship, User } from '../../records/records.ts';
@@ -16,6 +15,7 @@ import { getInsightSubscriptions, getInsightsResults } from '../transport/dataOp
 import { fetchProduct } from '../transport/homeOperations.ts';
 import { loadActions, systemActions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
+import { DevicePluginStore } from './devicesStore.ts';
 import { ErrorStore } from './errorStore.ts';
 import { LocationsStore } from './locationsStore.ts';
 import { MembersStore } from './membersStore.ts';

@@ -4,7 +4,7 @@ import type { MessageRecord } from '../../records/messageRecord.ts';
 import { TakeOverStore } from '../../shell/takeOverStore.ts';
 import { actions } from './actionSets.ts';
 
-vi.mock('../../shell/frame/takeoverCatalogue.ts', () => ({
+vi.mock('../../shell/frame/appTakeovers.ts', () => ({
   getModal: (id: string) => ({ id, type: 'GenericOverlay' }),
 }));
 

@@ -1,4 +1,4 @@
-import type { UsageCounters } from '../../data/storage/entityCache.ts';
+import type { UsageCounters } from '../storage/entityCache.ts';
 
 interface RatingRecord {
   /** When the prompt was last found due, ISO time. */

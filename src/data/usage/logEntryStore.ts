@@ -1,6 +1,6 @@
-import { entityCache } from '../../data/storage/entityCache.ts';
-import { actions } from '../../data/stores/actionSets.ts';
-import { Store } from '../../data/stores/store.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { actions } from '../stores/actionSets.ts';
+import { Store } from '../stores/store.ts';
 import type { LogEntry } from './logUpload.ts';
 
 /** Keeps log entries for upload, in bursts. */

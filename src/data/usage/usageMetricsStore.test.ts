@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { entityCache } from '../../data/storage/entityCache.ts';
-import { usageMetricsActions } from '../../data/stores/actionSets.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { usageMetricsActions } from '../stores/actionSets.ts';
 import { compareStats } from './appRating.ts';
 import { UsageMetricsStore } from './usageMetricsStore.ts';
 

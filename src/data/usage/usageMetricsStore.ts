@@ -1,6 +1,6 @@
-import { entityCache, type UsageCounters } from '../../data/storage/entityCache.ts';
-import { usageMetricsActions } from '../../data/stores/actionSets.ts';
-import { Store } from '../../data/stores/store.ts';
+import { entityCache, type UsageCounters } from '../storage/entityCache.ts';
+import { usageMetricsActions } from '../stores/actionSets.ts';
+import { Store } from '../stores/store.ts';
 import { checkAppRating } from './appRating.ts';
 
 interface UsageMetricsState {

@@ -14,7 +14,7 @@ import type {
 import { isValid } from '../model/ruleValidity.ts';
 import { Scenario } from '../model/scenario.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
-import { contentOf } from '../ruleContent.ts';
+import { contentOf } from '../ruleContentFixture.ts';
 import { furnish } from '../sampleHome.ts';
 import { furnishSampleHome } from '../sampleRuleHome.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';

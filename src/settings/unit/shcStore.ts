@@ -16,8 +16,8 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device, StateMap } from '../../records/records.ts';
-import { toPathSegment } from '../../signIn/base64Text.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { toPathSegment } from '../../text/base64Text.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { LONGEST_UPDATE } from './restartStore.ts';
 import { type Leaving, resetFull, resetPartial } from './shcMaintenance.ts';

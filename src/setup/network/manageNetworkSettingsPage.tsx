@@ -9,7 +9,7 @@ import { unbroken } from '../../ui/unbroken.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { canSetUpWifi } from '../wifi/bluetoothRoad.ts';
-import { getSignalStrength } from '../wifi/signalStrength.ts';
+import { getSignalStrength } from '../wifi/signalStrengthIcon.ts';
 import { ShcWait } from './shcWait.ts';
 import { signalLevelOf } from './signalStrengthTag.ts';
 import { wifiSetupLink } from './wifiSetupLink.ts';

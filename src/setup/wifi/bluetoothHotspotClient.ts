@@ -5,7 +5,7 @@ import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { type BluetoothFailure, type BluetoothLowEnergy, phone, type ScanResult } from '../../phone/phone.ts';
-import { toBase64 } from '../../signIn/base64Text.ts';
+import { toBase64 } from '../../text/base64Text.ts';
 import { leaveSetup, leaveSetupIfLost, logFailure } from './bluetoothFailures.ts';
 import { HotspotConnection } from './hotspotConnection.ts';
 import type { Hotspot } from './wifiBtSetupStore.ts';

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { type BluetoothFailure, phone } from '../../phone/phone.ts';
-import { fromBase64 } from '../../signIn/base64Text.ts';
+import { fromBase64 } from '../../text/base64Text.ts';
 import { leaveSetup, leaveSetupIfLost, logFailure } from './bluetoothFailures.ts';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 import { byteToBase64, type HotspotConnection, uuidOf } from './hotspotConnection.ts';

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { delay } from '../../data/transport/promiseUtils.ts';
 import type { BluetoothFailure } from '../../phone/phone.ts';
-import { toBase64 } from '../../signIn/base64Text.ts';
+import { toBase64 } from '../../text/base64Text.ts';
 import { logFailure } from './bluetoothFailures.ts';
 import { byteToBase64, type HotspotConnection } from './hotspotConnection.ts';
 

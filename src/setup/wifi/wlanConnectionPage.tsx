@@ -22,7 +22,7 @@ import { NetworkSettingsPage } from '../pageShells.tsx';
 import { SetupText } from '../setupText.tsx';
 import { BluetoothHotspotClient } from './bluetoothHotspotClient.ts';
 import { BluetoothWifiScanner } from './bluetoothWifiScanner.ts';
-import { getSignalStrength } from './signalStrength.ts';
+import { getSignalStrength } from './signalStrengthIcon.ts';
 import './wlanConnectionPage.css';
 import { wifiListActions } from './wifiActions.ts';
 import type { WifiNetwork } from './wifiListStore.ts';

@@ -1,7 +1,7 @@
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { fromBase64 } from '../../signIn/base64Text.ts';
+import { fromBase64 } from '../../text/base64Text.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';

@@ -4,6 +4,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { waitForDeviceUpdated } from '../../data/events/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { DevicePluginStore } from '../../data/stores/devicesStore.ts';
 import { LocationsStore } from '../../data/stores/locationsStore.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import {
@@ -15,7 +16,6 @@ import {
 } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { DevicePluginStore } from '../../plugins/devicePluginStore.ts';
 import type { Device, Location } from '../../records/records.ts';
 import { inside } from '../../shell/routes/screens.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';

@@ -1,6 +1,6 @@
-import { staticConfig } from '../config/staticConfig.ts';
-import { withoutPin } from '../data/transport/requestLayer.ts';
-import { loggablePath } from '../history/loggablePath.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { loggablePath } from '../../history/loggablePath.ts';
+import { withoutPin } from '../transport/requestLayer.ts';
 
 interface TelemetryItem {
   headers?: Record<string, string>;

@@ -1,11 +1,11 @@
 import { createElement } from 'react';
 import { renderToString } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
-import { toShcTime } from '../../src/data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../src/data/domain/time.ts';
-import { standIn } from '../../src/data/domain/timeZoneFixture.ts';
+import { toShcTime } from '../../../src/data/domain/shcTimeHelpers.ts';
+import { dayjs } from '../../../src/data/domain/time.ts';
+import { standIn } from '../../../src/data/domain/timeZoneFixture.ts';
 
-vi.mock('../../src/data/storage/localDatabase.ts');
+vi.mock('../../../src/data/storage/localDatabase.ts');
 
 test('a rule for certain days begins and ends with the days of the home', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-20T23:30:00Z') });
@@ -15,7 +15,7 @@ test('a rule for certain days begins and ends with the days of the home', async 
   const core = { language: 'en', localize: String, components: { DatePicker } };
   vi.stubGlobal('__api__', { core, sharedDependencies: { sharedScenarios: () => ({ toShcTime }) } });
   vi.stubGlobal('__sys__', { storeFramework: {} });
-  const { timespanEditor } = await import('./parts/timeEditors.tsx');
+  const { timespanEditor } = await import('./timeEditors.tsx');
 
   const onStateChangeEvent = vi.fn();
   const props = { onStateChangeEvent, pageIsValidEvent: () => {} } as never;

@@ -5,11 +5,11 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
-import { platformAdapter } from './platformAdapter.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { registerShc, registerVshc } from './unitRegistration.ts';
 
 vi.mock('../data/storage/storageReset.ts', () => ({ clearUserStorage: vi.fn(), onClearStorage: vi.fn() }));
-vi.mock('./platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
+vi.mock('../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 vi.mock('../data/stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
 
 let steps: unknown[];

@@ -6,7 +6,7 @@ import { createRelationship, createVShcRelationship } from '../data/transport/ac
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
-import { platformAdapter } from './platformAdapter.ts';
+import { platformAdapter } from '../signIn/platformAdapter.ts';
 
 /** Only a new token names the account's new unit: without one the user has to sign in again. */
 async function renewToken(): Promise<true> {

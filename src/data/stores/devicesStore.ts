@@ -1,10 +1,10 @@
-import { isShc } from '../data/domain/shcDeviceHelpers.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
-import { noteReport } from '../data/stores/stateReports.ts';
-import { Store } from '../data/stores/store.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Device, StateMap } from '../records/records.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { Device, StateMap } from '../../records/records.ts';
+import { isShc } from '../domain/shcDeviceHelpers.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from './actionSets.ts';
+import { noteReport } from './stateReports.ts';
+import { Store } from './store.ts';
 
 interface DevicesState {
   plugins: PluginRecord[];

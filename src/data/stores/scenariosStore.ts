@@ -1,8 +1,8 @@
-import { entityCache } from '../data/storage/entityCache.ts';
-import { systemActions } from '../data/stores/actionSets.ts';
-import { Store } from '../data/stores/store.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { InteractionDto } from '../records/ruleRecords.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InteractionDto } from '../../records/ruleRecords.ts';
+import { entityCache } from '../storage/entityCache.ts';
+import { systemActions } from './actionSets.ts';
+import { Store } from './store.ts';
 
 interface ScenariosState {
   /** The rules as the central unit stores them, by id. */

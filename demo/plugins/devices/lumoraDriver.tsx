@@ -1,7 +1,7 @@
 import { Component } from 'react';
-import type { Device } from '../../src/records/records.ts';
-import { components, core, shared } from './parts/host.ts';
-import type { Words } from './parts/wording.ts';
+import type { Device } from '../../../src/records/records.ts';
+import { components, core, shared } from '../parts/host.ts';
+import type { Words } from '../parts/wording.ts';
 
 const { InputField } = components;
 

@@ -1,4 +1,4 @@
-import { act, components, core, shared } from './parts/host.ts';
+import { act, components, core, shared } from '../parts/host.ts';
 
 /** Light above and below, in percent. */
 const moods = { Reading: [20, 100], Evening: [60, 0], Dark: [0, 0] };

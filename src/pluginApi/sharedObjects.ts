@@ -1,4 +1,4 @@
-import { entityCache } from '../storage/entityCache.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 
 /** Objects that plug-ins leave for each other. They outlive a sign-out. */
 export const pluginStore = {
