@@ -2,82 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { pluginActions } from '../../data/stores/actionSets.ts';
-import type { ErrorStore } from '../../data/stores/errorStore.ts';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
-import { SliderSwitch } from '../sliders/sliderSwitch.tsx';
-import { ButtonSwitch } from './buttonSwitch.tsx';
 import { RadioButtons, type RadioButtonsProps } from './radioButtons.tsx';
-import { SimpleSwitch } from './simpleSwitch.tsx';
-import { SwitchSelectBox } from './switchSelectBox.tsx';
 
-let errors: ErrorStore;
-beforeEach(() => {
-  errors = registerExampleStores();
-});
+beforeEach(registerExampleStores);
 afterEach(clearDrawing);
 
-const control = (id: string) => document.getElementById(id) as HTMLInputElement;
 const text = (content: string) => page.getByText(content, { exact: true }).element();
-
-test('a tap anywhere on the row reports the opposite of what the owner shows, once', async () => {
-  const onChange = vi.fn();
-  const redraw = draw(<SwitchSelectBox value="lamp" label="Floor lamp" checked onChange={onChange} />);
-  await tap(text('Floor lamp'));
-  await expect.poll(() => onChange.mock.calls).toEqual([[{ value: 'lamp', status: false }]]);
-  expect(control('Id_lamp').checked).toBe(true);
-  redraw(<SwitchSelectBox value="lamp" label="Floor lamp" showOnlySelectBox onChange={onChange} />);
-  expect(document.body.textContent).not.toContain('Floor lamp');
-  (page.getByRole('switch', { name: 'Floor lamp' }).element() as HTMLElement).focus();
-  await userEvent.keyboard(' ');
-  expect(onChange.mock.lastCall).toEqual([{ value: 'lamp', status: true }]);
-});
-
-test('a disabled switch shows off, a pending one no switch at all', () => {
-  const redraw = draw(<SwitchSelectBox value="a" checked disabled />);
-  expect([control('Id_a').checked, control('Id_a').disabled]).toEqual([false, true]);
-  redraw(<SwitchSelectBox value="a" checked pending />);
-  expect(document.querySelector('input')).toBeNull();
-  expect(control('Id_a').querySelector('[role=progressbar]')).not.toBeNull();
-});
-
-test('the simple switch keeps its own state and reports its start only when asked', async () => {
-  const onChange = vi.fn();
-  const redraw = draw(<SimpleSwitch id="a" label="Quiet" checked onChange={onChange} />);
-  expect(onChange).not.toHaveBeenCalled();
-  redraw(<SimpleSwitch id="a" label="Quiet" checked={false} onChange={onChange} />);
-  expect(control('id_a').checked).toBe(true);
-  await tap(text('Quiet'));
-  await expect.poll(() => onChange.mock.calls).toEqual([[{ id: 'a', checked: false }]]);
-  draw(<SimpleSwitch id="b" checked propagateDefaultEvent onChange={onChange} />);
-  expect(onChange.mock.lastCall).toEqual([{ id: 'b', checked: true }]);
-});
-
-test.each([
-  ['own words', 'Open', { true: 'Open', false: 'Closed' }, true, 'Closed'],
-  ['numbers', 0, { true: 1, false: 0 }, false, 1],
-  ['turned round', false, { true: false, false: true }, true, true],
-  ['truth values', 1, {}, true, false],
-])('a switch bound to a property of %s', async (_, value, values, isOn, next) => {
-  const onChange = vi.fn();
-  const dataObject = [{ name: 'position', value }];
-  draw(<SliderSwitch label="Window" propertyName="position" {...{ dataObject, onChange, ...values }} />);
-  expect(control('position_switch').checked).toBe(isOn);
-  await tap(text('Window'));
-  await expect.poll(() => onChange.mock.calls).toEqual([[{ name: 'position', value: next }]]);
-  expect(dataObject[0]!.value).toBe(next);
-  expect(control('position_switch').checked).toBe(!isOn);
-});
-
-test('only a device in real error disables its switch, and only while it lasts', async () => {
-  const bound = { propertyName: 'on', dataObject: [{ name: 'on', value: true }] };
-  const redraw = draw(<SliderSwitch {...bound} deviceId="healthy-device" />);
-  expect(control('on_switch').disabled).toBe(false);
-  redraw(<SliderSwitch {...bound} deviceId={brokenDevice} />);
-  expect(control('on_switch').disabled).toBe(true);
-  errors.setState({ data: {} });
-  await expect.poll(() => control('on_switch').disabled).toBe(false);
-});
 
 const items = [
   { label: 'Yes', value: 'true' },
@@ -182,32 +114,4 @@ test('radio buttons are moved through by arrow keys, and their tooltip opens', a
   expect(onChange.mock.calls).toEqual([[expect.objectContaining({ name: 'auto', value: false })]]);
   await tap(document.querySelector('.radio_header button')!);
   await expect.poll(() => onShowDeviceTooltip.mock.calls).toEqual([[{ title: 'Why' }]]);
-});
-
-test('day buttons report each press and whether any day is left', async () => {
-  const [onChange, onValidation] = [vi.fn(), vi.fn()];
-  const days = ['Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa', 'Su'].map((value, index) => ({ index, value }));
-  draw(<ButtonSwitch showCircleButtons items={days} deviceId="d1" {...{ onChange, onValidation }} />);
-  expect(onValidation.mock.calls).toEqual([[false, 'd1']]);
-  await tap(text('We'));
-  await expect.poll(() => onChange.mock.calls).toEqual([[{ name: 2, value: 1, type: 'button' }]]);
-  await tap(text('We'));
-  await expect.poll(() => onChange.mock.lastCall).toEqual([{ name: 2, value: 0, type: 'button' }]);
-  expect(onValidation.mock.calls.map(([isValid]) => isValid)).toEqual([false, true, false]);
-});
-
-test('buttons stand two by two, or one below the other when there are two', () => {
-  const buttons = (count: number) => {
-    clearDrawing();
-    const list = Array.from({ length: count }, (_, index) => ({ index, value: `Button ${index}` }));
-    draw(<ButtonSwitch items={list} changedValues={{ 1: true }} />);
-    return [...document.querySelectorAll('button')];
-  };
-  const rows = (list: Element[]) => new Set(list.map((one) => one.getBoundingClientRect().top)).size;
-  expect(buttons(3).map((one) => `${one.className} ${one.dataset.pressed}`)).toEqual([
-    'state_off 0',
-    'state_on 1',
-    'state_off 0',
-  ]);
-  expect([rows(buttons(3)), rows(buttons(2))]).toEqual([2, 2]);
 });

@@ -1,15 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { NotificationStore } from '../../messages/notificationStore.ts';
-import type { MessageRecord } from '../../records/messageRecord.ts';
-import { TakeOverStore } from '../../shell/takeOverStore.ts';
-import { actions } from './actionSets.ts';
+import { actions } from '../data/stores/actionSets.ts';
+import { TakeOverStore } from './takeOverStore.ts';
 
-vi.mock('../../shell/frame/appTakeovers.ts', () => ({
+vi.mock('./frame/appTakeovers.ts', () => ({
   getModal: (id: string) => ({ id, type: 'GenericOverlay' }),
 }));
 
 const takeOver = new TakeOverStore();
-const notification = new NotificationStore();
 const queue = () => takeOver.state.takeovers.map(({ id }) => id);
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 /** Each in a call stack of its own. */
@@ -18,10 +15,7 @@ const raise = async (...ids: string[]) => {
   await nextTurn();
 };
 
-afterEach(() => {
-  takeOver.reset();
-  notification.reset();
-});
+afterEach(() => takeOver.reset());
 
 test('takeovers queue up; one raised again moves to the end with its new contents', async () => {
   await raise('A', 'B');
@@ -66,28 +60,4 @@ test('a takeover raised right before the sign-out does not cover the sign-in pag
   takeOver.reset();
   await nextTurn();
   expect(queue()).toEqual([]);
-});
-
-test('notifications come singly or as a list, each message once, and go by its id', () => {
-  const record = (id: string, more = {}) => ({ message: { id }, ...more }) as MessageRecord;
-  actions.newNotification(record('1'));
-  actions.newNotification([record('2'), record('1', { devices: ['lamp'] })]);
-  actions.newNotification(undefined);
-  expect(notification.state.notifications).toEqual([record('1', { devices: ['lamp'] }), record('2')]);
-  actions.deleteNotification('1');
-  expect(notification.state.notifications).toEqual([record('2')]);
-  const heard = vi.fn();
-  const leave = notification.subscribe(heard);
-  actions.clearNotifications();
-  actions.clearNotifications();
-  leave();
-  expect(heard).toHaveBeenCalledExactlyOnceWith({ notifications: [] });
-});
-
-test('the banner shows on the listed routes only', () => {
-  const heard = vi.fn();
-  const leave = notification.subscribe(heard);
-  for (const pathname of ['/', '/home', '/devices/x', '/loading']) actions.routeChanged({ pathname });
-  leave();
-  expect(heard.mock.calls).toEqual([[{ visible: true }], [{ visible: false }]]);
 });
