@@ -17,16 +17,16 @@ import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache
 import { getReportsForDevice } from '../plugins/deviceReports.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { BackKey } from '../ui/backKey.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { DeleteDeviceModal, type DeleteDeviceModalProps } from '../ui/dialogs/deleteDeviceModal.tsx';
-import { UnsavedChangesModal } from '../ui/dialogs/unsavedChangesModal.tsx';
+import { LeaveButton } from '../ui/dialogs/leaveButton.tsx';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
-import { SvgButton } from '../ui/svgButton.tsx';
 import { removeDeviceFromHome } from './deviceRemoval.ts';
 import { DeviceSaveErrorModal } from './deviceSaveErrorModal.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
@@ -52,16 +52,15 @@ interface DeviceSettingsProps {
 
 interface State {
   device?: Device;
-  pendingOperation: boolean;
+  pending: boolean;
   /** The edits are on their way: whoever leaves the page loses nothing. */
   isSending?: boolean;
   /** Already localised. */
   pendingText?: string;
-  showModal?: boolean;
   showDeleteConfirm?: boolean;
   isMaxDeviceLimitReached?: boolean;
   /** Nothing was saved or removed, and neither a dialog nor a field says why. */
-  hasFailed?: boolean;
+  hasFailed: boolean;
   /** What the check of a camera says about its fields. */
   customDataForConfigureUI: NamedValue[];
   customDeleteDeviceDialogTexts?: DeleteDeviceModalProps['customText'];
@@ -112,7 +111,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     super(props);
     const { devSettingsId = '' } = props.params;
     claimChangesFor(devSettingsId);
-    this.state = { pendingOperation: false, customDataForConfigureUI: [] };
+    this.state = { pending: false, hasFailed: false, customDataForConfigureUI: [] };
     this.connect('devices', ({ devices }) => {
       const device = devices[devSettingsId];
       if (device) followDevice(device);
@@ -169,12 +168,12 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   // Saving
 
   #save = async () => {
-    const { device, pendingOperation } = this.state;
-    if (!device || pendingOperation) return;
+    const { device, pending } = this.state;
+    if (!device || pending) return;
     tracker.setChange('location', this.#chosenRoom());
-    this.setState({ pendingOperation: true, showModal: false, hasFailed: false });
+    this.setState({ pending: true, hasFailed: false });
     const problem = await this.#saveAll(device);
-    if (problem) this.setStateIfMounted({ pendingOperation: false, isSending: false, ...problem });
+    if (problem) this.setStateIfMounted({ pending: false, isSending: false, ...problem });
     else this.#resetAndGoBack();
   };
 
@@ -227,29 +226,17 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   // Removing
 
-  #proceedDelete = async () => {
+  #proceedDelete = () => {
     const { id } = this.state.device!;
-    this.setState({ showDeleteConfirm: false, pendingOperation: true, hasFailed: false });
-    try {
+    this.setState({ showDeleteConfirm: false });
+    const remove = async () => {
       this.#announce('DeleteDeviceMessageTag');
       await deleteHeatingCircuits(id);
       this.#announce('ConfirmationWaitingMessageTag');
-      // The page goes when the device has left the app, which can be a little later.
-      await this.whileHere(removeDeviceFromHome(id));
-    } catch (error) {
-      log.warn('A device could not be removed', error);
-      this.setState({ pendingOperation: false, hasFailed: true });
-    }
-  };
-
-  #close = () => {
-    if (canSaveChanges()) this.setState({ showModal: true });
-    else this.#resetAndGoBack();
-  };
-
-  /** While a camera is checked, nothing is saved yet: on the device's page the edits would be forgotten. */
-  #onBackKey = () => {
-    if (!this.state.pendingOperation) this.#close();
+      await removeDeviceFromHome(id);
+    };
+    // The page goes when the device has left the app, which can be a little later.
+    void this.attempt(remove, 'A device could not be removed');
   };
 
   // Drawing
@@ -316,24 +303,16 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   }
 
   #dialogs(device: Device): ReactNode {
-    const { isSending, showModal, showDeleteConfirm, isMaxDeviceLimitReached } = this.state;
-    const { customDeleteDeviceDialogTexts } = this.state;
+    const { showDeleteConfirm, isMaxDeviceLimitReached, customDeleteDeviceDialogTexts } = this.state;
     return (
       <>
-        <UnsavedChangesModal
-          show={showModal}
-          onClose={() => this.setState({ showModal: false })}
-          onDiscard={this.#resetAndGoBack}
-          onSave={() => void this.#save()}
-          onBackKey={canSaveChanges() && !isSending && this.#onBackKey}
-        />
         <DeleteDeviceModal
           show={showDeleteConfirm}
           customText={
             customDeleteDeviceDialogTexts ?? (isVariableActuator(device) ? stateRemovalTexts() : undefined)
           }
           onCancel={() => this.setState({ showDeleteConfirm: false })}
-          onDelete={() => void this.#proceedDelete()}
+          onDelete={this.#proceedDelete}
         />
         <DeviceSaveErrorModal
           show={isMaxDeviceLimitReached}
@@ -344,8 +323,10 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
   }
 
   override render() {
-    const { device, pendingOperation, pendingText, customDataForConfigureUI } = this.state;
+    const { device, pending, isSending, pendingText, customDataForConfigureUI } = this.state;
     if (!device) return null;
+    const canSave = canSaveChanges();
+    const save = () => void this.#save();
     const isState = isVariableActuator(device);
     const isRoomClimate = isVrcc(device);
     const { NameHide, LocationHide, ActivityLogHide } =
@@ -353,16 +334,18 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     return (
       <>
         <PageHeader title={coreLocalise(isState ? 'StateSettings' : 'DeviceSettings')}>
-          <SvgButton icon="cancel" alt="SvgAlt_ButtonCancel" onClick={this.#close} />
+          <LeaveButton isUnsaved={canSave} pending={isSending} onSave={save} onLeave={this.#resetAndGoBack} />
+          {/* A camera is being checked, or the device removed: whoever left now would lose his edits. */}
+          {canSave && pending && !isSending && <BackKey onPress={() => {}} />}
         </PageHeader>
         <MainContentFrame>
           <InputForm
             saveText={coreLocalise('SaveButtonTag')}
             deleteText={coreLocalise('DeleteButtonTag')}
-            disabled={pendingOperation || !canSaveChanges()}
-            pending={pendingOperation}
+            disabled={pending || !canSave}
+            pending={pending}
             pendingText={pendingText}
-            onSave={() => void this.#save()}
+            onSave={save}
             onDelete={canBeRemoved(device) ? () => this.setState({ showDeleteConfirm: true }) : undefined}
           >
             {!isRoomClimate && !isState && !LocationHide && this.#location()}
