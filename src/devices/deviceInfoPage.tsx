@@ -26,10 +26,11 @@ interface DeviceInfoPageProps {
 interface State {
   device?: Device;
   deviceState?: StateMap;
+  /** An update is being asked for. */
   pending: boolean;
-  /** The states with which an update was asked for: the button comes back with newer ones. */
+  hasFailed: boolean;
+  /** The states with which it was asked for: the button comes back with newer ones. */
   updatedFrom?: StateMap;
-  hasUpdateFailed?: boolean;
 }
 
 function Fact({ title, children }: { title: string; children: ReactNode }) {
@@ -45,7 +46,7 @@ function Fact({ title, children }: { title: string; children: ReactNode }) {
 export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
   constructor(props: DeviceInfoPageProps) {
     super(props);
-    this.state = { pending: false };
+    this.state = { pending: false, hasFailed: false };
     const { deviceID = '' } = props.params;
     this.connect(
       'devices',
@@ -62,24 +63,21 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
 
   triggerDeviceUpdate = async (): Promise<void> => {
     const { device, deviceState } = this.state;
-    this.setState({ pending: true, updatedFrom: deviceState, hasUpdateFailed: false });
-    try {
-      await this.whileHere(updateDeviceFirmware(device!.id));
+    this.setState({ updatedFrom: deviceState });
+    const update = () => updateDeviceFirmware(device!.id);
+    if (await this.attempt(update, 'The update of a device could not be started'))
       this.setState({ pending: false });
-    } catch (error) {
-      log.warn('The update of a device could not be started', error);
-      this.setState({ pending: false, updatedFrom: undefined, hasUpdateFailed: true });
-    }
+    else this.setState({ updatedFrom: undefined });
   };
 
   #firmware(info: DeviceInfoDeclaration | undefined): ReactNode {
-    const { deviceState, pending, updatedFrom, hasUpdateFailed } = this.state;
+    const { deviceState, pending, updatedFrom, hasFailed } = this.state;
     const version = deviceState?.firmwareVersion?.value;
     const isOffered = deviceState?.updateState?.value === 'UpdateAvailable' && deviceState !== updatedFrom;
     return (
       <>
         {version && !info?.HideFirmware && <Fact title={coreLocalise('Firmware')}>{version}</Fact>}
-        {hasUpdateFailed && <ErrorBanner text={coreLocalise('DeviceUpdateFailedTag')} />}
+        {hasFailed && <ErrorBanner text={coreLocalise('DeviceUpdateFailedTag')} />}
         {isOffered && info && !info.HideUpdateBtn && (
           <button
             type="button"

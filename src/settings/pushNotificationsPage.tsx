@@ -1,4 +1,3 @@
-import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { getFilters, getNotifications, type PushCategory } from '../signIn/pushNotificationFilters.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -38,16 +37,13 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
   #switch = async ({ value: id, status }: { value: string; status: boolean }) => {
     const before = this.state.categories;
     const categories = [...before.filter((category) => category.id !== id), { id, status }];
-    this.setState({ categories, pending: true, hasFailed: false });
+    this.setState({ categories });
     const isAnyOn = categories.some((category) => category.status);
-    try {
-      const { register, unregister } = this.#push!;
-      await this.whileHere(isAnyOn ? register(getFilters(categories).filters) : unregister());
+    const { register, unregister } = this.#push!;
+    const store = () => (isAnyOn ? register(getFilters(categories).filters) : unregister());
+    if (await this.attempt(store, 'The choice of notifications could not be stored'))
       this.setState({ pending: false });
-    } catch (error) {
-      log.warn('The choice of notifications could not be stored', error);
-      this.setState({ categories: before, pending: false, hasFailed: true });
-    }
+    else this.setState({ categories: before });
   };
 
   override render() {

@@ -62,7 +62,7 @@ interface PositiveFeedbackPageProps {
 /** How the saving of a scenario went. A step back never leads here again. */
 export class PositiveFeedbackPage extends PromiseTrackingPage<
   PositiveFeedbackPageProps,
-  { isPending: boolean; hasFailed: boolean }
+  { pending: boolean; hasFailed: boolean }
 > {
   /** What a wizard has just saved may be known to nobody else yet. */
   readonly #isKnown = Boolean(
@@ -71,7 +71,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   constructor(props: PositiveFeedbackPageProps) {
     super(props);
-    this.state = { isPending: false, hasFailed: false };
+    this.state = { pending: false, hasFailed: false };
   }
 
   override componentDidMount(): void {
@@ -81,22 +81,18 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   override componentDidUpdate({ params }: PositiveFeedbackPageProps): void {
     const isOtherOutcome = params.status !== this.props.params.status;
-    if (isOtherOutcome && this.state.isPending) this.setState({ isPending: false });
+    if (isOtherOutcome && this.state.pending) this.setState({ pending: false });
   }
 
   get #id(): string {
     return this.props.params.scenarioId;
   }
 
-  #addToHomescreen = (): void => {
-    this.setState({ isPending: true, hasFailed: false });
-    this.whileHere(addScenarioToHomeScreen(this.#id)).then(
-      () => {
-        setEditMode(this.#id, false);
-        NavigationHistoryCache.giveWayTo(wizardSummaryOf(this.#id) ?? `/home/${categoryOf(this.#id)}`);
-      },
-      () => this.setState({ isPending: false, hasFailed: true }),
-    );
+  #addToHomescreen = async (): Promise<void> => {
+    const add = () => addScenarioToHomeScreen(this.#id);
+    if (!(await this.attempt(add, 'A rule was not put on the home screen'))) return;
+    setEditMode(this.#id, false);
+    NavigationHistoryCache.giveWayTo(wizardSummaryOf(this.#id) ?? `/home/${categoryOf(this.#id)}`);
   };
 
   #finished = (): void => {
@@ -194,7 +190,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
       <>
         <PageHeader title={coreLocalise('CustomScenario_YourScenario')} />
         <MainContentFrame>{this.#outcome()}</MainContentFrame>
-        <PendingOverlay showOverlay={this.state.isPending} pendingText="SavingChangesPendingModal" />
+        <PendingOverlay showOverlay={this.state.pending} pendingText="SavingChangesPendingModal" />
       </>
     );
   }

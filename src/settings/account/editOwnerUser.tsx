@@ -55,6 +55,8 @@ interface State {
   /** Absent while they are loaded. */
   partners?: Partner[];
   arePartnersUnknown: boolean;
+  pending: boolean;
+  /** Says what is under way. */
   pendingTag?: string;
   hasFailed: boolean;
   isMailSent: boolean;
@@ -73,6 +75,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       hasRelationship: false,
       isEmailValid: true,
       arePartnersUnknown: false,
+      pending: false,
       hasFailed: false,
       isMailSent: false,
     };
@@ -134,11 +137,11 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     this.goBackTo('/users');
   };
 
-  /** Shows that the work is under way, and tells when it has failed. */
+  /** As `attempt`, for work whose end matters also when the page has gone. */
   async #run(pendingTag: string, work: () => Promise<boolean>): Promise<boolean> {
-    this.setState({ pendingTag, hasFailed: false, dialog: undefined });
+    this.setState({ pending: true, pendingTag, hasFailed: false, dialog: undefined });
     const hasSucceeded = await work();
-    if (!hasSucceeded) this.setStateIfMounted({ pendingTag: undefined, hasFailed: true });
+    if (!hasSucceeded) this.setStateIfMounted({ pending: false, hasFailed: true });
     return hasSucceeded;
   }
 
@@ -148,14 +151,8 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       document.querySelector<HTMLElement>('.input.error')?.focus();
     });
     if (isWrongNumber() || isWrongEmail()) return;
-    this.setState({ pendingTag: 'SavingChangesPendingModal', hasFailed: false });
-    try {
-      await this.whileHere(saveForm());
-      this.#leave();
-    } catch (error) {
-      log.warn('The own account was not saved', error);
-      this.setState({ pendingTag: undefined, hasFailed: true });
-    }
+    this.setState({ pendingTag: 'SavingChangesPendingModal' });
+    if (await this.attempt(saveForm, 'The own account was not saved')) this.#leave();
   };
 
   #deleteAccount = async () => {
@@ -266,7 +263,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   }
 
   override render() {
-    const { user, owner, partners, arePartnersUnknown, pendingTag, hasFailed, dialog } = this.state;
+    const { user, owner, partners, arePartnersUnknown, pending, pendingTag, hasFailed, dialog } = this.state;
     if (!user) return null;
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
@@ -274,7 +271,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
       <InputForm
         saveText={coreLocalise('SaveButtonTag')}
         disabled={!tracker.hasChanges}
-        pending={Boolean(pendingTag)}
+        pending={pending}
         pendingTag={pendingTag}
         intermediate={this.#leaveButton()}
         deleteText={coreLocalise('DeleteMyAccountTag')}
@@ -282,12 +279,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
         onDelete={() => this.setState({ dialog: 'deleteAccount' })}
       >
         <PageHeader title={coreLocalise('OwnerTag')}>
-          <LeaveButton
-            isUnsaved={tracker.hasChanges}
-            pending={Boolean(pendingTag)}
-            onSave={save}
-            onLeave={this.#leave}
-          />
+          <LeaveButton isUnsaved={tracker.hasChanges} pending={pending} onSave={save} onLeave={this.#leave} />
         </PageHeader>
         <MainContentFrame>
           {this.#contact()}

@@ -1,5 +1,4 @@
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { log } from '../../log/log.ts';
 import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
@@ -20,6 +19,8 @@ interface AddedUserPageProps {
 
 interface State {
   friend?: Friend;
+  pending: boolean;
+  /** Says what is under way. */
   pendingTag?: string;
   hasFailed: boolean;
   isRemoving: boolean;
@@ -44,7 +45,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   constructor(props: AddedUserPageProps) {
     super(props);
-    this.state = { hasFailed: false, isRemoving: false };
+    this.state = { pending: false, hasFailed: false, isRemoving: false };
     tracker.claim(this.#accountName);
     this.connect('user', () => {
       const friend = findGuest(this.#accountName);
@@ -55,7 +56,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
       return { friend };
     });
     this.follow(
-      () => !this.state.friend && !this.state.pendingTag,
+      () => !this.state.friend && !this.state.pending,
       (isMissing) => isMissing && void this.#lookFor(),
     );
   }
@@ -82,14 +83,8 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
   };
 
   async #run(pendingTag: string, work: () => Promise<void>): Promise<void> {
-    this.setState({ pendingTag, hasFailed: false, isRemoving: false });
-    try {
-      await this.whileHere(work().then(loadFriends));
-      this.#leave();
-    } catch (error) {
-      log.warn('The guest was not changed', error);
-      this.setState({ pendingTag: undefined, hasFailed: true });
-    }
+    this.setState({ pendingTag, isRemoving: false });
+    if (await this.attempt(() => work().then(loadFriends), 'The guest was not changed')) this.#leave();
   }
 
   #canSave(): boolean {
@@ -107,7 +102,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
   #remove = () => void this.#run('RemovingUserTag', () => removeFriend(this.#accountName));
 
   override render() {
-    const { friend, pendingTag, hasFailed, isRemoving } = this.state;
+    const { friend, pending, pendingTag, hasFailed, isRemoving } = this.state;
     const { name, permission } = tracker.currentValue;
     const { hasChanges } = tracker;
     return (
@@ -115,7 +110,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
         saveText={coreLocalise('SaveChangesButtonCaption')}
         deleteText={coreLocalise('RemoveUserTag')}
         disabled={!this.#canSave()}
-        pending={Boolean(pendingTag)}
+        pending={pending}
         pendingTag={pendingTag}
         onSave={this.#save}
         onDelete={friend && (() => this.setState({ isRemoving: true }))}
@@ -124,7 +119,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
           <LeaveButton
             icon={hasChanges ? 'cancel' : 'back'}
             isUnsaved={hasChanges}
-            pending={Boolean(pendingTag)}
+            pending={pending}
             onSave={this.#save}
             onLeave={this.#leave}
           />
