@@ -1,9 +1,8 @@
 import { assure } from '../data/domain/assure.ts';
-import { untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getHome, getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
-import { askBriefly } from '../data/transport/askBriefly.ts';
+import { askBriefly, untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { Home } from '../records/records.ts';

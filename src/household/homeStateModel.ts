@@ -4,8 +4,8 @@ import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { putHomeState, type StateItem } from '../data/transport/accountOperations.ts';
+import { retryOnce } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { retryOnce } from '../data/transport/retryOnce.ts';
 import { getHomeState, item } from './presenceHelpers.ts';
 
 interface Activity {

@@ -1,6 +1,6 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { putMemberState } from '../data/transport/accountOperations.ts';
-import { retryOnce } from '../data/transport/retryOnce.ts';
+import { retryOnce } from '../data/transport/askAgain.ts';
 import { log } from '../log/log.ts';
 import { getDirection, getMemberState, getTransition, item, type Transition } from './presenceHelpers.ts';
 

@@ -3,7 +3,6 @@ import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
 import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
-import { endQuestion, type Send, untilAnswered } from '../data/events/untilAnswered.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -19,6 +18,7 @@ import {
   getMemberState,
   getRelationship,
 } from '../data/transport/accountOperations.ts';
+import { endQuestion, type Send, untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getPluginHash, getPluginMetadata } from '../data/transport/dataOperations.ts';
 import {

@@ -29,9 +29,9 @@ import {
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAESSymmetricKey } from '../data/transport/accountOperations.ts';
+import { retryOnce } from '../data/transport/askAgain.ts';
 import { unlessGone } from '../data/transport/failureOf.ts';
 import { deleteScenario, getAllScenarios } from '../data/transport/homeOperations.ts';
-import { retryOnce } from '../data/transport/retryOnce.ts';
 import type { DetectedDevice } from '../inclusion/deviceDetectionStore.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';

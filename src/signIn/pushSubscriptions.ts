@@ -10,8 +10,8 @@ import {
   putSubscription,
   unsubscribeFromPushNotifications,
 } from '../data/transport/accountOperations.ts';
+import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import { phone } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';

@@ -1,9 +1,9 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { refreshToken as requestToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
+import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
-import { insist } from '../data/transport/insist.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { authenticate } from './authentication.ts';

@@ -2,7 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { socketActions, systemActions } from '../stores/actionSets.ts';
-import { askBriefly } from '../transport/askBriefly.ts';
+import { askBriefly } from '../transport/askAgain.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf, isGone, unlessGone } from '../transport/failureOf.ts';
 import { delay, interval } from '../transport/promiseUtils.ts';

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ConstraintDto, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { askBriefly } from '../transport/askBriefly.ts';
+import { askBriefly } from '../transport/askAgain.ts';
 import { postTriggerRule } from '../transport/homeOperations.ts';
 import { postStateRequest } from '../transport/ruleRunRecord.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';

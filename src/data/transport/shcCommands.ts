@@ -6,7 +6,7 @@ import { isShcQuorelOrVirtual } from '../domain/currentShc.ts';
 import { getShc } from '../domain/shcDeviceHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { cachedShc, createShcAction } from './actionRecords.ts';
-import { askBriefly } from './askBriefly.ts';
+import { askBriefly } from './askAgain.ts';
 import { fetchDevice, postReadAction, postWriteAction, putDevice, putMessage } from './homeOperations.ts';
 
 export { getLocalShcStatus } from './accountOperations.ts';

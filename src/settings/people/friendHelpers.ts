@@ -9,7 +9,7 @@ import {
   getFriends,
   updateFriend,
 } from '../../data/transport/accountOperations.ts';
-import { askBriefly } from '../../data/transport/askBriefly.ts';
+import { askBriefly } from '../../data/transport/askAgain.ts';
 import { log } from '../../log/log.ts';
 import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

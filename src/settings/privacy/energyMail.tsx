@@ -1,13 +1,13 @@
 import { uniq } from 'es-toolkit';
 import { assure } from '../../data/domain/assure.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { retryOnce } from '../../data/transport/askAgain.ts';
 import {
   createSubscription,
   deleteSubscription,
   extractOnetimeData,
   retrieveSubscription,
 } from '../../data/transport/dataOperations.ts';
-import { retryOnce } from '../../data/transport/retryOnce.ts';
 import { log } from '../../log/log.ts';
 import { getDefaultReportForDevice } from '../../plugins/deviceReports.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

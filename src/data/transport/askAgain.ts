@@ -1,10 +1,22 @@
+// Whoever waits for an answer decides how it is asked for again when none comes. Here stand
+// - `untilAnswered`: for what nobody waits for, beside the open home.
+// - `insist`: for what has to be done now, and by nobody later, such as at the sign-out.
+// - `askBriefly`: for what a save should know first, but can do without.
+// - `retryOnce`: for a write that is worth another try when the error handlers have given up.
+// Others stand elsewhere:
+// - The error handlers repeat what a page or a save sends, each code as it needs (`load/errorHandlers.ts`). While the phone has
+//   no network, the offline queue keeps it (`offlineQueue.ts`).
+// - `assure` is for an order whose answer or event may get lost: it looks at what the home has stored (`data/domain/`).
+// - A load waits only for what the home cannot be drawn without (`load/homeParts.ts`). The rest comes by `untilAnswered`.
+// What goes out by `askOnce` neither handlers nor queue repeat (`requestLayer.ts`): whoever asks so does it himself.
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
-import { Credentials } from '../transport/credentials.ts';
-import { failureOf } from '../transport/failureOf.ts';
-import { growingWait } from '../transport/promiseUtils.ts';
-import { askOnce } from '../transport/requestLayer.ts';
-import { isConnectionOpen } from './webSocketConnection.ts';
+import type { ErrorRecord } from '../../records/records.ts';
+import { isConnectionOpen } from '../events/webSocketConnection.ts';
+import { Credentials } from './credentials.ts';
+import { failureOf } from './failureOf.ts';
+import { delay, growingWait } from './promiseUtils.ts';
+import { askOnce } from './requestLayer.ts';
 
 const { SHORT_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 
@@ -88,4 +100,38 @@ export async function untilAnswered<T>(
     return true;
   }
   return false;
+}
+
+/** For what has to be done now, and by nobody later: anything but a refusal has it sent again, 1 s and 3 s later. */
+export async function insist<T>(send: () => Promise<T>): Promise<T> {
+  for (const wait of [1000, 3000]) {
+    try {
+      return await askOnce(send);
+    } catch (error) {
+      if (failureOf(error) === 'refused') throw error;
+    }
+    await delay(wait).promise;
+  }
+  return send();
+}
+
+/**
+ * For what a save has to ask the home, such as what others have changed in a record: right after a pause the app doesn't
+ * know it yet. Gives nothing when the request fails, or isn't answered soon: the user waits for the save, which can take its
+ * own time then.
+ */
+export function askBriefly<T>(request: Promise<T>): Promise<T | undefined> {
+  const tooLate = delay(MEDIUM_TIMEOUT).promise.then(() => undefined);
+  return Promise.race([request.catch(() => undefined), tooLate]);
+}
+
+/** Sends a failed request once more, where its failure offers that. */
+export async function retryOnce<T>(request: Promise<T>): Promise<T> {
+  try {
+    return await request;
+  } catch (error) {
+    const { retry, errorcode } = error as Partial<ErrorRecord>;
+    if (!retry) throw error;
+    return (await retry(errorcode!)) as T;
+  }
 }
