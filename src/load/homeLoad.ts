@@ -134,7 +134,9 @@ export class HomeLoad {
   async #loadStorage(): Promise<void> {
     await entityCache.opened();
     const load = getStore('cloudStorage').load((...place) =>
-      this.#gate.fetch('getUserStorage', () => this.#gate.askOnce(() => getUserStorageData(...place))),
+      this.#gate.fetch('getUserStorage', () =>
+        this.#gate.askUnlessSilent(() => getUserStorageData(...place)),
+      ),
     );
     await this.#soon(load, 'user storage');
   }

@@ -262,7 +262,7 @@ export async function askInTime<T>(
     const send: Send = (request) => gate.run(name, () => how(request));
     return send(() => given.ask(send));
   };
-  const pending = ask(gate.askOnce);
+  const pending = ask(gate.askUnlessSilent);
   let told: { answer: T } | undefined;
   try {
     told = { answer: await inTime(pending, name) };

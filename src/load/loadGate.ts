@@ -75,7 +75,7 @@ export class LoadGate {
   }
 
   /** For what can wait: whoever goes on without it asks again later. */
-  readonly askOnce: Send = async (request) => {
+  readonly askUnlessSilent: Send = async (request) => {
     if (this.isBackEndSilent) throw new Error('The back end does not answer');
     return askOnce(request);
   };

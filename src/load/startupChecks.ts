@@ -176,7 +176,7 @@ export async function checkTermsOfUser(force: boolean, gate: LoadGate): Promise<
   const idleTime = staticConfig.generalStatic.APP_MAX_IDLE_TIME / 1000;
   const isDue = force || now - (entityCache.termsLastCheck.get() ?? 0) > idleTime;
   if (!isMobile() || !isDue) return;
-  const { data } = await gate.fetch('getUser', () => gate.askOnce(getUser));
+  const { data } = await gate.fetch('getUser', () => gate.askUnlessSilent(getUser));
   if (!data) throw new Error('The user record has no data');
   entityCache.termsLastCheck.set(Math.floor(Date.now() / 1000));
   if (data.latestTaCAccepted !== true) await redirectToTermsAndCondition();
