@@ -1,5 +1,6 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+import type { Send } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { checkSignatures } from '../pluginApi/pluginEvaluator.ts';
@@ -12,11 +13,11 @@ import { removeObsoletePlugins } from './startupChecks.ts';
 const { pluginMetadata, rawPlugins } = entityCache;
 
 /** Fetches what is missing or outdated. */
-export async function askBundles(): Promise<RawPlugin[]> {
+export async function askBundles(send: Send): Promise<RawPlugin[]> {
   const index = pluginMetadata.get();
   if (!index) return [];
   removeObsoletePlugins(index);
-  return loadOutdatedPlugins(index);
+  return loadOutdatedPlugins(index, send);
 }
 
 export function storeBundles(fetched: readonly RawPlugin[]): void {

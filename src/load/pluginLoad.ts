@@ -73,7 +73,7 @@ export class PluginLoad {
   }
 
   async #renew(): Promise<RawPlugin[]> {
-    const fetched = await this.#gate.fetch('getPlugins', () => askOnce(askBundles));
+    const fetched = await this.#gate.fetch('getPlugins', () => askBundles(askOnce));
     storeBundles(fetched);
     return fetched;
   }

@@ -1,6 +1,7 @@
 import { chunk } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { Send } from '../data/transport/askAgain.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout } from '../data/transport/promiseUtils.ts';
@@ -30,9 +31,10 @@ const isRefusal = (error: any): boolean =>
   !isAppOutdated(error) && (failureOf(error) === 'refused' || error.status === 404);
 
 /** On the day of a release an answer takes its time. One that got lost would be waited for as long: it is asked for again. */
-function askForBundles(ids: string[]): Promise<RawPlugin[]> {
-  const second = timeout(() => getPlugins(ids), staticConfig.generalStatic.MEDIUM_TIMEOUT);
-  const first = getPlugins(ids).finally(second.cancel);
+function askForBundles(ids: string[], send: Send): Promise<RawPlugin[]> {
+  const ask = () => send(() => getPlugins(ids));
+  const second = timeout(ask, staticConfig.generalStatic.MEDIUM_TIMEOUT);
+  const first = ask().finally(second.cancel);
   return Promise.any([first, second.promise]).catch(({ errors }: AggregateError) => {
     throw errors[0];
   });
@@ -43,11 +45,11 @@ function askForBundles(ids: string[]): Promise<RawPlugin[]> {
  * would count as the current version and never be fetched again. So is what the server refuses, but not all: then it
  * refuses whatever it is asked.
  */
-export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
+export async function fetchBundles(ids: string[], send: Send = (request) => request()): Promise<RawPlugin[]> {
   const refusals: unknown[] = [];
   const ask = async (some: string[]): Promise<RawPlugin[]> => {
     try {
-      return await askForBundles(some);
+      return await askForBundles(some, send);
     } catch (error) {
       if (!isRefusal(error)) throw error;
       // Which one it refuses, it doesn't say.
@@ -70,14 +72,14 @@ export async function fetchBundles(ids: string[]): Promise<RawPlugin[]> {
 }
 
 /** Fetches the bundles whose stored version differs from the index; stores nothing. */
-export async function loadOutdatedPlugins(index: PluginMetadata): Promise<RawPlugin[]> {
+export async function loadOutdatedPlugins(index: PluginMetadata, send?: Send): Promise<RawPlugin[]> {
   const stored = new Map(entityCache.rawPlugins.all().map(({ id, version }) => [id, version]));
   const outdated = Object.entries(index)
     .map(([id, { versions }]) => ({ id, version: Object.keys(versions ?? {})[0] }))
     // Asked for without a version, one id would fail the whole request.
     .filter(({ id, version }) => version !== undefined && stored.get(id) !== version)
     .map(({ id, version }) => `${id}@${version}`);
-  return fetchBundles(outdated);
+  return fetchBundles(outdated, send);
 }
 
 type Kind = (typeof listOfKind)[keyof typeof listOfKind];
