@@ -8,7 +8,7 @@ import {
 } from './deviceSettingsChanges.ts';
 
 test('dropped edits leave the saved values, and the choices are made anew', () => {
-  deviceSettingsTracker.follow({ name: 'Lamp' });
+  deviceSettingsTracker.setStored({ name: 'Lamp' });
   deviceSettingsTracker.setChange('name', 'Lantern');
   SelectionComponentStore.set('DeviceLocation', { items: [], selectedItem: 'hall' });
   expect(hasUnsavedChanges()).toBe(true);

@@ -29,7 +29,7 @@ export interface DeviceSettingsValues {
 
 type Callbacks = { [K in keyof DeviceSettingsValues]?: (value: DeviceSettingsValues[K]) => void };
 
-/** Plug-ins are handed it, and rely on the operations here. The app's own forms have `follow` and `send`. */
+/** Plug-ins are handed it, and rely on the operations here. The app's own forms have `setStored` and `send`. */
 class DeviceSettingsTracker extends ChangeTracker<DeviceSettingsValues> {
   /** Plug-ins save and reset the settings without knowing that some are for one type alone. */
   override isChanged(field: keyof DeviceSettingsValues): boolean {
@@ -126,7 +126,7 @@ const noEdits = () => ({
 });
 
 export function deleteUnsavedChanges(): void {
-  deviceSettingsTracker.follow(noEdits());
+  deviceSettingsTracker.setStored(noEdits());
   deviceSettingsTracker.resetAll();
   refused = [];
   for (const choice of ['CategoryType', 'DeviceLocation']) SelectionComponentStore.deleteComponent(choice);
@@ -143,7 +143,7 @@ export function claimChangesFor(deviceId: string): void {
 /** Follows the device wherever the user has changed nothing. */
 export function followDevice(device: Device): void {
   const { tags, location } = device;
-  deviceSettingsTracker.follow({
+  deviceSettingsTracker.setStored({
     ...noEdits(),
     name: getDeviceName(device.id),
     typeCategory: tags?.typeCategory ?? '',

@@ -31,7 +31,7 @@ export class DeviceNamingPage extends StoreConnectedPage<{ params: StageParams }
   constructor(props: { params: StageParams }) {
     super(props);
     tracker.claim(getSelectedDevice());
-    tracker.follow({ name: getDefaultDeviceName() });
+    tracker.setStored({ name: getDefaultDeviceName() });
     this.state = { isPosting: false, hasFailed: false };
     this.observe('devices', () => this.forceUpdate());
   }

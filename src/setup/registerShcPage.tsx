@@ -24,7 +24,7 @@ const tracker = new ChangeTracker({ serialNumber: '', pin: '' });
 /** What the store has learned replaces what was typed, what it doesn't know leaves it alone. */
 function takeOver(field: 'serialNumber' | 'pin', known = ''): void {
   if (tracker.getDefault(field) === known) return;
-  tracker.follow({ [field]: known });
+  tracker.setStored({ [field]: known });
   tracker.reset(field);
 }
 

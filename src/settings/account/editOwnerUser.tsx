@@ -121,7 +121,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   #onCountryCode = ({ code = '' }: { code?: string }) => {
     if (tracker.getCurrent('selectedCountryCode')) this.#change('selectedCountryCode', code);
     else {
-      tracker.follow({ selectedCountryCode: code });
+      tracker.setStored({ selectedCountryCode: code });
       this.forceUpdate();
     }
   };

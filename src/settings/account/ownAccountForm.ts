@@ -32,7 +32,7 @@ export function takeRecord(user: User): void {
   const values = valuesOf(user);
   // The picker gives a user without a country that of the home, once.
   values.selectedCountryCode ||= tracker.getDefault('selectedCountryCode');
-  tracker.follow(values);
+  tracker.setStored(values);
 }
 
 const optinsOf = (partners: readonly Partner[]) => partners.flatMap(({ optins }) => optins ?? []);
@@ -65,5 +65,5 @@ export async function saveForm(): Promise<void> {
     stored(...fields);
     await putOptins(optins);
   });
-  tracker.follow({ optins: {} });
+  tracker.setStored({ optins: {} });
 }

@@ -23,7 +23,7 @@ const tracker = new ChangeTracker({ userName: '', rights: '' });
 
 /** What is typed by now for somebody else stays. */
 const beginAnew = (): void =>
-  tracker.follow({ userName: '', rights: getUserAccessRights(getAllUserAccessRights()) });
+  tracker.setStored({ userName: '', rights: getUserAccessRights(getAllUserAccessRights()) });
 
 function canInvite(): boolean {
   const { userName, rights } = tracker.currentValue;

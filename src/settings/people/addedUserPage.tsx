@@ -51,7 +51,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
       const friend = findGuest(this.#accountName);
       if (friend) {
         const { name = '', permission = '' } = friend.config ?? {};
-        tracker.follow({ name, permission });
+        tracker.setStored({ name, permission });
       }
       return { friend };
     });

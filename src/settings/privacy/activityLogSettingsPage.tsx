@@ -63,7 +63,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
       hasFailed: false,
     };
     this.connect('shc', ({ device }) => {
-      tracker.follow({ activityLog: Boolean(device?.config.activityLogEnabled) });
+      tracker.setStored({ activityLog: Boolean(device?.config.activityLogEnabled) });
       return { hasUnit: Boolean(device) };
     });
     this.connect('user', ({ owner }) => ({ owner }));
@@ -77,7 +77,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
 
   async #load(): Promise<void> {
     try {
-      tracker.follow({ monthlyMail: await this.whileHere(getMonthlyMail()) });
+      tracker.setStored({ monthlyMail: await this.whileHere(getMonthlyMail()) });
       this.setState({ isMonthlyMailUnknown: false });
     } catch (error) {
       log.warn('The subscriptions of energy data cannot be read', error);

@@ -75,7 +75,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
       const location = locations[locationId];
       if (location) {
         const { name = '', type = '' } = location.config ?? {};
-        tracker.follow({ name, type });
+        tracker.setStored({ name, type });
       }
       return { location };
     });

@@ -53,7 +53,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
     const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
     if (chosen) tracker.setChange('timeZone', chosen);
     this.connect('shc', ({ settings }) => {
-      tracker.follow({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });
+      tracker.setStored({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });
       return { settings };
     });
   }

@@ -20,7 +20,7 @@ type Field = keyof typeof tracker.currentValue;
 
 function takeRecord(user: User): void {
   const { firstName, lastName, mobileNumber, selectedCountryCode } = valuesOf(user);
-  tracker.follow({
+  tracker.setStored({
     firstName,
     lastName,
     mobileNumber,
@@ -62,7 +62,7 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
   #onCallingCode = ({ code = '' }: { code?: string }) => {
     // The home country's, which nobody has chosen.
     if (tracker.getCurrent('selectedCountryCode')) tracker.setChange('selectedCountryCode', code);
-    else tracker.follow({ selectedCountryCode: code });
+    else tracker.setStored({ selectedCountryCode: code });
     this.forceUpdate();
   };
 

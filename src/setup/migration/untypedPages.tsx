@@ -135,7 +135,7 @@ export abstract class TypingPage<T extends { id: string }> extends PromiseTracki
     if (!current) return this.goInto(this.end);
     if (this.tracker.claim(current.id)) {
       SelectionComponentStore.deleteComponent(this.choice);
-      this.tracker.follow({ name: this.nameOf(current) });
+      this.tracker.setStored({ name: this.nameOf(current) });
     }
     this.setState({ current, pending: false, hasFailed: false });
   }

@@ -59,8 +59,8 @@ test.each<[string, (tracker: GuestForm) => void, typeof guest, typeof guest]>([
   [
     'another phone changes both',
     (form) => {
-      form.follow({ name: 'Benno', rights: 'none' });
-      form.follow({ name: 'Benjamin' });
+      form.setStored({ name: 'Benno', rights: 'none' });
+      form.setStored({ name: 'Benjamin' });
     },
     { name: 'Benjamin', rights: 'none' },
     { name: 'Benjamin', rights: 'none' },
@@ -71,7 +71,7 @@ test.each<[string, (tracker: GuestForm) => void, typeof guest, typeof guest]>([
     'the form shows somebody else',
     (form) => {
       form.claim('clara');
-      form.follow({ name: 'Clara', rights: 'none' });
+      form.setStored({ name: 'Clara', rights: 'none' });
       form.setChange('name', 'Claire');
     },
     { name: 'Claire', rights: 'none' },
@@ -92,7 +92,7 @@ test('the edits of one record or account never reach the next', () => {
   const rights = { read: true };
   const tracker = new ChangeTracker<Record<string, any>>({ rights, name: '' });
   const edit = () => {
-    tracker.follow({ name: 'Ben', phone: '1' });
+    tracker.setStored({ name: 'Ben', phone: '1' });
     tracker.getCurrent('rights').read = false;
     tracker.setChange('name', 'Benjamin');
   };

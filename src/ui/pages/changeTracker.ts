@@ -27,7 +27,7 @@ export class ChangeTracker<F extends Fields = Fields> {
   }
 
   /** The values as they are stored. Those that are edited here stay edited. */
-  follow(values: Partial<F>): void {
+  setStored(values: Partial<F>): void {
     for (const field of Object.keys(values) as (keyof F)[]) {
       if (!this.isChanged(field)) this.currentValue[field] = values[field]!;
       this.defaultValue[field] = values[field]!;
