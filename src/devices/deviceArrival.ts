@@ -10,14 +10,18 @@ const { deviceType } = staticConfig.generalStatic;
 
 /** Takes an arrived or changed device into the app. The category options need its plug-in entry. */
 export function addOrUpdateDevice(given: Device): void {
-  const device = updateVrccUnderlyingDeviceIds(withDefaultTags(given));
+  const device = completeDevice(given);
   addDevicePluginInStorage(device);
   systemActions.addOrUpdateDevice(device);
   updateUserStorageCategoryOptionsForDevice(device);
 }
 
-/** The back end names the devices of a room climate control by links; the app keeps plain ids. */
-export function updateVrccUnderlyingDeviceIds(device: Device): Device {
+/**
+ * As the app keeps a device, whether an answer or an event has brought it: with its default use, and with plain ids where
+ * the back end names the devices of a room climate control by links.
+ */
+export function completeDevice(given: Device): Device {
+  const device = withDefaultTags(given);
   addItemInDeviceIDAndUID(device);
   if (device.type !== deviceType.VRCC || !device.config?.underlyingDeviceIds) return device;
   const underlyingDeviceIds = getUnderlyingDeviceIds(device).join(',');

@@ -51,3 +51,18 @@ test.each(Object.keys(homeParts) as PartName[])(
     }
   },
 );
+
+test('devices that are read have a use, also those for which nobody has chosen one', () => {
+  const supportedDevice = {
+    DeviceUid: 'P.Lamp.1.0',
+    TypeCategories: [{ Id: 'Light', Types: [{ Id: 'Desk' }] }],
+  };
+  entityCache.devicePluginByUid.set({ 'P.Lamp.1.0': { supportedDevice } });
+  const lamp = { id: 'lamp', product: 'P', type: 'Lamp', version: '1.0', config: {} };
+  const chosen = { typeCategory: 'Light', type: 'Ceiling' };
+  homeParts.devices.take([lamp, { ...lamp, id: 'other', tags: chosen }]);
+  expect(entityCache.devices.getAll().map(({ tags }) => tags)).toEqual([
+    { typeCategory: 'Light', type: 'Desk' },
+    chosen,
+  ]);
+});

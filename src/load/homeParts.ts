@@ -1,7 +1,6 @@
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
-import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
@@ -30,11 +29,10 @@ import {
   getAvailableProducts,
   getProductHash,
 } from '../data/transport/homeOperations.ts';
-import { updateVrccUnderlyingDeviceIds } from '../devices/deviceArrival.ts';
+import { completeDevice } from '../devices/deviceArrival.ts';
 import { log } from '../log/log.ts';
 import { askMessages, takeMessages } from '../messages/messageProcessing.ts';
 import { isWhole } from '../records/readRecords.ts';
-import type { Device } from '../records/records.ts';
 import { endsLoad } from './errorHandlers.ts';
 import type { LoadGate } from './loadGate.ts';
 import { andTellPlugins } from './missedChanges.ts';
@@ -45,8 +43,6 @@ export interface HomePart<T> {
   /** Hands all its requests but the first to `send`, which throws if nobody wants the answer any more. */
   ask(send: Send): Promise<T>;
   take(answer: T): void;
-  /** Beside the open home: does what a load does at its end, too. */
-  takeLate?(answer: T): void;
   /**
    * The home cannot be drawn without it: the load waits for it, or takes what the phone knows. All others may come later.
    */
@@ -121,9 +117,6 @@ const {
   scenarios,
 } = entityCache;
 
-const takeDevices = (list: readonly Device[]): void =>
-  devices.setWith(list.map(updateVrccUnderlyingDeviceIds), idOf);
-
 /** What the home consists of. The load reads these parts, and so does `catchUp`. */
 export const homeParts = {
   devices: part({
@@ -131,8 +124,7 @@ export const homeParts = {
     isNeeded: true,
     stored: devices,
     ask: getAllDevices,
-    take: takeDevices,
-    takeLate: (list) => takeDevices(list.map(withDefaultTags)),
+    take: (list) => devices.setWith(list.map(completeDevice), idOf),
   }),
   capabilityConfigs: part({
     step: 'capabilityConfigs',
@@ -220,9 +212,9 @@ export type PartName = keyof typeof homeParts;
 
 /** Reads a part beside the home, until the back end has answered. `failures`: of the questions before this one. */
 export function readPart(name: PartName, failures?: number): Promise<boolean> {
-  const { ask, take, takeLate = take, longestWait, hasUsualTime }: HomePart<any> = homeParts[name];
+  const { ask, take, longestWait, hasUsualTime }: HomePart<any> = homeParts[name];
   const takeAll = (answer: unknown) => {
-    takeLate(answer);
+    take(answer);
     noteUnread(name, false);
   };
   return untilAnswered(name, ask, andTellPlugins(takeAll), {

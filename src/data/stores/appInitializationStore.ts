@@ -52,7 +52,10 @@ export class AppInitializationStore extends Store<InitializationState> {
   #complete(): void {
     this.#failures = 0;
     const { devices } = entityCache;
-    devices.setWith(devices.getAll().map(withDefaultTags), ({ id }) => id);
+    // At a start they came before their plug-ins.
+    if (devices.first((device) => withDefaultTags(device) !== device)) {
+      devices.setWith(devices.getAll().map(withDefaultTags), ({ id }) => id);
+    }
     systemActions.initialized();
     actions.checkDefaultVariableActuators();
     actions.changePendingState(false);
