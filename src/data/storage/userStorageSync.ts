@@ -30,13 +30,6 @@ function versionIn(entries: readonly UserStorageEntry[] | null | undefined): num
 const isNothingStored = (error: any): boolean =>
   error?.errorcode === staticConfig.errorCodes.entityNotFound || error?.status === 404;
 
-/** None asks for everything. */
-export type StoragePlace = Parameters<typeof getUserStorageData>;
-const placeOfVersion: StoragePlace = [versionPlace.partition, versionPlace.key];
-
-/** What `load` asks for first, as far as it is known before the stored entries are read. */
-export const firstStoragePlace = (): StoragePlace => (getUserDataVersion() ? placeOfVersion : []);
-
 /** Keeps the user storage here and at the back end the same, told apart by a version number. */
 export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   queued = false;
@@ -107,7 +100,7 @@ export class UserStorageSyncStore extends Store<{ pending: boolean }> {
   async #renew(fetch = getUserStorageData): Promise<void> {
     const current = this.untilReset();
     this.#reloadOwed = true;
-    const entries = await fetch(...placeOfVersion).catch((error: unknown) => {
+    const entries = await fetch(versionPlace.partition, versionPlace.key).catch((error: unknown) => {
       if (!isNothingStored(error)) throw error;
       return [];
     });

@@ -5,15 +5,12 @@ import type { RequestContext } from './requestLayer.ts';
 export class ParkedRequest {
   readonly context: RequestContext;
   readonly error: ErrorRecord;
-  readonly outcome: Promise<any>;
-  #settle!: (outcome: Promise<any>) => void;
+  readonly #settled = Promise.withResolvers<any>();
+  readonly outcome = this.#settled.promise;
 
   constructor(context: RequestContext, error: ErrorRecord) {
     this.context = context;
     this.error = error;
-    this.outcome = new Promise((resolve) => {
-      this.#settle = resolve;
-    });
   }
 
   /** Sends the call again, by default for the code it failed with. */
@@ -26,6 +23,6 @@ export class ParkedRequest {
   }
 
   settleWith(outcome: Promise<any>): void {
-    this.#settle(outcome);
+    this.#settled.resolve(outcome);
   }
 }

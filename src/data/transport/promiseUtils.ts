@@ -10,11 +10,7 @@ interface Cancelable<T> extends Timer<T> {
 }
 
 function settling<T>() {
-  let resolve!: (value: T | PromiseLike<T>) => void;
-  let reject!: (reason: unknown) => void;
-  const promise = new Promise<T>((...settle) => {
-    [resolve, reject] = settle;
-  });
+  const { promise, resolve, reject } = Promise.withResolvers<T>();
   // A cancelled promise is often nobody's any more: its failure must not surface as an uncaught one.
   promise.catch(() => {});
   return { promise, resolve, reject, stop: () => reject({ canceled: true }) };
