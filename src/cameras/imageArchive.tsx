@@ -8,6 +8,7 @@ import { getAllImageMetaData, getThumbnails } from '../data/transport/dataOperat
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
@@ -188,9 +189,9 @@ export class ImageArchive extends PromiseTrackingPage<ImageArchiveProps, State> 
         {hasFailed && (
           <div className="gallery_failure">
             <ErrorBanner text={coreLocalise('PicturesFailedTag')} />
-            <button type="button" className="button_square" onClick={this.#begin}>
+            <Button look="plain" onClick={this.#begin}>
               {coreLocalise('RetryingText')}
-            </button>
+            </Button>
           </div>
         )}
       </div>

@@ -1,4 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 
 export interface TextInfoModalProps {
@@ -13,9 +14,7 @@ export function TextInfoModal({ show, onClose, text }: TextInfoModalProps) {
       <KitModal.Header closeButton />
       <KitModal.Body>{text}</KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={onClose}>
-          {coreLocalise('OkTag')}
-        </button>
+        <Button onClick={onClose}>{coreLocalise('OkTag')}</Button>
       </KitModal.Footer>
     </KitModal>
   );

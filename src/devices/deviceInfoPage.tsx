@@ -10,6 +10,7 @@ import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { getBaseHelpLink, replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
+import { Button } from '../ui/button.tsx';
 import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
@@ -79,13 +80,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
         {version && !info?.HideFirmware && <Fact title={coreLocalise('Firmware')}>{version}</Fact>}
         {hasFailed && <ErrorBanner text={coreLocalise('DeviceUpdateFailedTag')} />}
         {isOffered && info && !info.HideUpdateBtn && (
-          <button
-            type="button"
-            className="button_square positive"
-            onClick={() => void this.triggerDeviceUpdate()}
-          >
-            {coreLocalise('UpdateButtonTag')}
-          </button>
+          <Button onClick={() => void this.triggerDeviceUpdate()}>{coreLocalise('UpdateButtonTag')}</Button>
         )}
         {pending && <ListItemPendingAnimation />}
       </>

@@ -1,4 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
 
@@ -12,9 +13,7 @@ export function DeviceSaveErrorModal({ show, onClose }: { show?: boolean; onClos
       </KitModal.Header>
       <KitModal.Body>{coreLocalise('InclusionFailedMaximumDeviceTagInSameLocation')}</KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={onClose}>
-          {coreLocalise('OkTag')}
-        </button>
+        <Button onClick={onClose}>{coreLocalise('OkTag')}</Button>
       </KitModal.Footer>
     </KitModal>
   );

@@ -8,6 +8,7 @@ import { getPluginByName } from '../plugins/pluginLookup.ts';
 import { getPluginJsPage } from '../plugins/supportedDeviceHelpers.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -33,13 +34,9 @@ const NoSuchPage = () => (
     picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
     title={coreLocalise('ScreenFailedTitle')}
   >
-    <button
-      type="button"
-      className="button_square positive"
-      onClick={() => NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrl())}
-    >
+    <Button onClick={() => NavigationHistoryCache.giveWayTo(NavigationHistoryCache.getBackUrl())}>
       {coreLocalise('GoBackTag')}
-    </button>
+    </Button>
   </NoticePage>
 );
 

@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { PluginText } from '../plugins/pluginText.tsx';
+import { Button } from '../ui/button.tsx';
 import { IconLink } from '../ui/iconLink.tsx';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
@@ -95,9 +96,7 @@ export const headerExamples: Examples = {
   NoticePage: () => (
     <div className="gallery_page">
       <NoticePage warning title="No way on" text={longText}>
-        <button type="button" className="button_square positive">
-          Back
-        </button>
+        <Button>Back</Button>
       </NoticePage>
     </div>
   ),
@@ -188,15 +187,12 @@ export const progressExamples: Examples = {
   ),
   Buttons: () => (
     <div className="gallery_column">
-      <button type="button" className="button_square positive">
-        Primary
-      </button>
-      <button type="button" className="button_square positive secondary">
-        Secondary
-      </button>
-      <button type="button" className="button_square positive" disabled>
-        Disabled
-      </button>
+      <Button>Primary</Button>
+      <Button look="secondary">Secondary</Button>
+      <Button look="danger">Danger</Button>
+      <Button look="negative">Negative</Button>
+      <Button look="plain">Plain</Button>
+      <Button disabled>Disabled</Button>
     </div>
   ),
 };

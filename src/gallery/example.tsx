@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { Button } from '../ui/button.tsx';
 
 /** Name → what is drawn under it. The component tests draw the same. */
 export type Examples = Record<string, () => ReactNode>;
@@ -8,9 +9,9 @@ export function Opened({ label, draw }: { label: string; draw: (close: () => voi
   const [open, setOpen] = useState(false);
   return (
     <>
-      <button type="button" className="button_square" onClick={() => setOpen(true)}>
+      <Button look="plain" onClick={() => setOpen(true)}>
         {label}
-      </button>
+      </Button>
       {open && draw(() => setOpen(false))}
     </>
   );

@@ -6,6 +6,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { Device } from '../records/records.ts';
 import { authenticate, login } from '../signIn/authentication.ts';
+import { Button } from '../ui/button.tsx';
 import { RadioButtons } from '../ui/choices/radioButtons.tsx';
 import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { Slider, type SliderProps } from '../ui/sliders/slider.tsx';
@@ -56,9 +57,9 @@ function HomeDevices() {
   useStore('capabilityState', (state) => state);
   if (!loggedIn) {
     return (
-      <button type="button" className="button_square positive secondary" onClick={() => void signIn()}>
+      <Button look="secondary" onClick={() => void signIn()}>
         Sign in as Anna
-      </button>
+      </Button>
     );
   }
   if (!statesLoaded) return <ListItemPendingAnimation />;

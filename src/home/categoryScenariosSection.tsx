@@ -6,6 +6,7 @@ import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { ScenarioInfo } from '../ruleEditor/lists/scenarioInfo.tsx';
 import { startCustomScenario } from '../ruleEditor/lists/startCustomScenario.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -70,9 +71,9 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
             row={(scenario) => <ScenarioInfo scenario={scenario} />}
           />
         )}
-        <button type="button" className="button_square positive secondary" onClick={this.#addScenario}>
+        <Button look="secondary" onClick={this.#addScenario}>
           {this.#coreText(this.#hasTemplates ? 'AdditionalScenariosTag' : 'CustomScenario_AddHeaderTag')}
-        </button>
+        </Button>
       </>
     );
   }

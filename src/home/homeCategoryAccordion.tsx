@@ -4,6 +4,7 @@ import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
@@ -123,9 +124,9 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
           </div>
         </LongPressArea>
         <div className="home_foot">
-          <button type="button" className="button_square" onClick={this.#arrange}>
+          <Button look="plain" onClick={this.#arrange}>
             {coreLocalise('ArrangeCategoriesTag')}
-          </button>
+          </Button>
         </div>
       </>
     );

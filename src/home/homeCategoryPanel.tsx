@@ -10,6 +10,7 @@ import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { hasMissingDevice } from '../rules/readyMade/templateAvailability.ts';
 import { findTemplatesByCategory } from '../rules/readyMade/templateLookups.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
@@ -89,9 +90,9 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
           ? ['/addDevice', 'AddNewDeviceTag']
           : ['/selectDeviceCategory', 'AddFirstDeviceTag'];
     return (
-      <button type="button" className="button_square positive secondary" onClick={() => this.goTo(path!)}>
+      <Button look="secondary" onClick={() => this.goTo(path!)}>
         {coreLocalise(tag)}
-      </button>
+      </Button>
     );
   }
 

@@ -10,6 +10,7 @@ import type { Timer } from '../data/transport/promiseUtils.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { Modal } from '../ui/dialogs/modal.tsx';
 import { warningLook } from '../ui/dialogs/warningIcon.tsx';
 import { ListItemClickable, ListItemInfo, ListItemMain } from '../ui/lists/listItems.tsx';
@@ -271,9 +272,7 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
             {!hasNews && <ListItemMain>{coreLocalise('noNewDevice')}</ListItemMain>}
             {isRefused && (
               <NoticePage warning title={coreLocalise('DiscoveryRefusedTag')}>
-                <button type="button" className="button_square positive" onClick={this.#search}>
-                  {coreLocalise('RetryingText')}
-                </button>
+                <Button onClick={this.#search}>{coreLocalise('RetryingText')}</Button>
               </NoticePage>
             )}
           </div>

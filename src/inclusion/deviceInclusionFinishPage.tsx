@@ -3,6 +3,7 @@ import { getCategoryIconsAndCategoryNames } from '../categories/categoryDeviceHe
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SuccessTick } from '../ui/pages/progress.tsx';
@@ -45,12 +46,10 @@ export function DeviceInclusionFinishPage() {
               ))}
             </ul>
           )}
-          <button type="button" className="button_square positive" onClick={finish}>
-            {coreLocalise('done')}
-          </button>
-          <button type="button" className="button_square positive secondary" onClick={addAnother}>
+          <Button onClick={finish}>{coreLocalise('done')}</Button>
+          <Button look="secondary" onClick={addAnother}>
             {coreLocalise('addMoreDevices')}
-          </button>
+          </Button>
         </NoticePage>
       </MainContentFrame>
     </>

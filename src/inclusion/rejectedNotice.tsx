@@ -1,4 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 
 /** The unit did not take what was entered, and there is no page of the plug-in in view that could say so. */
@@ -9,9 +10,7 @@ export function RejectedNotice({ onRetry }: { onRetry: () => void }) {
       title={coreLocalise('InclusionFailedTag')}
       text={coreLocalise('InclusionRejectedTag')}
     >
-      <button type="button" className="button_square positive" onClick={onRetry}>
-        {coreLocalise('CheckEntriesTag')}
-      </button>
+      <Button onClick={onRetry}>{coreLocalise('CheckEntriesTag')}</Button>
     </NoticePage>
   );
 }

@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { classes } from '../ui/classes.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
@@ -79,17 +79,16 @@ export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps
           {buttons.length > 0 && (
             <div className="message_actions">
               {buttons.map((button, index) => (
-                <button
-                  type="button"
+                <Button
                   key={index}
-                  className={classes('button_square positive', index > 0 && 'secondary')}
+                  look={index > 0 ? 'secondary' : 'main'}
                   onClick={(event) => {
                     event.stopPropagation();
                     doAction(button, record, true);
                   }}
                 >
                   {getLocalisedString(record, button.Name)}
-                </button>
+                </Button>
               ))}
             </div>
           )}

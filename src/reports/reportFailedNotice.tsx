@@ -1,13 +1,14 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 
 /** In place of a report that could not be loaded. */
 export const ReportFailedNotice = ({ onRetry }: { onRetry: () => void }) => (
   <NoticePage warning title={coreLocalise('ReportFailedTag')}>
-    <button type="button" className="button_square" onClick={onRetry}>
+    <Button look="plain" onClick={onRetry}>
       {coreLocalise('RetryingText')}
-    </button>
+    </Button>
   </NoticePage>
 );
 
@@ -15,8 +16,8 @@ export const ReportFailedNotice = ({ onRetry }: { onRetry: () => void }) => (
 export const ReportFailedBanner = ({ onRetry }: { onRetry: () => void }) => (
   <>
     <ErrorBanner text={coreLocalise('ReportPartlyFailedTag')} />
-    <button type="button" className="button_square secondary" onClick={onRetry}>
+    <Button look="secondary" onClick={onRetry}>
       {coreLocalise('RetryingText')}
-    </button>
+    </Button>
   </>
 );

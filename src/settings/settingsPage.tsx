@@ -5,6 +5,7 @@ import type { NamedStores } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemLink, ListItemSeparator } from '../ui/lists/listItems.tsx';
 import { RowList } from '../ui/lists/rowList.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
@@ -60,9 +61,9 @@ export function SettingsPage() {
           </>
         )}
         <ListItemSeparator />
-        <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
+        <Button look="secondary" onClick={() => actions.logout()}>
           {coreLocalise('LogoutButtonTag')}
-        </button>
+        </Button>
       </MainContentFrame>
     </>
   );

@@ -8,6 +8,7 @@ import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { checkTerms } from '../signIn/userHelpers.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';
 import { ListItemImage } from '../ui/lists/listItems.tsx';
@@ -198,13 +199,9 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
         saveText={coreLocalise('RestoreConfigButtonTag')}
         onSave={() => this.setState({ restoring: true })}
         intermediate={
-          <button
-            type="button"
-            className="button_square positive secondary"
-            onClick={() => this.setState({ restoring: false })}
-          >
+          <Button look="secondary" onClick={() => this.setState({ restoring: false })}>
             {coreLocalise('StartFreshButtonTag')}
-          </button>
+          </Button>
         }
       >
         <MainContentFrame>

@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemAnchor, ListItemInfo } from '../ui/lists/listItems.tsx';
 import { tappable } from '../ui/tappable.ts';
 import { FTUPage } from './pageShells.tsx';
@@ -58,12 +59,10 @@ export function ConfigIncompatiblePage({ keepConfig }: KeepConfigProps) {
       <SetupText tag="FTU.ConfigIncompatible.Line1" />
       <SetupText tag="FTU.ConfigIncompatible.Line2" />
       <div className="setup_buttons">
-        <button type="button" className="button_square positive" onClick={() => keepConfig(false)}>
-          {coreLocalise('ContinueButtonCaption')}
-        </button>
-        <button type="button" className="button_square positive secondary" onClick={cancel}>
+        <Button onClick={() => keepConfig(false)}>{coreLocalise('ContinueButtonCaption')}</Button>
+        <Button look="secondary" onClick={cancel}>
           {coreLocalise('CancelSetupCaption')}
-        </button>
+        </Button>
       </div>
     </FTUPage>
   );

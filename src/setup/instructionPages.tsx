@@ -4,6 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { unbroken } from '../ui/unbroken.tsx';
 import { FTUPage } from './pageShells.tsx';
@@ -25,9 +26,9 @@ function Choice({ picture, title, button, onChoose }: ChoiceProps) {
     <section className="setup_choice">
       <img src={picture} alt="" />
       {title && <h2>{coreLocalise(title)}</h2>}
-      <button type="button" className="button_square positive secondary" onClick={onChoose}>
+      <Button look="secondary" onClick={onChoose}>
         {unbroken(coreLocalise(button))}
-      </button>
+      </Button>
     </section>
   );
 }

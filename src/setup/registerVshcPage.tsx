@@ -3,6 +3,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
@@ -30,13 +31,11 @@ export function VshcRetryModal({ show = true, showLogout, ...props }: VshcRetryM
       </KitModal.Header>
       <KitModal.Body>{props.bodyText}</KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={props.tryAgain}>
-          {props.buttonText ?? again}
-        </button>
+        <Button onClick={props.tryAgain}>{props.buttonText ?? again}</Button>
         {showLogout && (
-          <button type="button" className="button_square positive secondary" onClick={() => actions.logout()}>
+          <Button look="secondary" onClick={() => actions.logout()}>
             {coreLocalise('LogoutButtonTag')}
-          </button>
+          </Button>
         )}
       </KitModal.Footer>
     </KitModal>

@@ -1,5 +1,6 @@
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { Button } from '../ui/button.tsx';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { SuccessTick } from '../ui/pages/progress.tsx';
@@ -28,12 +29,12 @@ interface SetupResultModalProps {
 export function SetupResultModal({ modalParameters, closeModal }: SetupResultModalProps) {
   if (!modalParameters) return null;
   const { modalTitle, modalBody, icon, isSuccessModal, buttons, actions } = modalParameters;
-  const button = (className: string, text?: string, answer?: Answer) =>
+  const button = (look: 'main' | 'secondary', text?: string, answer?: Answer) =>
     text &&
     answer && (
-      <button type="button" className={`button_square ${className}`} onClick={() => answer(modalTitle)}>
+      <Button look={look} onClick={() => answer(modalTitle)}>
         {coreLocalise(text)}
-      </button>
+      </Button>
     );
   return (
     <KitModal show backdrop="static" onHide={closeModal}>
@@ -51,8 +52,8 @@ export function SetupResultModal({ modalParameters, closeModal }: SetupResultMod
         <Markup text={replaceLinks(coreLocalise(modalBody))} />
       </KitModal.Body>
       <KitModal.Footer>
-        {button('positive', buttons?.continueButtonText, actions?.continue)}
-        {button('positive secondary', buttons?.cancelButtonText, actions?.cancel)}
+        {button('main', buttons?.continueButtonText, actions?.continue)}
+        {button('secondary', buttons?.cancelButtonText, actions?.cancel)}
       </KitModal.Footer>
     </KitModal>
   );

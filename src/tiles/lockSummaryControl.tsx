@@ -16,6 +16,7 @@ import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { format } from '../text/placeholders.ts';
+import { Button } from '../ui/button.tsx';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
@@ -31,7 +32,7 @@ export interface LockSummaryControlProps {
   statesLoaded: boolean;
 }
 
-type Button = 'unlock' | 'lock';
+type LockButton = 'unlock' | 'lock';
 
 /** An object, so that an answer can tell whether its own dialog is still open. */
 interface Dialog {
@@ -40,7 +41,7 @@ interface Dialog {
 }
 
 interface State {
-  active: { [B in Button]?: boolean };
+  active: { [B in LockButton]?: boolean };
   dialog?: Dialog;
 }
 
@@ -57,7 +58,7 @@ const minutesUntil = (time: string | undefined): number =>
 const isFailure = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
 
 /** Wherever the user is by then: he believes that the door is locked. */
-function tellFailure(device: Device, button: Button, error: unknown): void {
+function tellFailure(device: Device, button: LockButton, error: unknown): void {
   const notDone = button === 'lock' ? 'DoorNotLockedTag' : 'DoorNotUnlockedTag';
   const isUnheard = failureOf(error) === 'unheard';
   actions.newTakeOver({
@@ -73,7 +74,7 @@ function tellFailure(device: Device, button: Button, error: unknown): void {
 /** Locks a door at once and unlocks it after a question, with its PIN when it has one. */
 export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlProps, State> {
   override state: State = { active: {} };
-  readonly #ends: { [B in Button]?: Timer<any> } = {};
+  readonly #ends: { [B in LockButton]?: Timer<any> } = {};
 
   get #locking(): Record<string, any> {
     return entityCache.devicePluginByDeviceId.get(this.props.device.id)?.supportedDevice?.Locking ?? {};
@@ -87,7 +88,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     return metadataLocalise(getLocalisationByDeviceId(this.props.device.id), tag);
   }
 
-  #markActive(button: Button, isActive = true): void {
+  #markActive(button: LockButton, isActive = true): void {
     const mark = (active: boolean) =>
       this.setState((state) => ({ active: { ...state.active, [button]: active } }));
     this.#ends[button]?.cancel();
@@ -97,7 +98,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   }
 
   /** The door tells itself when it has obeyed. Rejects with the answer of one that has not. */
-  #order(button: Button, ...pin: string[]) {
+  #order(button: LockButton, ...pin: string[]) {
     const locking = this.#locking;
     const capabilityId = this.#capabilityId;
     const name = button === 'lock' ? 'Lock' : 'Unlock';
@@ -115,7 +116,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   }
 
   /** Without a PIN. */
-  async #turn(button: Button): Promise<void> {
+  async #turn(button: LockButton): Promise<void> {
     const { device } = this.props;
     const isSameUser = Credentials.untilSignOut();
     this.#markActive(button);
@@ -186,18 +187,15 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
 
   #dialog({ name, error }: Dialog): ReactNode {
     const say = (tag: string) => this.#say(tag);
-    const button = (tag: string, onClick: () => void, look = '') => (
-      <button type="button" className={`button_square positive ${look}`} onClick={onClick}>
-        {say(tag)}
-      </button>
-    );
     if (name === 'confirm') {
       return this.#question(
         say('UnlockModalTitle'),
         say('UnlockModalBody'),
         <>
-          {button('UnlockModalConfirm', this.#confirm)}
-          {button('UnlockModalCancel', this.#close, 'secondary')}
+          <Button onClick={this.#confirm}>{say('UnlockModalConfirm')}</Button>
+          <Button look="secondary" onClick={this.#close}>
+            {say('UnlockModalCancel')}
+          </Button>
         </>,
       );
     }
@@ -205,7 +203,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
       return this.#question(
         say('TooManyAttemptsTitle'),
         format(say('TooManyAttemptsBody'), minutesUntil(error?.payload?.BlockedUntil)),
-        button('TooManyAttemptsButton', this.#close),
+        <Button onClick={this.#close}>{say('TooManyAttemptsButton')}</Button>,
       );
     }
     return (
@@ -224,7 +222,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     );
   }
 
-  #button(name: Button, icon: string, press: () => void): ReactNode {
+  #button(name: LockButton, icon: string, press: () => void): ReactNode {
     const { disabled, statesLoaded } = this.props;
     const isActive = this.state.active[name];
     return (

@@ -8,6 +8,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { replace } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
@@ -110,23 +111,17 @@ function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean 
       </SectionHeaderMain>
       <ListItemMain title={coreLocalise(description)}>
         <div className="home_setup_choices">
-          <button
-            type="button"
-            className="button_square positive secondary"
+          <Button
+            look="secondary"
             aria-describedby={titleId}
             onClick={() => NavigationHistoryCache.goTo(link)}
           >
             {coreLocalise(isKnown ? update : add)}
-          </button>
+          </Button>
           {isKnown && (
-            <button
-              type="button"
-              className="button_square negative"
-              aria-describedby={titleId}
-              onClick={() => ask(true)}
-            >
+            <Button look="negative" aria-describedby={titleId} onClick={() => ask(true)}>
               {coreLocalise(remove)}
-            </button>
+            </Button>
           )}
         </div>
       </ListItemMain>

@@ -1,4 +1,5 @@
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { Button } from '../../ui/button.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 
 export interface NextStepButtonProps {
@@ -43,9 +44,7 @@ export class NextStepButton extends StoreConnectedPage<NextStepButtonProps> {
   override render() {
     return (
       <div className="fullbleed_footer">
-        <button type="button" className="button_square positive" onClick={this.#press}>
-          {this.props.text}
-        </button>
+        <Button onClick={this.#press}>{this.props.text}</Button>
       </div>
     );
   }

@@ -5,6 +5,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
@@ -126,12 +127,10 @@ export class FinishFTU extends StoreConnectedPage {
           title={coreLocalise('WelcomeScreenFinishCompleted')}
           text={<Markup as="span" text={coreLocalise('WelcomeScreenFinishCompletedText')} />}
         >
-          <button type="button" className="button_square positive" onClick={this.#openHome}>
-            {coreLocalise('WelcomeScreenFinishGoToHomeBtnText')}
-          </button>
-          <button type="button" className="button_square positive secondary" onClick={this.#addDevice}>
+          <Button onClick={this.#openHome}>{coreLocalise('WelcomeScreenFinishGoToHomeBtnText')}</Button>
+          <Button look="secondary" onClick={this.#addDevice}>
             {coreLocalise('WelcomeScreenFinishAddDeviceBtnText')}
-          </button>
+          </Button>
         </NoticePage>
       </>
     );

@@ -1,4 +1,5 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
@@ -44,9 +45,9 @@ export function UpdatingProductModal({ show, title, description, onCancel }: Pro
         <p>{description ?? coreLocalise('TimeNote5Mins')}</p>
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive secondary" onClick={onCancel}>
+        <Button look="secondary" onClick={onCancel}>
           {coreLocalise('CloseTag')}
-        </button>
+        </Button>
       </KitModal.Footer>
     </KitModal>
   );

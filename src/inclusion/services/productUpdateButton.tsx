@@ -1,6 +1,7 @@
 import { log } from '../../log/log.ts';
 import { isUpdateOnShc, updateProduct } from '../../plugins/productOperations.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { UpdatingProductModal } from './productModals.tsx';
@@ -50,9 +51,9 @@ export class ProductUpdateButton extends StoreConnectedPage<ProductUpdateButtonP
         {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
         {buttonVisible && (
           <div className="form_buttons list_item">
-            <button type="button" className="button_square positive" onClick={() => void this.#update()}>
+            <Button onClick={() => void this.#update()}>
               {buttonName ?? coreLocalise('UpdateButtonTag')}
-            </button>
+            </Button>
           </div>
         )}
         <UpdatingProductModal

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { UninstallProductModal } from './productModals.tsx';
 
 interface SaveDeleteButtonsProps {
@@ -22,18 +23,13 @@ export function SaveDeleteButtons(props: SaveDeleteButtonsProps) {
   return (
     <div className="form_buttons list_item">
       {props.saveCallback && (
-        <button
-          type="button"
-          className="button_square positive"
-          disabled={props.saveDisabled}
-          onClick={props.saveCallback}
-        >
+        <Button disabled={props.saveDisabled} onClick={props.saveCallback}>
           {coreLocalise('SaveButtonTag')}
-        </button>
+        </Button>
       )}
-      <button type="button" className="button_square negative" onClick={() => setAsking(true)}>
+      <Button look="negative" onClick={() => setAsking(true)}>
         {props.buttonName ?? coreLocalise('DeleteButtonTag')}
-      </button>
+      </Button>
       <UninstallProductModal
         show={isAsking}
         title={props.title}

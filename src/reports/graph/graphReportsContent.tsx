@@ -14,6 +14,7 @@ import {
 import type { Device } from '../../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../../records/reportRecords.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -439,9 +440,9 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
         )}
         {!pending && !options && <ReportFailedNotice onRetry={() => this.#restart()} />}
         {owner && selectedBaseCapability && (
-          <button type="button" className="button_square secondary" onClick={this.#compare}>
+          <Button look="secondary" onClick={this.#compare}>
             {coreLocalise('CompareButtonTag')}
-          </button>
+          </Button>
         )}
       </>
     );

@@ -3,6 +3,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { getTemplates } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
@@ -47,13 +48,9 @@ export const AddScenarioPage = () => (
         <SectionHeaderLarge>{coreLocalise('AddScenario_CustomScenarios')}</SectionHeaderLarge>
         <ListItemMain>
           <p>{coreLocalise('AddScenario_SetUpCustomScenarios')}</p>
-          <button
-            type="button"
-            className="button_square positive"
-            onClick={() => NavigationHistoryCache.goTo(startCustomScenario())}
-          >
+          <Button onClick={() => NavigationHistoryCache.goTo(startCustomScenario())}>
             {coreLocalise('AddScenario_CreateScenario')}
-          </button>
+          </Button>
         </ListItemMain>
       </section>
     </MainContentFrame>

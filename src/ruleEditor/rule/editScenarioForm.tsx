@@ -9,6 +9,7 @@ import { isValid, isValidMetadata } from '../../rules/model/scenarioValidity.ts'
 import { outcomeRoute, summaryRoute } from '../../rules/ruleRoutes.ts';
 import { findOtherEdit, type OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { DeleteScenarioModal } from './deleteScenarioModal.tsx';
@@ -141,14 +142,13 @@ export class EditScenarioForm extends ScenarioSavingPage<EditScenarioFormProps, 
         pendingTag="SavingChangesPendingModal"
         intermediate={
           isPredefinedScenario && (
-            <button
-              type="button"
-              className="button_square secondary positive"
+            <Button
+              look="secondary"
               disabled={!isComplete}
               onClick={() => this.setState({ question: 'turn' })}
             >
               {coreLocalise('TurnIntoCustomScenarioTag')}
-            </button>
+            </Button>
           )
         }
       >

@@ -15,6 +15,7 @@ import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
 import { getNextChangeText } from '../../templates/heatingRoom/heatingRoomNextChange.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
@@ -44,16 +45,6 @@ function wizardSummaryOf(id: string): string | undefined {
   const template = findTemplate(stored && getScenarioTemplateId(stored));
   return template?.IsAbstract ? wizardSummaryRoute(template.ScenarioId, id) : undefined;
 }
-
-const Button = ({ tag, secondary, onClick }: { tag: string; secondary?: boolean; onClick: () => void }) => (
-  <button
-    type="button"
-    className={secondary ? 'button_square positive secondary' : 'button_square positive'}
-    onClick={onClick}
-  >
-    {coreLocalise(tag)}
-  </button>
-);
 
 interface PositiveFeedbackPageProps {
   params: { status: string; scenarioId: string; errorCode?: string };
@@ -130,7 +121,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     if (!categoryOf(this.#id)) {
       return (
         <NoticePage picture={picture} title={title}>
-          <Button tag="OkTag" onClick={this.#gotoScenarios} />
+          <Button onClick={this.#gotoScenarios}>{coreLocalise('OkTag')}</Button>
         </NoticePage>
       );
     }
@@ -144,8 +135,10 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
     return (
       <NoticePage picture={picture} title={title} text={text.filter(Boolean).join(' ')}>
         {this.state.hasFailed && <ErrorBanner text={coreLocalise('RuleNotOnHomeScreen')} />}
-        <Button tag="CustomScenario_AddToHomeScreen" onClick={this.#addToHomescreen} />
-        <Button tag="CustomScenario_NoThanks" secondary onClick={this.#finished} />
+        <Button onClick={this.#addToHomescreen}>{coreLocalise('CustomScenario_AddToHomeScreen')}</Button>
+        <Button look="secondary" onClick={this.#finished}>
+          {coreLocalise('CustomScenario_NoThanks')}
+        </Button>
       </NoticePage>
     );
   }
@@ -160,8 +153,10 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
         title={coreLocalise('CustomScenario_ScenarioWasNotSaved')}
         text={text.map((tag) => coreLocalise(tag)).join(' ')}
       >
-        <Button tag="GoBackTag" onClick={this.#editScenario} />
-        <Button tag="CustomScenario_Discard" secondary onClick={this.#discard} />
+        <Button onClick={this.#editScenario}>{coreLocalise('GoBackTag')}</Button>
+        <Button look="secondary" onClick={this.#discard}>
+          {coreLocalise('CustomScenario_Discard')}
+        </Button>
       </NoticePage>
     );
   }
@@ -173,7 +168,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
         title={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeout')}
         text={coreLocalise('CustomScenario_ScenarioWasNotSavedDueToTimeoutText')}
       >
-        <Button tag="ContinueTag" onClick={this.#gotoHome} />
+        <Button onClick={this.#gotoHome}>{coreLocalise('ContinueTag')}</Button>
       </NoticePage>
     );
   }

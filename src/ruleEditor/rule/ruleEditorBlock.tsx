@@ -12,7 +12,7 @@ import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { findRule } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { classes } from '../../ui/classes.ts';
+import { Button } from '../../ui/button.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderMain } from '../../ui/lists/sectionHeaders.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
@@ -51,14 +51,9 @@ function Prompt({ textTag, buttonTag, secondary, onClick }: PromptProps) {
   return (
     <ListItemMain>
       <span id={id}>{coreLocalise(textTag)}</span>
-      <button
-        type="button"
-        aria-describedby={id}
-        className={classes('button_square positive', secondary && 'secondary')}
-        onClick={onClick}
-      >
+      <Button aria-describedby={id} look={secondary ? 'secondary' : 'main'} onClick={onClick}>
         {coreLocalise(buttonTag)}
-      </button>
+      </Button>
     </ListItemMain>
   );
 }
@@ -166,13 +161,9 @@ export class RuleEditorBlock extends PromiseTrackingPage<RuleEditorBlockProps> {
           </EditorRow>
         )}
         {showAddAnotherRuleButton && (
-          <button
-            type="button"
-            className="button_square positive secondary add_rule"
-            onClick={() => currentScenarioActions.addRule()}
-          >
+          <Button look="secondary" className="add_rule" onClick={() => currentScenarioActions.addRule()}>
             {coreLocalise('CustomScenario_AddAnotherRule')}
-          </button>
+          </Button>
         )}
       </>
     );

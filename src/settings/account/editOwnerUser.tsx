@@ -9,6 +9,7 @@ import type { User } from '../../records/records.ts';
 import { redirectToChangePassword } from '../../signIn/accountRedirects.ts';
 import { deleteUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { CountryCode } from '../../ui/fields/countryCode.tsx';
@@ -252,13 +253,9 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     const { owner, hasRelationship } = this.state;
     if (owner || !hasRelationship) return null;
     return (
-      <button
-        type="button"
-        className="button_square negative"
-        onClick={() => this.setState({ dialog: 'leaveShc' })}
-      >
+      <Button look="negative" onClick={() => this.setState({ dialog: 'leaveShc' })}>
         {coreLocalise('RemoveMeFromThisShcTag')}
-      </button>
+      </Button>
     );
   }
 
@@ -285,13 +282,9 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
           {this.#contact()}
           <ListItemMain title={coreLocalise('UserNameTag')}>
             <p>{user.accountName}</p>
-            <button
-              type="button"
-              className="button_square positive secondary"
-              onClick={() => void this.#changePassword()}
-            >
+            <Button look="secondary" onClick={() => void this.#changePassword()}>
               {coreLocalise('ChangeYourPasswordTag')}
-            </button>
+            </Button>
           </ListItemMain>
           <ListItemInfo>{coreLocalise('SignInAfterPasswordTag')}</ListItemInfo>
           <MailLanguageChoice language={tracker.getCurrent('language')} />

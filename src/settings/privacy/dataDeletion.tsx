@@ -10,6 +10,7 @@ import {
 } from '../../data/transport/dataOperations.ts';
 import { failureOf } from '../../data/transport/failureOf.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
@@ -68,14 +69,13 @@ export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps,
     const { isAsking, pending, hasFailed } = this.state;
     return (
       <>
-        <button
-          type="button"
-          className="button_square negative"
+        <Button
+          look="negative"
           aria-label={name}
           onClick={() => this.setState({ isAsking: true, hasFailed: false })}
         >
           {coreLocalise(text)}
-        </button>
+        </Button>
         <DeleteDeviceModal
           show={isAsking && !pending}
           customText={{

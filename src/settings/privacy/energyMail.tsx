@@ -11,6 +11,7 @@ import {
 import { log } from '../../log/log.ts';
 import { getDefaultReportForDevice } from '../../plugins/deviceReports.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { ActionListItem } from '../../ui/lists/listItems.tsx';
@@ -82,9 +83,7 @@ export class EnergyMail extends PromiseTrackingPage<{}, { mail?: 'sending' | 'se
             <p>{coreLocalise('SettingsEmailSentBody')}</p>
           </KitModal.Body>
           <KitModal.Footer>
-            <button type="button" className="button_square positive" onClick={forget}>
-              {coreLocalise('OkTag')}
-            </button>
+            <Button onClick={forget}>{coreLocalise('OkTag')}</Button>
           </KitModal.Footer>
         </KitModal>
       </>

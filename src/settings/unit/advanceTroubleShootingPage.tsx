@@ -14,6 +14,7 @@ import {
 } from '../../data/transport/shcCommands.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { ActionListItem, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { oneAtATime } from '../../ui/oneAtATime.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
@@ -170,13 +171,9 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
         <p>
           {coreLocalise('RemainingTimeTag')} {time}
         </p>
-        <button
-          type="button"
-          className="button_square positive secondary"
-          onClick={() => void this.#disableLogging()}
-        >
+        <Button look="secondary" onClick={() => void this.#disableLogging()}>
           {coreLocalise('DisableAdvanceLoggingButton')}
-        </button>
+        </Button>
       </ListItemMain>
     );
   }

@@ -5,6 +5,7 @@ import { getUser } from '../../data/transport/accountOperations.ts';
 import { log } from '../../log/log.ts';
 import { redirectToTermsAndCondition } from '../../signIn/accountRedirects.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { TermsAcceptanceModal } from '../../ui/dialogs/termsAcceptanceModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
@@ -76,14 +77,14 @@ function StepModal({ step, hasFailed, onProceed, onCancel }: StepModalProps) {
       </KitModal.Body>
       <KitModal.Footer>
         {proceed && (
-          <button type="button" id={proceed} className="button_square positive" onClick={onProceed}>
+          <Button id={proceed} onClick={onProceed}>
             {coreLocalise(proceed)}
-          </button>
+          </Button>
         )}
         {cancel && (
-          <button type="button" id={cancel} className="button_square positive secondary" onClick={onCancel}>
+          <Button id={cancel} look="secondary" onClick={onCancel}>
             {coreLocalise(cancel)}
-          </button>
+          </Button>
         )}
       </KitModal.Footer>
     </KitModal>

@@ -5,6 +5,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { replaceLinks } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
+import { Button } from '../../ui/button.tsx';
 import { ListItemInfo, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
@@ -34,9 +35,7 @@ export function SoftwareUpdatePage() {
             </p>
           )}
           {updateAvailable && !isShcVirtual() && (
-            <button type="button" className="button_square positive" onClick={() => setUpdating(true)}>
-              {coreLocalise('UpdateButtonTag')}
-            </button>
+            <Button onClick={() => setUpdating(true)}>{coreLocalise('UpdateButtonTag')}</Button>
           )}
         </ListItemMain>
         <ListItemInfo>

@@ -2,6 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -28,15 +29,6 @@ interface UntypedListProps {
 
 /** What came over from the old unit without a type. */
 export function UntypedList({ things, names, goBack, next, skip }: UntypedListProps) {
-  const button = (tag: string, path: string, className = '') => (
-    <button
-      type="button"
-      className={`button_square positive ${className}`}
-      onClick={() => NavigationHistoryCache.goTo(path)}
-    >
-      {coreLocalise(tag)}
-    </button>
-  );
   return (
     <div className="fullbleed_container">
       <div className="fullbleed_content">
@@ -52,8 +44,12 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
         </MainContentFrame>
       </div>
       <div className="fullbleed_footer setup_buttons">
-        {button('ContinueButtonCaption', next)}
-        {button('NoThankYouButtonTag', skip, 'secondary')}
+        <Button onClick={() => NavigationHistoryCache.goTo(next)}>
+          {coreLocalise('ContinueButtonCaption')}
+        </Button>
+        <Button look="secondary" onClick={() => NavigationHistoryCache.goTo(skip)}>
+          {coreLocalise('NoThankYouButtonTag')}
+        </Button>
       </div>
     </div>
   );

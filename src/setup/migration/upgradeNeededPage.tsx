@@ -5,6 +5,7 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { resetFull } from '../../settings/unit/shcMaintenance.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { ListItemIFrame } from '../../ui/lists/listItems.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { TopButtons } from '../../ui/pages/topButtons.tsx';
@@ -53,20 +54,12 @@ export function UpgradeNeededPage({ params }: { params: { setup?: string } }) {
       <Markup text={coreLocalise('UpgradeNeeded.Text')} />
       <p>{coreLocalise('UpgradeNeeded.Hint')}</p>
       <div className="setup_buttons">
-        <button
-          type="button"
-          className="button_square positive"
-          onClick={() => NavigationHistoryCache.goTo('/deviceIntro/upgradeNeeded/setup')}
-        >
+        <Button onClick={() => NavigationHistoryCache.goTo('/deviceIntro/upgradeNeeded/setup')}>
           {coreLocalise('UpgradeNeeded.ButtonStart')}
-        </button>
-        <button
-          type="button"
-          className="button_square positive secondary"
-          onClick={() => NavigationHistoryCache.goTo('/selectDeviceCategory')}
-        >
+        </Button>
+        <Button look="secondary" onClick={() => NavigationHistoryCache.goTo('/selectDeviceCategory')}>
           {coreLocalise('UpgradeNeeded.ButtonBack')}
-        </button>
+        </Button>
       </div>
     </FullScreenPage>
   );

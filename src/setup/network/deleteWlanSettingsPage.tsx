@@ -4,6 +4,7 @@ import { btActions } from '../../data/stores/actionSets.ts';
 import { cachedShc, createShcAction } from '../../data/transport/actionRecords.ts';
 import { fetchDevice, postWriteAction } from '../../data/transport/homeOperations.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
@@ -49,9 +50,9 @@ export class DeleteWlanSettingsPage extends PromiseTrackingPage<
       <NetworkSettingsPage title={coreLocalise('Settings.DeleteWlanSettings.Title')}>
         <SetupText tag="Settings.DeleteWlanSettings.Line1" />
         <div className="setup_buttons">
-          <button type="button" className="button_square positive" onClick={() => void this.#delete()}>
+          <Button onClick={() => void this.#delete()}>
             {coreLocalise('Settings.DeleteWlanSettings.DeleteButtonText')}
-          </button>
+          </Button>
         </div>
         {hasFailed && (
           <ErrorBanner text={<Markup as="span" text={coreLocalise('SaveDeviceErrorTitleTag')} />} />

@@ -2,6 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -30,13 +31,9 @@ function Overview({ picture, children }: { picture?: string; children: React.Rea
 
 function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
   return (
-    <button
-      type="button"
-      className={`button_square positive${quiet ? ' secondary' : ''}`}
-      onClick={() => NavigationHistoryCache.goTo(to)}
-    >
+    <Button look={quiet ? 'secondary' : 'main'} onClick={() => NavigationHistoryCache.goTo(to)}>
       {unbroken(coreLocalise(tag))}
-    </button>
+    </Button>
   );
 }
 

@@ -6,6 +6,7 @@ import { getMessageText } from '../../messages/messageText.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import type { MessageRecord } from '../../records/messageRecord.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
 import { Markup } from '../../ui/markup.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -88,10 +89,9 @@ function MessageBanner({ record, onOpen, onClose }: MessageBannerProps) {
       onClose={onClose}
     >
       {record.metaData.Actions?.map((action, index) => (
-        <button
-          type="button"
+        <Button
           key={action.Name}
-          className={classes('button_square positive', index > 0 && 'secondary')}
+          look={index > 0 ? 'secondary' : 'main'}
           onClick={(event) => {
             event.stopPropagation();
             onClose();
@@ -99,7 +99,7 @@ function MessageBanner({ record, onOpen, onClose }: MessageBannerProps) {
           }}
         >
           {getLocalisedString(record, action.Name)}
-        </button>
+        </Button>
       ))}
     </Banner>
   );

@@ -5,6 +5,7 @@ import { systemActions } from '../../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import { ReplacedError } from '../routes/newRelease.ts';
@@ -56,17 +57,11 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
         title={coreLocalise(isReplaced ? 'AppReplacedTitle' : 'ScreenFailedTitle')}
         text={coreLocalise(isReplaced ? 'AppReplacedBody' : 'ScreenFailedBody')}
       >
-        <button type="button" className="button_square positive" onClick={() => globalThis.location.reload()}>
-          {coreLocalise('ReloadButtonTag')}
-        </button>
+        <Button onClick={() => globalThis.location.reload()}>{coreLocalise('ReloadButtonTag')}</Button>
         {isReplaced && (
-          <button
-            type="button"
-            className="button_square positive secondary"
-            onClick={() => NavigationHistoryCache.goBack()}
-          >
+          <Button look="secondary" onClick={() => NavigationHistoryCache.goBack()}>
             {coreLocalise('GoBackTag')}
-          </button>
+          </Button>
         )}
       </NoticePage>
     );

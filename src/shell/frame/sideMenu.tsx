@@ -7,6 +7,7 @@ import { deleteUnsavedChanges, hasUnsavedChanges } from '../../devices/deviceSet
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../../ui/backKey.ts';
+import { Button } from '../../ui/button.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
@@ -177,12 +178,10 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
             <KitModal.Title>{modalText && coreLocalise(modalText)}</KitModal.Title>
           </KitModal.Header>
           <KitModal.Footer>
-            <button type="button" className="button_square positive" onClick={() => this.#leave(goTo!)}>
-              {coreLocalise('OkTag')}
-            </button>
-            <button type="button" className="button_square positive secondary" onClick={this.#stay}>
+            <Button onClick={() => this.#leave(goTo!)}>{coreLocalise('OkTag')}</Button>
+            <Button look="secondary" onClick={this.#stay}>
               {coreLocalise('CancelTag')}
-            </button>
+            </Button>
           </KitModal.Footer>
         </KitModal>
       </>

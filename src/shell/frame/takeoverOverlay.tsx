@@ -7,6 +7,7 @@ import type { MessageButton, MessageRecord } from '../../records/messageRecord.t
 import { isNotice, type TakeOver } from '../../records/takeOver.ts';
 import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
 import { KitModal, OverAllPages } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
@@ -96,19 +97,11 @@ function GenericOverlay({ takeOver }: ViewProps) {
         <Markup text={message} />
       </KitModal.Body>
       <KitModal.Footer>
-        {buttonTitle && (
-          <button type="button" className="button_square positive" onClick={answer(takeOver.confirmAction)}>
-            {buttonTitle}
-          </button>
-        )}
+        {buttonTitle && <Button onClick={answer(takeOver.confirmAction)}>{buttonTitle}</Button>}
         {rejectButtonTitle && (
-          <button
-            type="button"
-            className="button_square positive secondary"
-            onClick={answer(takeOver.rejectAction)}
-          >
+          <Button look="secondary" onClick={answer(takeOver.rejectAction)}>
             {rejectButtonTitle}
-          </button>
+          </Button>
         )}
       </KitModal.Footer>
     </KitModal>
@@ -151,14 +144,13 @@ function MessageDialog({ record }: { record: MessageRecord }) {
         </KitModal.Body>
         <div className="takeover_actions">
           {buttonsOf(record).map(({ label, button }, index) => (
-            <button
-              type="button"
+            <Button
               key={index}
-              className={classes('button_square positive', index > 0 && 'secondary')}
+              look={index > 0 ? 'secondary' : 'main'}
               onClick={() => doAction(button, record)}
             >
               {label}
-            </button>
+            </Button>
           ))}
         </div>
       </section>

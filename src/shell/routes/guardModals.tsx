@@ -1,6 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Markup } from '../../ui/markup.tsx';
@@ -31,9 +32,7 @@ export function AccessWarningModal() {
         <Markup text={coreLocalise('AccessWarningBody')} />
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={() => actions.logout()}>
-          {coreLocalise('OkTag')}
-        </button>
+        <Button onClick={() => actions.logout()}>{coreLocalise('OkTag')}</Button>
       </KitModal.Footer>
     </KitModal>
   );

@@ -3,6 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { readRightsAnew } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { Header } from '../../ui/pages/header.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -37,13 +38,9 @@ export function MissingRightPage({ right }: { right: Right }) {
         title={coreLocalise(title)}
         text={coreLocalise(text)}
       >
-        <button
-          type="button"
-          className="button_square positive"
-          onClick={() => NavigationHistoryCache.giveWayTo('/home')}
-        >
+        <Button onClick={() => NavigationHistoryCache.giveWayTo('/home')}>
           {coreLocalise('HomeButtonTag')}
-        </button>
+        </Button>
       </NoticePage>
     </>
   );

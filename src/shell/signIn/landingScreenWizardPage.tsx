@@ -6,6 +6,7 @@ import { redirectToLogin, redirectToSignUp } from '../../signIn/accountRedirects
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
 import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { Carousel } from '../../ui/lists/carousel.tsx';
@@ -65,12 +66,10 @@ export function LandingScreenWizard({ params }: ScreenProps) {
         ))}
       </Carousel>
       <div className={classes('landing_buttons', !isApp && 'browser')}>
-        <button type="button" className="button_square positive secondary" onClick={() => void signUp()}>
+        <Button look="secondary" onClick={() => void signUp()}>
           {coreLocalise('SignupButtonTag')}
-        </button>
-        <button type="button" className="button_square positive" onClick={() => void signIn()}>
-          {coreLocalise('LoginButtonTag')}
-        </button>
+        </Button>
+        <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
       </div>
       <KitModal show={outcome === 'created'} onHide={closeDialog}>
         <KitModal.Header closeButton>
@@ -80,9 +79,7 @@ export function LandingScreenWizard({ params }: ScreenProps) {
           <p>{coreLocalise('AccountCreatedBody')}</p>
         </KitModal.Body>
         <KitModal.Footer>
-          <button type="button" className="button_square positive" onClick={() => void signIn()}>
-            {coreLocalise('LoginButtonTag')}
-          </button>
+          <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
         </KitModal.Footer>
       </KitModal>
       <KitModal show={outcome === 'failed'} onHide={closeDialog}>
@@ -93,9 +90,7 @@ export function LandingScreenWizard({ params }: ScreenProps) {
           <p>{coreLocalise('SignInFailedBody')}</p>
         </KitModal.Body>
         <KitModal.Footer>
-          <button type="button" className="button_square positive" onClick={closeDialog}>
-            {coreLocalise('OkTag')}
-          </button>
+          <Button onClick={closeDialog}>{coreLocalise('OkTag')}</Button>
         </KitModal.Footer>
       </KitModal>
     </div>

@@ -6,6 +6,7 @@ import { log } from '../../log/log.ts';
 import { redirectToLogin } from '../../signIn/accountRedirects.ts';
 import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
@@ -72,16 +73,10 @@ export function LocalLoginPage() {
           onChange={({ status }) => setOptions({ ...options, [option]: status })}
         />
       ))}
-      <button type="button" className="button_square positive" onClick={() => void signIn()}>
-        {coreLocalise('LoginButtonTag')}
-      </button>
-      <button
-        type="button"
-        className="button_square positive secondary"
-        onClick={() => void redirectToLogin()}
-      >
+      <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
+      <Button look="secondary" onClick={() => void redirectToLogin()}>
         {coreLocalise('LoginWithOAuthTag')}
-      </button>
+      </Button>
     </InputForm>
   );
 }

@@ -2,6 +2,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import './smartAppBannerPage.css';
 
@@ -17,13 +18,9 @@ export function SmartAppBannerPage() {
       <div className="smart_app_offer">
         <h1>{coreLocalise('SmartappBannerPageTitle')}</h1>
         <p>{coreLocalise('SmartappBannerPageBody')}</p>
-        <button
-          type="button"
-          className="button_square positive"
-          onClick={() => platformAdapter.redirectTo.appStore()}
-        >
+        <Button onClick={() => platformAdapter.redirectTo.appStore()}>
           {coreLocalise('OpenOrGetAppButton')}
-        </button>
+        </Button>
         <a href="#/landingScreenWizard/true" onClick={useBrowser}>
           <Markup as="span" text={coreLocalise('UseBrowser')} />
         </a>

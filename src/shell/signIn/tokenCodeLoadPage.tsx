@@ -4,6 +4,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import { log } from '../../log/log.ts';
 import { login, redirectAfterLogin } from '../../signIn/authentication.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
@@ -35,9 +36,7 @@ export function TokenCodeLoadPage({ params: { tokenCode, state } }: ScreenProps)
   if (!failed) return <MainContentPendingAnimation />;
   return (
     <NoticePage warning title={coreLocalise('SignInFailedTitle')} text={coreLocalise('SignInFailedBody')}>
-      <button type="button" className="button_square positive" onClick={backToLanding}>
-        {coreLocalise('SignInAgainButtonTag')}
-      </button>
+      <Button onClick={backToLanding}>{coreLocalise('SignInAgainButtonTag')}</Button>
     </NoticePage>
   );
 }

@@ -7,6 +7,7 @@ import {
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
@@ -132,13 +133,9 @@ export class HeatingRoomTimespanEditor extends Component<HeatingRoomTimespanEdit
           <ReportChart options={heatingRoomChartOptions.getOptions(timespan, selectedDevice)!} />
         </div>
         {timespan.options.map((option, index) => this.#option(option, index))}
-        <button
-          type="button"
-          className="button_square positive secondary"
-          onClick={() => onNewTimespanClick(timespan.id)}
-        >
+        <Button look="secondary" onClick={() => onNewTimespanClick(timespan.id)}>
           {coreLocalise('AbstractScenarioAddNewTimespanTag')}
-        </button>
+        </Button>
         <section
           className="heating_period"
           role="group"

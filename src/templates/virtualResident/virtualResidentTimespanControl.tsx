@@ -4,6 +4,7 @@ import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../../ui/button.tsx';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
 import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
@@ -180,13 +181,13 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
           />
         )}
         {this.#lights()}
-        <button
-          type="button"
-          className="button_square positive secondary choose_lights"
+        <Button
+          look="secondary"
+          className="choose_lights"
           onClick={() => NavigationHistoryCache.goTo('/virtualResidentLightsPage')}
         >
           {coreLocalise('AbstractScenarioVirtualResident_AddLight')}
-        </button>
+        </Button>
       </>
     );
   }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Button } from '../button.tsx';
 import { Markup } from '../markup.tsx';
 import { InlinePendingAnimation } from '../pages/progress.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
@@ -26,13 +27,7 @@ export function BlockingModal({ show, icon, title, description, button, onClick 
       <KitModal.Body>
         <Markup text={description} />
       </KitModal.Body>
-      <KitModal.Footer>
-        {button && (
-          <button type="button" className="button_square positive" onClick={() => onClick?.()}>
-            {button}
-          </button>
-        )}
-      </KitModal.Footer>
+      <KitModal.Footer>{button && <Button onClick={() => onClick?.()}>{button}</Button>}</KitModal.Footer>
     </KitModal>
   );
 }

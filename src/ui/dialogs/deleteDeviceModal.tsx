@@ -1,4 +1,5 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../button.tsx';
 import { KitModal } from './kitModal.tsx';
 import { WarningIcon } from './warningIcon.tsx';
 
@@ -37,12 +38,12 @@ export function DeleteDeviceModal({
         <p>{custom.body ?? coreLocalise('DeviceDeleteConfirmBodyTag')}</p>
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive danger" onClick={() => onDelete?.()}>
+        <Button look="danger" onClick={() => onDelete?.()}>
           {custom.proceed ?? coreLocalise('ProceedDeleteButtonCaptionTag')}
-        </button>
-        <button type="button" className="button_square positive secondary" onClick={() => onCancel?.()}>
+        </Button>
+        <Button look="secondary" onClick={() => onCancel?.()}>
           {custom.cancel ?? coreLocalise('CancelDeleteButtonCaptionTag')}
-        </button>
+        </Button>
       </KitModal.Footer>
     </KitModal>
   );

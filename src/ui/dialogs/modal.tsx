@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { Button } from '../button.tsx';
 import { Markup } from '../markup.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
 import { KitModal } from './kitModal.tsx';
@@ -26,9 +27,6 @@ export interface ModalProps {
   closeModal?: () => void;
   notHideModal?: boolean;
 }
-
-const primary = 'button_square positive';
-const secondary = 'button_square positive secondary';
 
 /** The app's question to the user: reports the choice, then asks its owner to close it. */
 export class Modal extends Component<ModalProps> {
@@ -67,25 +65,19 @@ export class Modal extends Component<ModalProps> {
       );
     }
     const proceed = (
-      <button
+      <Button
         key="proceed"
-        type="button"
-        className={props.setCancelButtonPrimary ? secondary : primary}
+        look={props.setCancelButtonPrimary ? 'secondary' : 'main'}
         disabled={props.proceedButtonDisabled}
         onClick={this.#proceed}
       >
         {props.proceedMessage}
-      </button>
+      </Button>
     );
     const halt = (
-      <button
-        key="halt"
-        type="button"
-        className={props.setCancelButtonPrimary ? primary : secondary}
-        onClick={this.#halt}
-      >
+      <Button key="halt" look={props.setCancelButtonPrimary ? 'main' : 'secondary'} onClick={this.#halt}>
         {props.cancelMessage}
-      </button>
+      </Button>
     );
     const proceedFirst = props.modalType === 'reverted' || props.setCancelButtonBottom;
     return proceedFirst ? [proceed, halt] : [halt, proceed];

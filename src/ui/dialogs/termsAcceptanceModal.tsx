@@ -1,6 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { replaceLinks } from '../../text/linkPlaceholders.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../button.tsx';
 import { Markup } from '../markup.tsx';
 import { KitModal } from './kitModal.tsx';
 import { WarningIcon } from './warningIcon.tsx';
@@ -26,12 +27,10 @@ export function TermsAcceptanceModal({ show, onAccept, onClose }: TermsAcceptanc
         <Markup as="p" text={replaceLinks(coreLocalise(setupModalContents.TCDPModalBody))} />
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={() => onAccept?.()}>
-          {coreLocalise('ViewAndAcceptButtonTag')}
-        </button>
-        <button type="button" className="button_square positive secondary" onClick={() => onClose?.()}>
+        <Button onClick={() => onAccept?.()}>{coreLocalise('ViewAndAcceptButtonTag')}</Button>
+        <Button look="secondary" onClick={() => onClose?.()}>
           {coreLocalise('IgnoreButtonTag')}
-        </button>
+        </Button>
       </KitModal.Footer>
     </KitModal>
   );

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Button } from '../button.tsx';
 import { KitModal } from './kitModal.tsx';
 import { WarningIcon } from './warningIcon.tsx';
 
@@ -25,9 +26,7 @@ export function WarningModal(props: WarningModalProps) {
         {props.bodyText2 && <p>{props.bodyText2}</p>}
       </KitModal.Body>
       <KitModal.Footer>
-        <button type="button" className="button_square positive" onClick={() => props.onContinue?.()}>
-          {props.buttonText}
-        </button>
+        <Button onClick={() => props.onContinue?.()}>{props.buttonText}</Button>
       </KitModal.Footer>
     </KitModal>
   );

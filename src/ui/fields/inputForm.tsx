@@ -1,5 +1,6 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../button.tsx';
 import { classes } from '../classes.ts';
 import { PendingOverlay } from '../dialogs/pendingOverlay.tsx';
 import '../lists/listItems.css';
@@ -63,14 +64,14 @@ export class InputForm extends Component<InputFormProps> {
     const { disabled, saveText, onDelete, deleteText, noListItem, borderless, intermediate } = this.props;
     return (
       <div className={classes('form_buttons', !noListItem && 'list_item', borderless && 'borderless')}>
-        <button type="button" className="button_square positive" disabled={disabled} onClick={this.#save}>
+        <Button disabled={disabled} onClick={this.#save}>
           {saveText ?? coreLocalise('OkTag')}
-        </button>
+        </Button>
         {intermediate}
         {onDelete && (
-          <button type="button" className="button_square negative" onClick={this.#delete}>
+          <Button look="negative" onClick={this.#delete}>
             {deleteText}
-          </button>
+          </Button>
         )}
       </div>
     );

@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { Button } from '../button.tsx';
 import { classes } from '../classes.ts';
 import { Link } from '../link.tsx';
 import { MainContentWithSides } from '../pages/pageElements.tsx';
@@ -115,14 +116,9 @@ export function ActionListItem(props: ActionListItemProps) {
   return (
     <ListItemMain title={title && <span id={titleId}>{unbroken(title)}</span>} isTopLevel={isTopLevel}>
       {description && <p>{description}</p>}
-      <button
-        type="button"
-        className="button_square positive secondary"
-        aria-describedby={title ? titleId : undefined}
-        onClick={() => onClick?.()}
-      >
+      <Button look="secondary" aria-describedby={title ? titleId : undefined} onClick={() => onClick?.()}>
         {unbroken(buttonText)}
-      </button>
+      </Button>
     </ListItemMain>
   );
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { Button } from '../button.tsx';
 import { classes } from '../classes.ts';
 import { SvgButton } from '../svgButton.tsx';
 import { PageTitle } from './pageTitle.tsx';
@@ -106,16 +107,14 @@ export function FullbleedContainer(props: FullbleedContainerProps) {
       <div className="fullbleed_content">{props.children}</div>
       {!props.hideButton && (
         <div className="fullbleed_footer">
-          <button
-            type="button"
-            className="button_square positive"
+          <Button
             disabled={props.buttonDisabled}
             aria-busy={props.pendingAnimation || undefined}
             onClick={() => props.onButtonClick?.()}
           >
             {props.pendingAnimation && <InlinePendingAnimation />}
             {props.buttonText}
-          </button>
+          </Button>
         </div>
       )}
     </div>

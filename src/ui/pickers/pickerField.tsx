@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Button } from '../button.tsx';
 import { KitModal } from '../dialogs/kitModal.tsx';
 import { SvgButton } from '../svgButton.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
@@ -63,14 +64,9 @@ export function PickerPanel({ disabled, onSave, children }: PickerPanelProps) {
     <>
       <KitModal.Body className="spinners">{children}</KitModal.Body>
       <KitModal.Footer>
-        <button
-          type="button"
-          className={disabled ? 'button_square positive inactive' : 'button_square positive'}
-          disabled={disabled}
-          onClick={onSave}
-        >
+        <Button className={disabled ? 'inactive' : undefined} disabled={disabled} onClick={onSave}>
           {coreLocalise('SaveButtonTag')}
-        </button>
+        </Button>
       </KitModal.Footer>
     </>
   );

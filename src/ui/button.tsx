@@ -1,0 +1,20 @@
+import type { ComponentProps } from 'react';
+import { classes } from './classes.ts';
+
+const looks = {
+  main: 'positive',
+  secondary: 'positive secondary',
+  /** For what cannot be undone. */
+  danger: 'positive danger',
+  /** Removes something: red in a form, grey elsewhere. */
+  negative: 'negative',
+  plain: '',
+};
+
+interface ButtonProps extends ComponentProps<'button'> {
+  look?: keyof typeof looks;
+}
+
+export const Button = ({ look = 'main', className, ...others }: ButtonProps) => (
+  <button type="button" className={classes('button_square', looks[look], className)} {...others} />
+);
