@@ -1,6 +1,5 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { Modal } from '../ui/dialogs/modal.tsx';
-import { warningLook } from '../ui/dialogs/warningIcon.tsx';
+import { Modal, warningLook } from '../ui/dialogs/modal.tsx';
 
 interface AbortInclusionModalProps {
   show: boolean;

@@ -1,7 +1,6 @@
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { BackKey } from '../ui/backKey.ts';
-import { Modal, type ModalProps } from '../ui/dialogs/modal.tsx';
-import { warningLook } from '../ui/dialogs/warningIcon.tsx';
+import { Modal, type ModalProps, warningLook } from '../ui/dialogs/modal.tsx';
 import { PageHeader, WizardHeader } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';

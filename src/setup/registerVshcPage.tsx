@@ -4,9 +4,8 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
-import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
-import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
+import { TextDialog } from '../ui/dialogs/textDialog.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { askForUnit, runRegistration } from './registrationRun.ts';
 import { registerVshc } from './unitRegistration.ts';
@@ -24,21 +23,21 @@ interface VshcRetryModalProps {
 export function VshcRetryModal({ show = true, showLogout, ...props }: VshcRetryModalProps) {
   const again = coreLocalise('RetryingText');
   return (
-    <KitModal show={show} onHide={props.onClose} backdrop="static">
-      <KitModal.Header closeButton>
-        <WarningIcon />
-        <KitModal.Title>{props.titleText ?? again}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>{props.bodyText}</KitModal.Body>
-      <KitModal.Footer>
-        <Button onClick={props.tryAgain}>{props.buttonText ?? again}</Button>
-        {showLogout && (
-          <Button look="secondary" onClick={() => actions.logout()}>
-            {coreLocalise('LogoutButtonTag')}
-          </Button>
-        )}
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show={show}
+      onHide={props.onClose}
+      closeButton
+      warning
+      title={props.titleText ?? again}
+      text={props.bodyText}
+    >
+      <Button onClick={props.tryAgain}>{props.buttonText ?? again}</Button>
+      {showLogout && (
+        <Button look="secondary" onClick={() => actions.logout()}>
+          {coreLocalise('LogoutButtonTag')}
+        </Button>
+      )}
+    </TextDialog>
   );
 }
 

@@ -1,7 +1,7 @@
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
-import { KitModal } from '../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../ui/dialogs/textDialog.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { SuccessTick } from '../ui/pages/progress.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -37,24 +37,16 @@ export function SetupResultModal({ modalParameters, closeModal }: SetupResultMod
       </Button>
     );
   return (
-    <KitModal show backdrop="static" onHide={closeModal}>
-      <KitModal.Header>
-        {isSuccessModal ? (
-          <SuccessTick />
-        ) : (
-          <div className="warning">
-            <SvgIcon iconName={icon} />
-          </div>
-        )}
-        <KitModal.Title>{coreLocalise(modalTitle)}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <Markup text={replaceLinks(coreLocalise(modalBody))} />
-      </KitModal.Body>
-      <KitModal.Footer>
-        {button('main', buttons?.continueButtonText, actions?.continue)}
-        {button('secondary', buttons?.cancelButtonText, actions?.cancel)}
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show
+      onHide={closeModal}
+      warning={!isSuccessModal}
+      picture={isSuccessModal ? <SuccessTick /> : <SvgIcon iconName={icon} />}
+      title={coreLocalise(modalTitle)}
+      text={<Markup text={replaceLinks(coreLocalise(modalBody))} />}
+    >
+      {button('main', buttons?.continueButtonText, actions?.continue)}
+      {button('secondary', buttons?.cancelButtonText, actions?.cancel)}
+    </TextDialog>
   );
 }

@@ -19,7 +19,7 @@ import { format } from '../text/placeholders.ts';
 import { Button } from '../ui/button.tsx';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
-import { WarningIcon } from '../ui/dialogs/warningIcon.tsx';
+import { TextDialog } from '../ui/dialogs/textDialog.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -170,40 +170,39 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     }
   };
 
-  #question(title: string, body: string, buttons: ReactNode): ReactNode {
-    return (
-      <KitModal show onHide={this.#close}>
-        <KitModal.Header closeButton>
-          <WarningIcon />
-          <KitModal.Title>{title}</KitModal.Title>
-        </KitModal.Header>
-        <KitModal.Body>
-          <Markup as="p" text={body} />
-        </KitModal.Body>
-        <KitModal.Footer>{buttons}</KitModal.Footer>
-      </KitModal>
-    );
-  }
-
   #dialog({ name, error }: Dialog): ReactNode {
     const say = (tag: string) => this.#say(tag);
+    const question = {
+      show: true,
+      onHide: this.#close,
+      closeButton: true,
+      closedOutside: true,
+      warning: true,
+    };
     if (name === 'confirm') {
-      return this.#question(
-        say('UnlockModalTitle'),
-        say('UnlockModalBody'),
-        <>
+      return (
+        <TextDialog
+          {...question}
+          title={say('UnlockModalTitle')}
+          text={<Markup as="p" text={say('UnlockModalBody')} />}
+        >
           <Button onClick={this.#confirm}>{say('UnlockModalConfirm')}</Button>
           <Button look="secondary" onClick={this.#close}>
             {say('UnlockModalCancel')}
           </Button>
-        </>,
+        </TextDialog>
       );
     }
     if (name === 'lockedOut') {
-      return this.#question(
-        say('TooManyAttemptsTitle'),
-        format(say('TooManyAttemptsBody'), minutesUntil(error?.payload?.BlockedUntil)),
-        <Button onClick={this.#close}>{say('TooManyAttemptsButton')}</Button>,
+      const minutes = minutesUntil(error?.payload?.BlockedUntil);
+      return (
+        <TextDialog
+          {...question}
+          title={say('TooManyAttemptsTitle')}
+          text={<Markup as="p" text={format(say('TooManyAttemptsBody'), minutes)} />}
+        >
+          <Button onClick={this.#close}>{say('TooManyAttemptsButton')}</Button>
+        </TextDialog>
       );
     }
     return (

@@ -1,7 +1,7 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { DeleteDeviceModal } from '../../ui/dialogs/deleteDeviceModal.tsx';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 
 interface ProductModalProps {
@@ -36,45 +36,34 @@ export function UninstallProductModal({
 
 export function UpdatingProductModal({ show, title, description, onCancel }: ProductModalProps) {
   return (
-    <KitModal show={show} backdrop="static" onHide={onCancel}>
-      <KitModal.Header>
-        <InlinePendingAnimation />
-        <KitModal.Title>{title ?? coreLocalise('UpdatingProductTag')}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <p>{description ?? coreLocalise('TimeNote5Mins')}</p>
-      </KitModal.Body>
-      <KitModal.Footer>
-        <Button look="secondary" onClick={onCancel}>
-          {coreLocalise('CloseTag')}
-        </Button>
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show={show}
+      onHide={onCancel}
+      picture={<InlinePendingAnimation />}
+      title={title ?? coreLocalise('UpdatingProductTag')}
+      text={<p>{description ?? coreLocalise('TimeNote5Mins')}</p>}
+    >
+      <Button look="secondary" onClick={onCancel}>
+        {coreLocalise('CloseTag')}
+      </Button>
+    </TextDialog>
   );
 }
 
 /** Closing it only hides it. */
 export function InstallingServiceModal({ show, onCancel }: Pick<ProductModalProps, 'show' | 'onCancel'>) {
   return (
-    <KitModal show={show} backdrop="static" onHide={onCancel}>
-      <KitModal.Header closeButton>
-        <InlinePendingAnimation />
-        <KitModal.Title>{coreLocalise('InstallingServiceTag')}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <p>{coreLocalise('TimeNote5Mins')}</p>
-      </KitModal.Body>
-    </KitModal>
+    <TextDialog
+      show={show}
+      onHide={onCancel}
+      closeButton
+      picture={<InlinePendingAnimation />}
+      title={coreLocalise('InstallingServiceTag')}
+      text={<p>{coreLocalise('TimeNote5Mins')}</p>}
+    />
   );
 }
 
 export function ServiceDetailsPendingModal({ show }: { show: boolean }) {
-  return (
-    <KitModal show={show} backdrop="static">
-      <KitModal.Header>
-        <InlinePendingAnimation />
-        <KitModal.Title />
-      </KitModal.Header>
-    </KitModal>
-  );
+  return <TextDialog show={show} picture={<InlinePendingAnimation />} />;
 }

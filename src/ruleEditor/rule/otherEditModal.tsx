@@ -1,7 +1,6 @@
 import type { OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { Modal } from '../../ui/dialogs/modal.tsx';
-import { warningLook } from '../../ui/dialogs/warningIcon.tsx';
+import { Modal, warningLook } from '../../ui/dialogs/modal.tsx';
 
 interface OtherEditModalProps {
   found: OtherEdit | undefined;

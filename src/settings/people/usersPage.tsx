@@ -1,9 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { UserRow } from '../../data/domain/users.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
-import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
@@ -73,12 +72,14 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
           {isIncomplete && <ListItemPendingAnimation />}
         </MainContentFrame>
         <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
-        <KitModal show={isFull} onHide={() => this.setState({ isFull: false })}>
-          <KitModal.Header closeButton>
-            <WarningIcon />
-            <KitModal.Title>{coreLocalise('NoMoreAddingWarning')}</KitModal.Title>
-          </KitModal.Header>
-        </KitModal>
+        <TextDialog
+          show={isFull}
+          onHide={() => this.setState({ isFull: false })}
+          closeButton
+          closedOutside
+          warning
+          title={coreLocalise('NoMoreAddingWarning')}
+        />
       </>
     );
   }

@@ -13,7 +13,7 @@ import { getDefaultReportForDevice } from '../../plugins/deviceReports.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { ActionListItem } from '../../ui/lists/listItems.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { SuccessTick } from '../../ui/pages/progress.tsx';
@@ -74,18 +74,15 @@ export class EnergyMail extends PromiseTrackingPage<{}, { mail?: 'sending' | 'se
           title={coreLocalise('SettingsSendingEmailTitle')}
           description={coreLocalise('SettingsSendingEmailBody')}
         />
-        <KitModal show={mail === 'sent'} backdrop="static" onHide={forget}>
-          <KitModal.Header>
-            <SuccessTick />
-            <KitModal.Title>{coreLocalise('SettingsEmailSentTitle')}</KitModal.Title>
-          </KitModal.Header>
-          <KitModal.Body>
-            <p>{coreLocalise('SettingsEmailSentBody')}</p>
-          </KitModal.Body>
-          <KitModal.Footer>
-            <Button onClick={forget}>{coreLocalise('OkTag')}</Button>
-          </KitModal.Footer>
-        </KitModal>
+        <TextDialog
+          show={mail === 'sent'}
+          onHide={forget}
+          picture={<SuccessTick />}
+          title={coreLocalise('SettingsEmailSentTitle')}
+          text={<p>{coreLocalise('SettingsEmailSentBody')}</p>}
+        >
+          <Button onClick={forget}>{coreLocalise('OkTag')}</Button>
+        </TextDialog>
       </>
     );
   }

@@ -1,4 +1,3 @@
-import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getUser } from '../../data/transport/accountOperations.ts';
@@ -6,14 +5,13 @@ import { log } from '../../log/log.ts';
 import { redirectToTermsAndCondition } from '../../signIn/accountRedirects.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
 import { TermsAcceptanceModal } from '../../ui/dialogs/termsAcceptanceModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { oneAtATime } from '../../ui/oneAtATime.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
-import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 interface ShcUpdateFlowProps {
   params?: { fromMigration?: string };
@@ -60,34 +58,30 @@ interface StepModalProps {
 function StepModal({ step, hasFailed, onProceed, onCancel }: StepModalProps) {
   const { title, body, proceed, cancel }: Partial<Record<string, string>> = steps[step];
   return (
-    <KitModal show backdrop="static" onHide={step === 'confirmation' ? onCancel : undefined}>
-      <KitModal.Header>
-        <div className="warning">
-          {step === 'downloading' ? (
-            <InlinePendingAnimation />
-          ) : (
-            <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-          )}
-        </div>
-        <KitModal.Title>{coreLocalise(title)}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <Markup text={coreLocalise(body)} />
-        {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
-      </KitModal.Body>
-      <KitModal.Footer>
-        {proceed && (
-          <Button id={proceed} onClick={onProceed}>
-            {coreLocalise(proceed)}
-          </Button>
-        )}
-        {cancel && (
-          <Button id={cancel} look="secondary" onClick={onCancel}>
-            {coreLocalise(cancel)}
-          </Button>
-        )}
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show
+      onHide={step === 'confirmation' ? onCancel : undefined}
+      warning
+      picture={step === 'downloading' ? <InlinePendingAnimation /> : undefined}
+      title={coreLocalise(title)}
+      text={
+        <>
+          <Markup text={coreLocalise(body)} />
+          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+        </>
+      }
+    >
+      {proceed && (
+        <Button id={proceed} onClick={onProceed}>
+          {coreLocalise(proceed)}
+        </Button>
+      )}
+      {cancel && (
+        <Button id={cancel} look="secondary" onClick={onCancel}>
+          {coreLocalise(cancel)}
+        </Button>
+      )}
+    </TextDialog>
   );
 }
 

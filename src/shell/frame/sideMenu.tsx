@@ -10,9 +10,8 @@ import { BackKey } from '../../ui/backKey.ts';
 import { Button } from '../../ui/button.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { classes } from '../../ui/classes.ts';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
-import { WarningIcon } from '../../ui/dialogs/warningIcon.tsx';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -172,18 +171,17 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
           )}
           <div className="nav_corner">{cornerEntries.map((entry) => this.#entry(entry, 'global'))}</div>
         </nav>
-        <KitModal show={Boolean(modalText)} backdrop="static" onHide={this.#stay}>
-          <KitModal.Header>
-            <WarningIcon />
-            <KitModal.Title>{modalText && coreLocalise(modalText)}</KitModal.Title>
-          </KitModal.Header>
-          <KitModal.Footer>
-            <Button onClick={() => this.#leave(goTo!)}>{coreLocalise('OkTag')}</Button>
-            <Button look="secondary" onClick={this.#stay}>
-              {coreLocalise('CancelTag')}
-            </Button>
-          </KitModal.Footer>
-        </KitModal>
+        <TextDialog
+          show={Boolean(modalText)}
+          onHide={this.#stay}
+          warning
+          title={modalText && coreLocalise(modalText)}
+        >
+          <Button onClick={() => this.#leave(goTo!)}>{coreLocalise('OkTag')}</Button>
+          <Button look="secondary" onClick={this.#stay}>
+            {coreLocalise('CancelTag')}
+          </Button>
+        </TextDialog>
       </>
     );
   }

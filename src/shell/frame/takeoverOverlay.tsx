@@ -10,6 +10,7 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
 import { KitModal, OverAllPages } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
@@ -86,25 +87,21 @@ function GenericOverlay({ takeOver }: ViewProps) {
     }
   };
   return (
-    <KitModal show backdrop="static" onHide={isNotice(takeOver) ? remove : stay}>
-      <KitModal.Header>
-        <div className="warning">
-          <SvgIcon iconName={iconName} />
-        </div>
-        <KitModal.Title>{title}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <Markup text={message} />
-      </KitModal.Body>
-      <KitModal.Footer>
-        {buttonTitle && <Button onClick={answer(takeOver.confirmAction)}>{buttonTitle}</Button>}
-        {rejectButtonTitle && (
-          <Button look="secondary" onClick={answer(takeOver.rejectAction)}>
-            {rejectButtonTitle}
-          </Button>
-        )}
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show
+      onHide={isNotice(takeOver) ? remove : stay}
+      warning
+      picture={<SvgIcon iconName={iconName} />}
+      title={title}
+      text={<Markup text={message} />}
+    >
+      {buttonTitle && <Button onClick={answer(takeOver.confirmAction)}>{buttonTitle}</Button>}
+      {rejectButtonTitle && (
+        <Button look="secondary" onClick={answer(takeOver.rejectAction)}>
+          {rejectButtonTitle}
+        </Button>
+      )}
+    </TextDialog>
   );
 }
 

@@ -3,9 +3,8 @@ import { actions } from '../../data/stores/actionSets.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { BlockingModal } from '../../ui/dialogs/blockingModal.tsx';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { Markup } from '../../ui/markup.tsx';
-import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 export function BackendOfflineModal() {
   return (
@@ -21,19 +20,13 @@ export function BackendOfflineModal() {
 /** A guest has opened a screen of the migration, which only the owner can do: the way out is to sign out. */
 export function AccessWarningModal() {
   return (
-    <KitModal show>
-      <KitModal.Header>
-        <div className="warning failure">
-          <SvgIcon iconName={staticConfig.generalStatic.System.OverlayError} />
-        </div>
-        <KitModal.Title>{coreLocalise('AccessWarningTitle')}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <Markup text={coreLocalise('AccessWarningBody')} />
-      </KitModal.Body>
-      <KitModal.Footer>
-        <Button onClick={() => actions.logout()}>{coreLocalise('OkTag')}</Button>
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show
+      warning
+      title={coreLocalise('AccessWarningTitle')}
+      text={<Markup text={coreLocalise('AccessWarningBody')} />}
+    >
+      <Button onClick={() => actions.logout()}>{coreLocalise('OkTag')}</Button>
+    </TextDialog>
   );
 }

@@ -8,7 +8,7 @@ import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { classes } from '../../ui/classes.ts';
-import { KitModal } from '../../ui/dialogs/kitModal.tsx';
+import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { Carousel } from '../../ui/lists/carousel.tsx';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { useWhenNobodyIsSignedIn } from './useWhenReady.ts';
@@ -71,28 +71,25 @@ export function LandingScreenWizard({ params }: ScreenProps) {
         </Button>
         <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
       </div>
-      <KitModal show={outcome === 'created'} onHide={closeDialog}>
-        <KitModal.Header closeButton>
-          <KitModal.Title>{coreLocalise('AccountCreatedTitle')}</KitModal.Title>
-        </KitModal.Header>
-        <KitModal.Body>
-          <p>{coreLocalise('AccountCreatedBody')}</p>
-        </KitModal.Body>
-        <KitModal.Footer>
-          <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
-        </KitModal.Footer>
-      </KitModal>
-      <KitModal show={outcome === 'failed'} onHide={closeDialog}>
-        <KitModal.Header>
-          <KitModal.Title>{coreLocalise('BackendOfflineTitle')}</KitModal.Title>
-        </KitModal.Header>
-        <KitModal.Body>
-          <p>{coreLocalise('SignInFailedBody')}</p>
-        </KitModal.Body>
-        <KitModal.Footer>
-          <Button onClick={closeDialog}>{coreLocalise('OkTag')}</Button>
-        </KitModal.Footer>
-      </KitModal>
+      <TextDialog
+        show={outcome === 'created'}
+        onHide={closeDialog}
+        closeButton
+        closedOutside
+        title={coreLocalise('AccountCreatedTitle')}
+        text={<p>{coreLocalise('AccountCreatedBody')}</p>}
+      >
+        <Button onClick={() => void signIn()}>{coreLocalise('LoginButtonTag')}</Button>
+      </TextDialog>
+      <TextDialog
+        show={outcome === 'failed'}
+        onHide={closeDialog}
+        closedOutside
+        title={coreLocalise('BackendOfflineTitle')}
+        text={<p>{coreLocalise('SignInFailedBody')}</p>}
+      >
+        <Button onClick={closeDialog}>{coreLocalise('OkTag')}</Button>
+      </TextDialog>
     </div>
   );
 }

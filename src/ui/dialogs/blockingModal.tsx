@@ -3,7 +3,7 @@ import { Button } from '../button.tsx';
 import { Markup } from '../markup.tsx';
 import { InlinePendingAnimation } from '../pages/progress.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
-import { KitModal } from './kitModal.tsx';
+import { TextDialog } from './textDialog.tsx';
 
 export interface BlockingModalProps {
   show?: boolean;
@@ -19,15 +19,14 @@ export interface BlockingModalProps {
 /** Stays until its owner takes it away. */
 export function BlockingModal({ show, icon, title, description, button, onClick }: BlockingModalProps) {
   return (
-    <KitModal show={show} backdrop="static">
-      <KitModal.Header>
-        <div className="warning">{icon ? <SvgIcon iconName={icon} /> : <InlinePendingAnimation />}</div>
-        <KitModal.Title>{title}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <Markup text={description} />
-      </KitModal.Body>
-      <KitModal.Footer>{button && <Button onClick={() => onClick?.()}>{button}</Button>}</KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show={show}
+      warning
+      picture={icon ? <SvgIcon iconName={icon} /> : <InlinePendingAnimation />}
+      title={title}
+      text={<Markup text={description} />}
+    >
+      {button && <Button onClick={() => onClick?.()}>{button}</Button>}
+    </TextDialog>
   );
 }

@@ -1,7 +1,6 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../button.tsx';
-import { KitModal } from './kitModal.tsx';
-import { WarningIcon } from './warningIcon.tsx';
+import { TextDialog } from './textDialog.tsx';
 
 interface Texts {
   title?: string;
@@ -29,22 +28,21 @@ export function DeleteDeviceModal({
 }: DeleteDeviceModalProps) {
   const custom: Texts = typeof customText === 'string' ? { body: customText } : (customText ?? {});
   return (
-    <KitModal show={show} onHide={onCancel} backdrop={closedOutside || 'static'}>
-      <KitModal.Header closeButton>
-        <WarningIcon />
-        <KitModal.Title>{custom.title ?? coreLocalise('DeviceDeleteConfirmTitleTag')}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <p>{custom.body ?? coreLocalise('DeviceDeleteConfirmBodyTag')}</p>
-      </KitModal.Body>
-      <KitModal.Footer>
-        <Button look="danger" onClick={() => onDelete?.()}>
-          {custom.proceed ?? coreLocalise('ProceedDeleteButtonCaptionTag')}
-        </Button>
-        <Button look="secondary" onClick={() => onCancel?.()}>
-          {custom.cancel ?? coreLocalise('CancelDeleteButtonCaptionTag')}
-        </Button>
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show={show}
+      onHide={onCancel}
+      closeButton
+      closedOutside={closedOutside}
+      warning
+      title={custom.title ?? coreLocalise('DeviceDeleteConfirmTitleTag')}
+      text={<p>{custom.body ?? coreLocalise('DeviceDeleteConfirmBodyTag')}</p>}
+    >
+      <Button look="danger" onClick={() => onDelete?.()}>
+        {custom.proceed ?? coreLocalise('ProceedDeleteButtonCaptionTag')}
+      </Button>
+      <Button look="secondary" onClick={() => onCancel?.()}>
+        {custom.cancel ?? coreLocalise('CancelDeleteButtonCaptionTag')}
+      </Button>
+    </TextDialog>
   );
 }

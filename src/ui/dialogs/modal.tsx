@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { Button } from '../button.tsx';
 import { Markup } from '../markup.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
@@ -27,6 +28,13 @@ export interface ModalProps {
   closeModal?: () => void;
   notHideModal?: boolean;
 }
+
+/** Of a question that asks for care. */
+export const warningLook = {
+  iconRequired: true,
+  modalIconName: staticConfig.generalStatic.System.OverlayError,
+  iconParentDivClass: 'warning',
+} as const;
 
 /** The app's question to the user: reports the choice, then asks its owner to close it. */
 export class Modal extends Component<ModalProps> {

@@ -1,8 +1,7 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { BackKey } from '../backKey.ts';
-import { Modal } from './modal.tsx';
+import { Modal, warningLook } from './modal.tsx';
 import { UnsavedForm } from './unsavedForm.ts';
-import { warningLook } from './warningIcon.tsx';
 
 export interface UnsavedChangesModalProps {
   show?: boolean;

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from '../button.tsx';
-import { KitModal } from './kitModal.tsx';
-import { WarningIcon } from './warningIcon.tsx';
+import { TextDialog } from './textDialog.tsx';
 
 export interface WarningModalProps {
   show?: boolean;
@@ -15,19 +14,21 @@ export interface WarningModalProps {
 
 export function WarningModal(props: WarningModalProps) {
   return (
-    <KitModal show={props.show} onHide={props.onClose} backdrop="static">
-      {/* Where the button leads on, closing is another choice, and not every phone has a back key for it. */}
-      <KitModal.Header closeButton={props.onClose !== props.onContinue}>
-        <WarningIcon />
-        <KitModal.Title>{props.headerText}</KitModal.Title>
-      </KitModal.Header>
-      <KitModal.Body>
-        <p>{props.bodyText}</p>
-        {props.bodyText2 && <p>{props.bodyText2}</p>}
-      </KitModal.Body>
-      <KitModal.Footer>
-        <Button onClick={() => props.onContinue?.()}>{props.buttonText}</Button>
-      </KitModal.Footer>
-    </KitModal>
+    <TextDialog
+      show={props.show}
+      onHide={props.onClose}
+      // Where the button leads on, closing is another choice, and not every phone has a back key for it.
+      closeButton={props.onClose !== props.onContinue}
+      warning
+      title={props.headerText}
+      text={
+        <>
+          <p>{props.bodyText}</p>
+          {props.bodyText2 && <p>{props.bodyText2}</p>}
+        </>
+      }
+    >
+      <Button onClick={() => props.onContinue?.()}>{props.buttonText}</Button>
+    </TextDialog>
   );
 }
