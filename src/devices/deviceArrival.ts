@@ -17,8 +17,8 @@ export function addOrUpdateDevice(given: Device): void {
 }
 
 /**
- * As the app keeps a device, whether an answer or an event has brought it: with its default use, and with plain ids where
- * the back end names the devices of a room climate control by links.
+ * Notes the id of a device that an answer or an event has brought, and gives it as the app keeps it: with its default use,
+ * and with plain ids where the back end names the devices of a room climate control by links.
  */
 export function completeDevice(given: Device): Device {
   const device = withDefaultTags(given);

@@ -37,9 +37,9 @@ import {
   type DeviceSettingsValues,
   deviceSettingsTracker as tracker,
   editSetting,
-  followDevice,
   getSettingEdits,
   hasUnsavedChanges,
+  setStoredDevice,
 } from './deviceSettingsChanges.ts';
 import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
 import { deleteHeatingCircuits } from './heatingCircuits.ts';
@@ -114,7 +114,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.state = { pending: false, hasFailed: false, customDataForConfigureUI: [] };
     this.connect('devices', ({ devices }) => {
       const device = devices[devSettingsId];
-      if (device) followDevice(device);
+      if (device) setStoredDevice(device);
       return { device };
     });
     this.connect('locations', () => ({}));
@@ -334,7 +334,14 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     return (
       <>
         <PageHeader title={coreLocalise(isState ? 'StateSettings' : 'DeviceSettings')}>
-          <LeaveButton isUnsaved={canSave} pending={isSending} onSave={save} onLeave={this.#resetAndGoBack} />
+          <LeaveButton
+            isUnsaved={canSave}
+            // A plug-in may have edited since.
+            canSave={canSaveChanges}
+            pending={isSending}
+            onSave={save}
+            onLeave={this.#resetAndGoBack}
+          />
           {/* A camera is being checked, or the device removed: whoever left now would lose his edits. */}
           {canSave && pending && !isSending && <BackKey onPress={() => {}} />}
         </PageHeader>

@@ -140,8 +140,8 @@ export function claimChangesFor(deviceId: string): void {
   clearAdditionalSettingsCache();
 }
 
-/** Follows the device wherever the user has changed nothing. */
-export function followDevice(device: Device): void {
+/** Where the user has changed nothing, the page shows what is stored. */
+export function setStoredDevice(device: Device): void {
   const { tags, location } = device;
   deviceSettingsTracker.setStored({
     ...noEdits(),

@@ -128,7 +128,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
         <PageHeader title={coreLocalise('SettingsShcDetailsTag')}>
           <LeaveButton
             isUnsaved={tracker.hasChanges}
-            canSave={canSave()}
+            canSave={canSave}
             pending={pending}
             onSave={save}
             onLeave={this.#leave}

@@ -6,8 +6,8 @@ export interface LeaveButtonProps {
   icon?: 'cancel' | 'back';
   alt?: string;
   isUnsaved: boolean;
-  /** Whether it is worth asking; else the button drops what is unsaved. */
-  canSave?: boolean;
+  /** Whether it is worth asking, known at the tap; else the button drops what is unsaved. */
+  canSave?: () => boolean;
   /** What is unsaved is on its way: the back key just leaves. */
   pending?: boolean;
   onSave: () => void;
@@ -17,9 +17,9 @@ export interface LeaveButtonProps {
 
 /** In the header of a form: leaves it, and asks first if something is unsaved, as the phone's back key then does. */
 export function LeaveButton(props: LeaveButtonProps) {
-  const { icon = 'cancel', alt, isUnsaved, canSave = isUnsaved, pending, onSave, onLeave } = props;
+  const { icon = 'cancel', alt, isUnsaved, canSave = () => isUnsaved, pending, onSave, onLeave } = props;
   const [isAsking, setIsAsking] = useState(false);
-  const leave = canSave ? () => setIsAsking(true) : onLeave;
+  const leave = () => (canSave() ? setIsAsking(true) : onLeave());
   return (
     <>
       <SvgButton icon={icon} alt={alt} onClick={leave} />

@@ -8,7 +8,7 @@ interface TextDialogProps extends Pick<KitModalProps, 'show' | 'onHide'> {
   /** A tap outside counts as the way back. */
   closedOutside?: boolean;
   picture?: ReactNode;
-  /** Asks for care; has a picture of its own. */
+  /** Asks for care, or for patience: frames the picture, and has one of its own. */
   warning?: boolean;
   title?: ReactNode;
   text?: ReactNode;
