@@ -80,6 +80,7 @@ const signIn = (accountName = 'anna') =>
   Credentials.setCredentials({
     accountName,
     permissions: 'ff',
+    serialNumber: '7',
     get isExpired() {
       return expired;
     },
@@ -333,6 +334,17 @@ describe('the central unit', () => {
     expect(arguments_.setRelationship).toEqual([answers.getRelationship]);
   });
 
+  test('lost: a guest who knows it before the plug-ins on his phone are installed is not told again', async () => {
+    answers.getControllerStatus = () => {
+      vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('');
+      return Promise.reject({ errorcode: errorCodes.userHasNoShc });
+    };
+    await new AppInit().initializeAppData();
+    await idle();
+    // The refusal of any other question would tell him.
+    expect(requests).toEqual(['getControllerStatus']);
+  });
+
   test('too old: the owner is asked to update, and the load ends', async () => {
     gateway().appVersion = '0.9.1';
     await new AppInit().initializeAppData();
@@ -451,7 +463,6 @@ describe('a part that', () => {
     'has the other plug-ins and %s is read beside the home, with the texts of messages',
     async (_what, act) => {
       vi.useFakeTimers();
-      vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
       const getPlugins = vi.mocked(dataOperations.getPlugins).getMockImplementation()!;
       let isFirst = true;
       vi.mocked(dataOperations.getPlugins).mockImplementation(async (ids) => {

@@ -214,6 +214,8 @@ export function takeMessages(answer: Answer): void {
 }
 
 export async function getMessages(): Promise<void> {
+  // A guest may lose the home while its plug-ins are being installed. He has been told: a refusal would do so once more.
+  if (!Credentials.serialNumber) return;
   const isSameUser = Credentials.untilSignOut();
   try {
     const answer = await askOnce(askMessages);

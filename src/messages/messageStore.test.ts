@@ -6,6 +6,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { getAllMessages, postCapabilityState, putMessage } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
@@ -56,6 +57,7 @@ const message = (id: string, type: string, more: Partial<Message> = {}): Message
 });
 
 beforeEach(async () => {
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
   raised.length = 0;
   messages.reset();
   indicators.reset();
