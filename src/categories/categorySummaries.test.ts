@@ -363,6 +363,16 @@ test('until the states are there, the line says so', () => {
   expect(lineOf(of, { StatusOption: '' })).toBe('1 device');
 });
 
+test('where no state could be read yet, only what an event has told is known', () => {
+  noteUnread('capabilityStates', true);
+  onTestFinished(() => noteUnread('capabilityStates', false));
+  const of = category('SecurityId', { type: 'LastActivity' });
+  fillHome('SecurityId', [{}, {}]);
+  expect(lineOf(of)).toContain('Loading');
+  fillHome('SecurityId', [{ ...on, lastChanged: '2020-01-01T00:00:00Z' }, {}]);
+  expect(lineOf(of)).toContain('d0');
+});
+
 test('the user chooses among the lines that can tell something', () => {
   fillHome('LightingId', [{ ...on, name: 'Tom & Jerry' }]);
   const Options = {

@@ -2,6 +2,7 @@ import { isNil, uniq } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
@@ -223,6 +224,11 @@ const summaries: Record<string, Summary> = {
   MyStatesSummary: myStates,
 };
 
+/** The home was opened without its states, and no event has told one of these devices. After a pause the phone knows them. */
+const isUntold = ({ CategoryId }: PluginRecord): boolean =>
+  isUnread('capabilityStates') &&
+  !getDeviceList(CategoryId, {}).some(({ id }) => getAllDeviceStates(id).length);
+
 /** What stands below the name of a category. */
 export function getCategoryLine(
   category: PluginRecord,
@@ -233,7 +239,8 @@ export function getCategoryLine(
   memory?: DeviceMemory,
 ): CategoryLine {
   if (!status || !deviceCount) return { text: getDefaultSummary(category) };
-  if (!statesLoaded) return { text: coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS };
+  if (!statesLoaded || isUntold(category))
+    return { text: coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
   const summary = summaries[option.type ?? ''];
   const line =
