@@ -206,6 +206,21 @@ test('a list that the home was opened without has it loaded again if it has chan
   expect(await openWithout(late)).toBe(2);
 });
 
+test.each([
+  ['states', home.getAllCapabilityStates],
+  ['names', home.getControllerStatus],
+])('a service for %s that was down alone for an hour is heard within three minutes', async (_, ask) => {
+  const asked = vi.mocked<() => Promise<unknown>>(ask);
+  asked.mockRejectedValue({ errorcode: staticConfig.errorCodes.serviceUnavailable });
+  catchUp();
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  const before = asked.mock.calls.length;
+  // Every open app asks it.
+  expect(before).toBeLessThan(45);
+  await vi.advanceTimersByTimeAsync(180_000);
+  expect(asked.mock.calls.length).toBeGreaterThan(before);
+});
+
 test('in an outage only states, messages and status are asked for; the first answer has all else read', async () => {
   const outage = { errorcode: staticConfig.errorCodes.serviceUnavailable };
   for (const ask of [home.getAllMessages, home.getControllerStatus, home.getAllCapabilityStates]) {

@@ -9,7 +9,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { type PartName, readMemberState, readPart } from './homeParts.ts';
+import { LONGEST_WAIT, type PartName, readMemberState, readPart } from './homeParts.ts';
 import { expectStates, readStates, stateKinds } from './missingStates.ts';
 
 /**
@@ -62,7 +62,10 @@ function readRest(): void {
 function readHome(): void {
   stateKinds.forEach(read);
   // One service may be down for hours.
-  const answers = [readPart('messages'), untilAnswered('status', () => getControllerStatus(), takeStatus)];
+  const status = untilAnswered('status', () => getControllerStatus(), takeStatus, {
+    longestWait: LONGEST_WAIT,
+  });
+  const answers = [readPart('messages'), status];
   const goOn = once(readRest);
   for (const answer of answers) void answer.then((isHeard) => isHeard && goOn());
 }

@@ -57,6 +57,9 @@ export interface HomePart<T> {
   stored?: { key: string; fromDb: boolean; load(): Promise<void> };
 }
 
+/** For what lies over the home or names its things: one service may be down alone, and nobody else tells that it is back. */
+export const LONGEST_WAIT = 120_000;
+
 const part = <T>(given: HomePart<T>): HomePart<T> => given;
 
 const idOf = ({ id }: { id: string }): string => id;
@@ -186,10 +189,15 @@ export const homeParts = {
   }),
 
   // Told by events
-  deviceStates: part({ ask: () => withMoment(getAllDeviceStates), take: replaceDeviceStates }),
+  deviceStates: part({
+    ask: () => withMoment(getAllDeviceStates),
+    take: replaceDeviceStates,
+    longestWait: LONGEST_WAIT,
+  }),
   capabilityStates: part({
     ask: () => withMoment(() => getAllCapabilityStates()),
     take: replaceCapabilityStates,
+    longestWait: LONGEST_WAIT,
   }),
   // There may be an alarm.
   messages: part({ ask: askMessages, take: takeMessages, longestWait: 20_000 }),
