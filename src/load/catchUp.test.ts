@@ -206,6 +206,18 @@ test('a list that the home was opened without has it loaded again if it has chan
   expect(await openWithout(late)).toBe(2);
 });
 
+test('a changed list that comes when the phone was put away has the home loaded on return', async () => {
+  vi.mocked(home.getAllLocations).mockResolvedValue([{ id: 'new', config: {} }]);
+  noteUnread('locations', true);
+  catchUpWithLoad(5);
+  await settle();
+  expect(heard.onCheckShc).toHaveBeenCalledOnce();
+  // Nobody has loaded it.
+  catchUp();
+  await settle();
+  expect(heard.onCheckShc).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   ['states', home.getAllCapabilityStates],
   ['names', home.getControllerStatus],

@@ -33,7 +33,10 @@ async function readList(name: (typeof lists)[number]): Promise<void> {
   if (!(await readPart(name))) return;
   // An event that has changed it meanwhile may be newer than the answer, which has undone it then.
   const isAlone = memoryKeyStore.revision(key) === revision + 1;
-  if (!isAlone || !isEqual(memoryKeyStore.get(key), known)) actions.checkShc();
+  if (isAlone && isEqual(memoryKeyStore.get(key), known)) return;
+  // If the phone was put away, nobody loads it now: `catchUp` does on its return.
+  homeNotLoaded();
+  actions.checkShc();
 }
 
 function read(name: PartName): void {
