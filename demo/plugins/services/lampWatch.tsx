@@ -78,8 +78,13 @@ function useLamp(): Lamp | undefined {
   useEffect(() => {
     const redraw = () => setCount((count) => count + 1);
     redraws.add(redraw);
+    // No event tells that the app has given up an order.
+    const unsubscribe = core.stores.capabilityStateStore.subscribe(redraw);
     if (lamp) watch(lamp);
-    return () => void redraws.delete(redraw);
+    return () => {
+      redraws.delete(redraw);
+      unsubscribe();
+    };
   }, [lamp]);
   return lamp;
 }
@@ -183,10 +188,7 @@ function LampWatch() {
         value="lamp"
         label={say('SwitchLamp')}
         checked={current.targetValue}
-        onChange={({ status }) => {
-          shared.capabilityStateChangeRequested(current, status);
-          redrawAll();
-        }}
+        onChange={({ status }) => shared.capabilityStateChangeRequested(current, status)}
       />
       <BasicElements.SectionHeaderMain>{say('Noticed')}</BasicElements.SectionHeaderMain>
       {changes().length === 0 && <BasicElements.ListItemMain title={say('Nothing')} />}

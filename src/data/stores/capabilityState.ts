@@ -143,14 +143,17 @@ export function setCapabilityState(
       entry.state.push(makeState(name, { value, lastChanged }));
       continue;
     }
-    clearTimeout(state.timeout);
-    delete state.timeout;
     const before = state.stateEntity[name]!.value;
     const isOver =
       typeof value === 'number'
         ? !state.pending && !(distanceToTarget(state, value) < distanceToTarget(state, before))
         : !state.pending || value !== before;
     if (before === state.targetValue || isOver) state.targetValue = value;
+    // A refusal may tell the old state once and no more. A shutter tells where it starts from, and is under way for longer.
+    if (value === state.targetValue || typeof value === 'number') {
+      clearTimeout(state.timeout);
+      delete state.timeout;
+    }
     state.pending = false;
     state.stateEntity[name] = { value, lastChanged };
   }

@@ -145,6 +145,8 @@ test.each<[string, unknown[], unknown]>([
   request('armed', true);
   for (const value of reports) actions.capabilityStateChanged('dim', level(value));
   expect(shown().target).toBe(target);
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
+  expect(shown().target).toBe(reports.at(-1));
 });
 
 test('asked for one capability, the home renews what plug-ins are shown', async () => {
