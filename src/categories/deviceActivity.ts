@@ -142,9 +142,10 @@ export function getStatusOfDevices(
   const activities = memory.about(set, list, ({ id }) => isDeviceActive(id, set));
   for (const [index, { isOn, isUnknown, hasMatchingCapability }] of activities.entries()) {
     const device = list[index]!;
+    if (!isCounted(device)) continue;
     const isTelling = isUnknown || hasMatchingCapability;
     const isLost = isTelling && isSilent(device);
-    if (!isCounted(device) || (isLost && set === 'DeviceActive')) continue;
+    if (isLost && set === 'DeviceActive') continue;
     if (isTelling) status.telling++;
     if (isOn) status.activeDevices.push(device);
     status.isUnknown ||= isUnknown || (isLost && !isOn);

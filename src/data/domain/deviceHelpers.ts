@@ -8,7 +8,7 @@ import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
 import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
 import { callPlugin } from './pluginCalls.ts';
 
-const { deviceUIds, clasicDeviceUIds } = staticConfig.generalStatic;
+const { deviceType, deviceUIds, clasicDeviceUIds } = staticConfig.generalStatic;
 
 const { devices } = entityCache;
 const devicesByUid = indexBy(devices, (device) => getDeviceUid(device));
@@ -128,7 +128,9 @@ export const getIntegratedDeviceForDevice = (deviceId: string): Device[] =>
 /** A device that two others integrate is listed twice. */
 export const getAllIntegratedDevices = (): Device[] => devices.getAll().flatMap(getIntegratedDevices);
 
+/** The type first: each event asks this of many devices, and their UIDs would have to be put together. */
 export const isVrcc = (device: Device): boolean =>
+  device.type === deviceType.VRCC &&
   getDeviceUIdWithoutVersion(device) === getConvertedDeviceUid(deviceUIds.VRCC);
 
 /** With UIDs given, only those that integrate a device of one of these kinds. */
