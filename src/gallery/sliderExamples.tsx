@@ -19,6 +19,16 @@ const brightness: SliderProps = {
   colorType: 'brightness',
 };
 
+const temperature: SliderProps = {
+  displayName: 'Temperature',
+  propertyName: 'pointTemperature',
+  range: { min: [6], max: [30] },
+  step: '0.5',
+  unit: '°C',
+  sliderType: 'with_bg',
+  colorType: 'temperature',
+};
+
 const bound = (id: string, pending: boolean): Pick<SliderProps, 'dataObject'> => ({
   dataObject: [{ id, state: [{ stateEntity: { dimLevel: { value: 50 } }, pending }] }],
 });
@@ -37,16 +47,11 @@ export const sliderExamples: Examples = {
   'Slider, brightness with effect': () => (
     <Slider {...brightness} sliderType="with_bg with_effect brightness" {...plain('dimLevel', 35)} />
   ),
-  'Slider, temperature': () => (
+  'Slider, temperature': () => <Slider {...temperature} {...plain('pointTemperature', 21)} />,
+  'Slider, temperature that the home has forgotten': () => (
     <Slider
-      displayName="Temperature"
-      propertyName="pointTemperature"
-      sliderType="with_bg"
-      colorType="temperature"
-      range={{ min: [6], max: [30] }}
-      step="0.5"
-      unit="°C"
-      {...plain('pointTemperature', 21)}
+      {...temperature}
+      dataObject={[{ state: [{ stateEntity: { pointTemperature: { value: null } } }] }]}
     />
   ),
   'Slider, time': () => (

@@ -39,7 +39,7 @@ const plain = (...values: unknown[]) => ({
   dataObjectSupplied: true,
   dataObject: values.map((value) => ({ name: 'dimLevel', value })),
 });
-const bound = (value: number, entry: object = {}, id = 'lamp') => ({
+const bound = (value: number | null, entry: object = {}, id = 'lamp') => ({
   dataObject: [
     {
       id,
@@ -295,6 +295,51 @@ test('a broken device that lost its state offers nothing to move', async () => {
   expect([texts(), handles()]).toEqual([[staticConfig.generalStatic.unknownValueSign], []]);
   redraw(<Slider {...brightness} {...bound(60, {}, brokenDevice)} />);
   expect(handles().map((handle) => handle.ariaValueNow)).toEqual(['60.0']);
+});
+
+test('a target temperature that the home has forgotten shows no value, and can be set', async () => {
+  const { unknownValueSign } = staticConfig.generalStatic;
+  const onChange = vi.fn();
+  const slider = (value: number | null, entry?: object) => (
+    <Slider {...warmth} {...bound(value, entry)} onChange={onChange} />
+  );
+  const shown = () => [texts()[0], handles()[0]!.ariaValueText, container()!.classList.contains('error')];
+  const redraw = draw(slider(null));
+  const forgotten = [unknownValueSign, unknownValueSign, true];
+  expect(shown()).toEqual(forgotten);
+  await tap(handles()[0]!);
+  expect([shown(), onChange.mock.calls]).toEqual([forgotten, []]);
+
+  handles()[0]!.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect(onChange.mock.lastCall![0].value).toBe(21.5);
+  redraw(slider(null, { pending: true, targetValue: 21.5 }));
+  expect(shown()).toEqual(['21.5', '21.5', false]);
+  // It was refused; then somebody else sets another one, and the next power cut comes.
+  redraw(slider(null));
+  expect(shown()).toEqual(forgotten);
+  redraw(slider(25));
+  expect(shown()).toEqual(['25.0', '25.0', false]);
+  redraw(slider(null));
+  expect(shown()).toEqual(forgotten);
+});
+
+test.each([
+  [0, 100, 21],
+  [22, 28, 22],
+  [5, 18, 18],
+])('between %i and %i °C the handle of a forgotten temperature waits at %i', (min, max, expected) => {
+  draw(<Slider {...warmth} {...bound(null)} range={{ min: [min], max: [max] }} />);
+  expect(Number(handles()[0]!.ariaValueNow)).toBe(expected);
+});
+
+test.each<[string, Partial<SliderProps>]>([
+  ['a lamp without a colour', { ...bound(null), colorType: 'brightness' }],
+  ['a property without a colour type', { ...bound(null), colorType: undefined }],
+  ['a plain value', plain(null)],
+])('without a value nothing can be moved: %s', (_, kind) => {
+  draw(<Slider {...warmth} {...kind} />);
+  expect(handles()).toEqual([]);
 });
 
 test('colour sliders mark their handle and track for the styles', async () => {

@@ -53,6 +53,8 @@ export interface SliderProps extends SliderTextOptions {
 interface ShownValue {
   capabilityType?: string;
   value: number;
+  /** The home has forgotten how warm it should be: the handle waits for somebody to say it. */
+  isForgotten: boolean;
 }
 
 interface Data {
@@ -71,6 +73,9 @@ interface State extends Data {
 const reportOf = (properties: Data['propertyObject']): unknown[] =>
   properties.map((each) => [each?.value, Boolean(each?.pending)]);
 
+/** In °C. Where a plug-in knows no limits, one careless step from the middle of the range would order 50. */
+const usualWarmth = 21;
+
 function readData(
   props: SliderProps,
   before: Pick<Data, 'propertyObject' | 'displayObject'> = { propertyObject: [], displayObject: [] },
@@ -81,8 +86,11 @@ function readData(
     : [propertyName]
         .flat()
         .map((name) => getPropertyStateByName(dataObject, name, capabilityType, capabilityId));
+  // Heating has to be set again, while a lamp may have no colour at the moment, and needs none.
+  const mayForget = !dataObjectSupplied && props.colorType === 'temperature';
   const noSliderState =
-    propertyObject.length === 0 || propertyObject.some((property) => isNil(property?.value));
+    propertyObject.length === 0 ||
+    propertyObject.some((property) => (mayForget ? !property : isNil(property?.value)));
   const isPending = !dataObjectSupplied && propertyObject.some((property) => Boolean(property?.pending));
   const disabled = Boolean(props.disabled) || isPending;
   // What the user has chosen stays in view until the home answers. A slider that is locked for good follows the home.
@@ -90,10 +98,14 @@ function readData(
 
   let { displayObject } = before;
   if (!noSliderState && (!disabled || isAnswered || displayObject.length === 0)) {
-    displayObject = propertyObject.map((property) => ({
-      capabilityType: property!.capabilityType ?? capabilityType,
-      value: Number(property!.value) / (factor || 1),
-    }));
+    displayObject = propertyObject.map((property) => {
+      const isForgotten = isNil(property!.value);
+      return {
+        capabilityType: property!.capabilityType ?? capabilityType,
+        value: isForgotten ? usualWarmth : Number(property!.value) / (factor || 1),
+        isForgotten,
+      };
+    });
   }
   const deviceId = dataObject?.find(({ id }) => id)?.id;
   return { propertyObject, displayObject, deviceId, disabled, noSliderState };
@@ -157,8 +169,9 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
 
   #hasError(): boolean {
     const { dataObject, dataObjectSupplied } = this.props;
-    const { errors, deviceId, noSliderState } = this.state;
+    const { errors, deviceId, noSliderState, displayObject } = this.state;
     if (!dataObject?.length) return false;
+    if (displayObject.some(({ isForgotten }) => isForgotten)) return true;
     const device = dataObjectSupplied || !deviceId ? undefined : entityCache.devices.get(deviceId);
     if (device && isVrcc(device)) {
       // One that still reaches a device works; one that has none does not.
@@ -234,7 +247,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     const handle = index % values.length;
     this.setState(({ displayObject }) => ({
       displayObject: displayObject.map((shown, i) =>
-        i === handle ? { ...shown, value: values[i]! } : shown,
+        i === handle ? { ...shown, value: values[i]!, isForgotten: false } : shown,
       ),
     }));
     if (this.#is('with_bg')) this.#markTrack('sliding');
