@@ -65,8 +65,8 @@ test('what the plug-in leaves out is not the latest', async () => {
   await expect.poll(text).toContain('Mar 9, 2025 10:00busy');
 });
 
-test.each(['1970-01-01T00:00:00Z', undefined])(
-  'a state that has never changed (%s) leaves the answer to the log',
+test.each([undefined, '1970-01-01T00:00:00Z', '1970-12-31T23:59:59Z'])(
+  'a state whose time nobody knows (%s) leaves the answer to the log',
   async (lastChanged) => {
     furnishReports({
       reports: [{ ...door, Display: undefined }],

@@ -100,8 +100,8 @@ function latestKnown({ device, report, capability }: Subject): DeviceActivity[] 
     ? getCapabilityStateByName(states, report.StateName)
     : states?.find(({ stateEntity }) => getPropertyStateValue(stateEntity)?.lastChanged);
   const activities = state && convertLastActivityToReportData(state, report, device);
-  // A state that has never changed has no time, or the year 1970. The log may know when it was reported.
-  const dated = activities?.filter(({ eventTime }) => dayjs.utc(eventTime).valueOf() > 0);
+  // A state that has never changed has no time. After a power cut, clocks begin in 1970. The log may know when it was.
+  const dated = activities?.filter(({ eventTime }) => dayjs.utc(eventTime).year() > 1970);
   const known = dated && changeDataWithJsFunction(report, dated);
   return known?.length ? known : undefined;
 }
