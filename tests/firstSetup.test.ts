@@ -97,3 +97,16 @@ test('a home moves from a classic unit to a new one, with its rooms', async () =
     })
     .toBe(true);
 });
+
+test('whoever gives up his virtual unit for a real one goes on at its box, not at the first question', async () => {
+  demo.reset('virtual');
+  demo.time(0);
+  const page = await startApp(await newPhone('anna.berg'));
+  await button(page, 'Menu').waitFor();
+  await open(page, '/deviceIntro/upgradeNeeded');
+  await button(page, 'Set up a central unit').tap();
+  await button(page, 'Set up now').tap();
+  await heading(page, 'Put it together').waitFor();
+  await button(page, 'Continue').tap();
+  await heading(page, 'Plug it in').waitFor();
+});

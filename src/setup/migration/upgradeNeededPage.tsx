@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcVirtual } from '../../data/domain/currentShc.ts';
 import { actions } from '../../data/stores/actionSets.ts';
+import { delay } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { resetFull } from '../../settings/unit/shcMaintenance.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -17,7 +18,10 @@ const { gettingStarted, vshcIncompatibleAnimation } = staticConfig.generalStatic
 /** Outside the page: the guard takes it away as soon as the account has no unit. */
 async function leaveVirtualUnit(): Promise<void> {
   actions.changePendingState(true, coreLocalise('MigrationLoading'));
-  if ((await resetFull()) === 'left') NavigationHistoryCache.goTo('/firstTimeUse/stackingModules');
+  if ((await resetFull()) !== 'left') return;
+  // The guard has ordered its own way, to "/getStart", which would take this one's place.
+  await delay(0).promise;
+  NavigationHistoryCache.goTo('/firstTimeUse/stackingModules');
 }
 
 const wayBack = { icon: 'back', action: () => NavigationHistoryCache.goBack() };
