@@ -1,6 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { BackKey } from '../../ui/backKey.ts';
 import { IntroVideoPlayer } from '../../ui/dialogs/introVideoPlayer.tsx';
 import { ListItemImage } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderLarge, SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
@@ -17,6 +18,8 @@ export function MigrationHomePage() {
       buttonText={coreLocalise('ContinueButtonCaption')}
       onButtonClick={() => NavigationHistoryCache.goTo('/updateShc')}
     >
+      {/* Behind it lie only steps that are done, and they lead on to the questions about a new home. */}
+      <BackKey onPress={() => {}} />
       <p>{coreLocalise('MigrationHomePageSmallTitle')}</p>
       <IntroVideoPlayer videoUrl={staticConfig.paths.videoPathForMigrationPage} />
     </FullScreenPage>
