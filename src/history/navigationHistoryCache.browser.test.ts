@@ -87,6 +87,15 @@ test('a link from outside to a page visited before is a step forward', async () 
   await expect.poll(() => location.hash).toBe('#/device/a');
 });
 
+test('a way back to a page that the browser has forgotten leads there all the same', async () => {
+  const devices = Array.from({ length: 50 }, (_, index) => `/device/${index}`);
+  NavigationHistoryCache.goThrough(['/scenarios', ...devices]);
+  NavigationHistoryCache.goBackTo('/scenarios');
+  await expect.poll(() => location.hash).toBe('#/scenarios');
+  NavigationHistoryCache.goBackTo('/device/9');
+  await expect.poll(() => location.hash).toBe('#/device/9');
+});
+
 // Last: from here on there are two histories, which would fight over a step back that is held.
 test('the way back outlasts a reload', () => {
   NavigationHistoryCache.goThrough(['/devices', '/device/a']);

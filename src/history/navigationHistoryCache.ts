@@ -3,6 +3,9 @@ import { HashHistory, type HistoryListener, type HistoryLocation, normalisePath 
 
 const home = '/home';
 
+/** Browsers keep no more, and ignore a step to an entry that is gone. */
+const mostEntries = 50;
+
 const startsWithSegments = (path: string, prefix: string): boolean => {
   const start = `/${prefix.toLowerCase()}`;
   const rest = path.toLowerCase();
@@ -56,7 +59,7 @@ export class NavigationHistory {
     const target = normalisePath(path);
     if (target !== this.items[this.currentIndex]) {
       this.navigatingTo = target;
-      this.items = [...this.items.slice(0, this.currentIndex + 1), target];
+      this.items = [...this.items.slice(0, this.currentIndex + 1), target].slice(-mostEntries);
       this.currentIndex = this.items.length - 1;
     }
     if (!silent) this.#history.push(target);
