@@ -4,6 +4,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
+import { textOf } from '../data/transport/timedFetch.ts';
 import { log } from '../log/log.ts';
 import { getRoute } from '../plugins/pluginLookup.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -123,6 +124,23 @@ test('bundles whose answer got lost are asked for again', async () => {
   await vi.advanceTimersByTimeAsync(30_000);
   vi.useRealTimers();
   expect(await fetched).toEqual([good]);
+});
+
+test('on a slow line they are asked for again only when no other answer comes in any more', async () => {
+  vi.useFakeTimers();
+  vi.mocked(getPlugins)
+    .mockReset()
+    .mockReturnValue(new Promise(() => {}));
+  void fetchBundles(['Lamp@1']);
+  for (const pause of [29_000, 4000]) {
+    await vi.advanceTimersByTimeAsync(pause);
+    await textOf(new Response('A piece'));
+  }
+  await vi.advanceTimersByTimeAsync(4999);
+  expect(getPlugins).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(getPlugins).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });
 
 test('bundles are filed by kind, a new version takes the old place, a broken one leaves it in use', async () => {

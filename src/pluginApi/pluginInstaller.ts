@@ -4,7 +4,8 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { Send } from '../data/transport/askAgain.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
-import { timeout } from '../data/transport/promiseUtils.ts';
+import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
+import { silence } from '../data/transport/timedFetch.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { PluginMetadata, RawPlugin } from '../records/records.ts';
@@ -30,12 +31,23 @@ export const isAppOutdated = (error: { code?: number } | undefined): boolean => 
 const isRefusal = (error: any): boolean =>
   !isAppOutdated(error) && (failureOf(error) === 'refused' || error.status === 404);
 
+/** In milliseconds. While answers still come in, the line is slow, and a second request would make it slower. */
+const longestGap = 5000;
+
 /** On the day of a release an answer takes its time. One that got lost would be waited for as long: it is asked for again. */
 function askForBundles(ids: string[], send: Send): Promise<RawPlugin[]> {
   const ask = () => send(() => getPlugins(ids));
-  const second = timeout(ask, staticConfig.generalStatic.MEDIUM_TIMEOUT);
-  const first = ask().finally(second.cancel);
-  return Promise.any([first, second.promise]).catch(({ errors }: AggregateError) => {
+  let pause: Timer<void>;
+  const askAgain = async () => {
+    for (let rest = staticConfig.generalStatic.MEDIUM_TIMEOUT; rest > 0; rest = longestGap - silence()) {
+      pause = timeout(() => {}, rest);
+      await pause.promise;
+    }
+    return ask();
+  };
+  const second = askAgain();
+  const first = ask().finally(() => pause.cancel());
+  return Promise.any([first, second]).catch(({ errors }: AggregateError) => {
     throw errors[0];
   });
 }

@@ -30,6 +30,11 @@ export function fetchInTime(url: string, init: RequestInit, timeout?: number): P
   return inTime(response, timeout, () => connection.abort());
 }
 
+let lastPiece = -Infinity;
+
+/** For how long no piece of any answer has come, in milliseconds, by a clock that nobody can set back. */
+export const silence = (): number => performance.now() - lastPiece;
+
 /** Piece by piece: a long answer may take its time, one that stops midway must not be waited for. */
 export async function textOf({ body }: Response, timeout?: number): Promise<string> {
   if (!body) return '';
@@ -39,6 +44,7 @@ export async function textOf({ body }: Response, timeout?: number): Promise<stri
   let text = '';
   for (;;) {
     const { done, value } = await inTime(reader.read(), timeout, end);
+    lastPiece = performance.now();
     if (done) return text + decoder.decode();
     text += decoder.decode(value, { stream: true });
   }
