@@ -51,7 +51,7 @@ function GroupPanel({ group: { id, name, devices }, defaultExpanded }: GroupPane
     <Panel header={name} headingLevel={2} className={id} expanded={isOpen} onToggle={toggle}>
       {isOpen && (
         <GrowingList
-          items={devices}
+          items={inOrder(devices)}
           row={(device) => <DeviceListItem device={device} extendedViewTag="False" />}
         />
       )}
@@ -60,7 +60,7 @@ function GroupPanel({ group: { id, name, devices }, defaultExpanded }: GroupPane
 }
 
 function GroupPanels({ groups }: { groups: Group[] }) {
-  const filled = groups.filter(({ devices }) => devices.length > 0);
+  const filled = groups.filter(({ devices }) => devices.some(isListed));
   if (filled.length === 0) return <ListItemMain title={coreLocalise('NoDeviceInstalled')} />;
   return filled.map((group) => (
     <GroupPanel key={group.id} group={group} defaultExpanded={filled.length <= openAtFirst} />
@@ -72,7 +72,7 @@ export function DevicesByRoom({ devices, locations }: { devices: Device[]; locat
   const groups = getSortedLocationList(locations).map(({ location }) => ({
     id: location.id,
     name: getLocationName(location) || coreLocalise('NoLocationSet'),
-    devices: inOrder(filterDevicesForLocation(devices, location)),
+    devices: filterDevicesForLocation(devices, location),
   }));
   return <GroupPanels groups={groups} />;
 }
@@ -81,7 +81,7 @@ export function DevicesByTypeCategory({ devices }: { devices: Device[] }) {
   // States have a list of their own.
   const others = devices.filter((device) => !isVariableActuator(device));
   const groups = getAllTypeCategories()
-    .map(({ id, name }) => ({ id, name, devices: inOrder(getDevicesForTypeCategory(others, id)) }))
+    .map(({ id, name }) => ({ id, name, devices: getDevicesForTypeCategory(others, id) }))
     .toSorted(byName(({ name }) => name));
   return <GroupPanels groups={groups} />;
 }

@@ -19,16 +19,13 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { DeviceReportPanel } from './deviceReportPanel.tsx';
 import './roomReports.css';
 
-/** Something of them is recorded, and can be shown. */
-const reportedDevices = (room: Location | undefined): Device[] =>
-  getDevicesForLocation(room).filter(
-    (device) =>
-      // States have a list of their own.
-      !isVariableActuator(device) &&
-      getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
-      (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true),
-  );
-export const hasReports = (room: Location | undefined): boolean => reportedDevices(room).length > 0;
+/** Something of it is recorded, and can be shown. */
+const isReported = (device: Device): boolean =>
+  // States have a list of their own.
+  !isVariableActuator(device) &&
+  getDeviceCapabilityArray(device.id).some(({ config }) => config?.activityLogActive) &&
+  (getDefaultReportForDevice(device) !== undefined || isCameraDevice(device.id) === true);
+export const hasReports = (room?: Location): boolean => getDevicesForLocation(room).some(isReported);
 
 function DeviceReportEntry({ device }: { device: Device }) {
   const isCamera = isCameraDevice(device.id) === true;
@@ -77,7 +74,10 @@ export function RoomReportsPanel({ id, room, isOpen }: RoomReportsPanelProps) {
       onToggle={(open) => actions.scrollStateChanged(open, id)}
     >
       {isOpen && (
-        <GrowingList items={reportedDevices(room)} row={(device) => <DeviceReportEntry device={device} />} />
+        <GrowingList
+          items={getDevicesForLocation(room).filter(isReported)}
+          row={(device) => <DeviceReportEntry device={device} />}
+        />
       )}
     </Panel>
   );
