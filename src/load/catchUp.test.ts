@@ -222,6 +222,8 @@ test.each([
   ['states', home.getAllCapabilityStates],
   ['names', home.getControllerStatus],
 ])('a service for %s that was down alone for an hour is heard within three minutes', async (_, ask) => {
+  // The longest waits there are.
+  vi.spyOn(Math, 'random').mockReturnValue(0.99);
   const asked = vi.mocked<() => Promise<unknown>>(ask);
   asked.mockRejectedValue({ errorcode: staticConfig.errorCodes.serviceUnavailable });
   catchUp();
