@@ -369,7 +369,10 @@ test('where no state could be read yet, only what an event has told is known', (
   const of = category('SecurityId', { type: 'LastActivity' });
   fillHome('SecurityId', [{}, {}]);
   expect(lineOf(of)).toContain('Loading');
-  fillHome('SecurityId', [{ ...on, lastChanged: '2020-01-01T00:00:00Z' }, {}]);
+  const lastChanged = '2020-01-01T00:00:00Z';
+  fillHome('SecurityId', [{ type: 'DYZ', states: { 'LuminanceSensor/luminance': 33 }, lastChanged }, {}]);
+  expect(lineOf(of)).toContain('Loading');
+  fillHome('SecurityId', [{ ...on, lastChanged }, {}]);
   expect(lineOf(of)).toContain('d0');
 });
 

@@ -60,6 +60,8 @@ const hasNothingToTell = ({ hasMatchingCapability, isUnknown }: CategoryDeviceSt
 
 const active = (text: string): CategoryLine => ({ text, tone: 'active' });
 
+const loadingText = (): string => coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS;
+
 const activeDevices: Summary = ({ category, option, memory }) => {
   if (category.CategoryId === 'DoorsId') return openings(category, option, memory);
   const found = getCategoryDeviceStatus(category, activitySetOf(category), option, memory);
@@ -129,8 +131,12 @@ const warnings: Summary = ({ category, option, memory }) => {
   return coreLocalise(isUnknown ? 'UnknownState' : 'AllIsGoodTag');
 };
 
-const lastActivity: Summary = ({ category, lastActivityData }) =>
-  lastActivityData && getLastActivitySummary(category, lastActivityData);
+const lastActivity: Summary = ({ category, lastActivityData }) => {
+  if (!lastActivityData) return undefined;
+  // An event may have told how bright it is, and nothing of the last motion.
+  const isUnknown = !lastActivityData.lastActivity && isUnread('capabilityStates');
+  return isUnknown ? loadingText() : getLastActivitySummary(category, lastActivityData);
+};
 
 /** What the meters show together: some count up, others down. One that isn't known leaves no sum. */
 const aggregate: Summary = ({ category, option }) => {
@@ -239,8 +245,7 @@ export function getCategoryLine(
   memory?: DeviceMemory,
 ): CategoryLine {
   if (!status || !deviceCount) return { text: getDefaultSummary(category) };
-  if (!statesLoaded || isUntold(category))
-    return { text: coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS };
+  if (!statesLoaded || isUntold(category)) return { text: loadingText() };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
   const summary = summaries[option.type ?? ''];
   const line =
