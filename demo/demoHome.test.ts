@@ -32,7 +32,7 @@ afterAll(async () => {
 
 const deviceNamed = async (name: string): Promise<Device> =>
   (await anna.get('device')).find(({ config }: Device) => config.name === name);
-const capabilityOf = async (name: string) => (await deviceNamed(name)).capabilities![0];
+const capabilityOf = async (name: string) => (await deviceNamed(name)).capabilities![0]!;
 const act = (
   type: string,
   target: string,
@@ -350,7 +350,7 @@ test('what was measured fits what is shown now', async () => {
   const client = await new TestClient(living.origin).signIn('anna.berg');
   const devices: Device[] = await client.get('device');
   const window = devices.find(({ config }) => config.name === 'Kitchen window')!;
-  const { isOpen } = await client.get(`${window.capabilities![0].slice(1)}/state`);
+  const { isOpen } = await client.get(`${window.capabilities![0]!.slice(1)}/state`);
   living.operate('Kitchen window', { isOpen: !isOpen.value });
   const query = `entityId=${window.manufacturer}.${window.type}.${window.serialNumber}&page=1&pagesize=2&`;
   const [latest, before] = await client.get(`/data/v1/device?${query}`);

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { makeServers } from './api/servers.ts';
 import { World } from './home/world.ts';
-import { Refusal, type Request, send, sendRefusal } from './server/answers.ts';
+import { Refusal, send, sendRefusal } from './server/answers.ts';
 import { serveApp } from './server/appPages.ts';
 import { EventStream } from './server/eventStream.ts';
 import { Faults } from './server/faults.ts';
@@ -89,8 +89,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
         if (await faults.meet(method, path, response)) return;
       }
       const origin = `http://${headers.host}`;
-      const request: Request = { method, path, origin, query: url.searchParams, headers, body, params: {} };
-      send(response, await answer(request));
+      send(response, await answer({ method, path, origin, query: url.searchParams, headers, body }));
     } catch (error) {
       if (error instanceof Refusal) sendRefusal(response, error);
       else {

@@ -15,8 +15,8 @@ function tokensFor(world: World, name: string, session?: string) {
   );
 }
 
-export function checkPassword(world: World, name: string, password: string): string {
-  const account = world.accounts.get(name?.trim().toLowerCase());
+export function checkPassword(world: World, name?: string, password?: string): string {
+  const account = world.accounts.get(name?.trim().toLowerCase() ?? '');
   if (!account || !password || password === 'wrong') {
     throw new Refusal('invalidTokenRequest', 'User name or password is wrong');
   }
@@ -39,6 +39,6 @@ export const tokenRoutes = (world: World): Record<string, Handler<Request>> => (
       throw new Refusal('invalidTokenRequest', 'Unknown client');
     }
     if (!Object.hasOwn(grants, body?.Grant_Type)) throw new Refusal('invalidTokenRequest', 'Unknown grant');
-    return grants[body.Grant_Type](world, body);
+    return grants[body.Grant_Type]!(world, body);
   },
 });

@@ -14,7 +14,7 @@ function streets(axis: 'x' | 'y', zoom: number, tile: number): string {
     [0, 12],
     [1, 7],
     [2, 3],
-  ]) {
+  ] as const) {
     const parts = 2 ** (zoom + depth);
     const first = tile * 2 ** depth;
     for (let index = first - 1; index <= first + 2 ** depth + 1; index++) {
@@ -28,8 +28,10 @@ function streets(axis: 'x' | 'y', zoom: number, tile: number): string {
   return lines.join('');
 }
 
+const whole = (text: string) => Number.parseInt(text, 10) || 0;
+
 function drawTile({ params }: Request): Answer {
-  const [zoom, x, y] = [params.z, params.x, params.y].map((text) => Number.parseInt(text, 10) || 0);
+  const [zoom, x, y] = [whole(params.z), whole(params.x), whole(params.y)];
   const ground = chance(`${zoom}/${x}/${y}`) > 0.85 ? '#d3e3c3' : '#ece8df';
   const roads = streets('x', zoom, x) + streets('y', zoom, y);
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}"><path fill="${ground}" d="M0 0h${size}v${size}H0z"/><g stroke="#fff">${roads}</g></svg>`;

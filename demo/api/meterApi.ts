@@ -1,7 +1,7 @@
 import { endpoints } from '../../src/config/endpoints.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { offsetOf } from '../home/localTime.ts';
-import { oneTariff, type Reading, readings, samples, threeTariffs } from '../home/meters.ts';
+import { oneTariff, type Reading, readings, samples, type Series, threeTariffs } from '../home/meters.ts';
 import { day } from '../home/timeSpans.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -13,9 +13,9 @@ const twoYears = 730 * day;
 
 interface Meter {
   /** What the path's last part may name; the first one is meant without it. */
-  series: string[];
+  series: Series[];
   read(
-    series: string,
+    series: Series,
     aggregation: string,
     span: { from: number; to: number },
     offsetAt: (time: number) => number,
@@ -65,8 +65,8 @@ function read(meter: Meter): Handler<UserRequest> {
   return (request) => {
     checkMeter(request);
     const { params, query, home } = request;
-    const series = params.series ?? meter.series[0];
-    if (!meter.series.includes(series)) throw new Refusal('entityNotFound', `There is no series ${series}`);
+    const series = meter.series.find((each) => each === (params.series ?? meter.series[0]));
+    if (!series) throw new Refusal('entityNotFound', `There is no series ${params.series}`);
     const [from, to] = timeRange(query, Math.max(Date.now() - twoYears, home.keptSince.meters));
     const span = { from: Math.max(from, oldestOnPage(query, to)), to };
     const offsetAt = (time: number) => offsetOf(home, time);

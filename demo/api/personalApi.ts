@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto';
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { UserStorageEntry } from '../../src/records/records.ts';
 import type { UserRequest } from '../home/world.ts';
-import { Refusal } from '../server/answers.ts';
+import { type PathParams, Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 
 const api = endpoints.serviceApiEndPoint;
@@ -19,7 +19,7 @@ function tellOthers({ world, account, session }: UserRequest, type: string): voi
 }
 
 const isNamed =
-  ({ partition, key }: Record<string, string>) =>
+  ({ partition, key }: Pick<PathParams, 'partition' | 'key'>) =>
   (entry: UserStorageEntry) =>
     (partition === undefined || entry.partition === partition) && (key === undefined || entry.key === key);
 

@@ -9,11 +9,11 @@ import { cutPage } from './paging.ts';
 
 const api = endpoints.serviceApiEndPoint;
 
-const widths: Record<string, number> = { small: 160, medium: 320, large: 640 };
+const widths: Record<string, number> & { medium: number } = { small: 160, medium: 320, large: 640 };
 
 function draw(home: Home, { cameraId, time }: Picture, width: number): string {
   const link = home.capabilities.get(cameraId)?.device ?? '';
-  const isHouse = !home.devices.get(link.split('/')[2])?.config.name?.match(/Gar[dt]en/);
+  const isHouse = !home.devices.get(link.split('/')[2] ?? '')?.config.name?.match(/Gar[dt]en/);
   const caption = new Date(time).toLocaleString('de-DE', {
     timeZone: 'Europe/Berlin',
     day: '2-digit',

@@ -23,7 +23,7 @@ import { productApi } from './productApi.ts';
 import { resources } from './resources.ts';
 import { scripts } from './scripts.ts';
 
-type AnswerTo = (request: Request) => unknown;
+type AnswerTo = (request: Omit<Request, 'params'>) => unknown;
 
 const { serviceApiEndPoint, serviceDataEndPoint, accountManagementEndPoint } = endpoints;
 

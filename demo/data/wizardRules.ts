@@ -40,8 +40,9 @@ export function makeWizardRules(
     ];
     const state = 'Drier air outside';
     const [target] = linkOf(state, 'BooleanStateActuator');
-    if (sources.length < 4 || !target) return [];
-    const [temperatureId, humidityId, outsideTemperature, outsideHumidity] = sources.map(idOfLink);
+    const [temperature, humidity, outsideTemperature, outsideHumidity] = sources.map(idOfLink);
+    if (!temperature || !humidity || !outsideTemperature || !outsideHumidity || !target) return [];
+    const inside = { temperatureId: temperature, humidityId: humidity };
     const outside = { temperatureId: outsideTemperature, humidityId: outsideHumidity };
     const notice = {
       notificationBody: 'The air outside is drier. Time to open a window.',
@@ -77,7 +78,7 @@ export function makeWizardRules(
                 type: 'SetState',
                 target,
                 namespace: PRODUCT_TYPE.CORE,
-                params: { value: isDrierOutside({ temperatureId, humidityId }, outside) },
+                params: { value: isDrierOutside(inside, outside) },
               },
             ],
           },
@@ -107,9 +108,12 @@ export function makeWizardRules(
       tags,
     });
     const today = Math.floor((Date.now() + offsetOf(home)) / day) * day - offsetOf(home);
-    const bounds = [today, today + 14 * day - 1].map((time) => constant(new Date(time).toISOString()));
+    const at = (time: number) => constant(new Date(time).toISOString());
     const now = { type: 'GetCurrentDateTime', params: {} };
-    const leftOp = { type: 'InBetween', params: { operand: now, leftOp: bounds[0], rightOp: bounds[1] } };
+    const leftOp = {
+      type: 'InBetween',
+      params: { operand: now, leftOp: at(today), rightOp: at(today + 14 * day - 1) },
+    };
     const constraints = [{ type: 'Equal', params: { leftOp, rightOp: constant(true) } }];
 
     const rulesOf = (lamp: string, type: string, state: string, values: unknown[]): Partial<RuleDto>[] => {
@@ -170,7 +174,7 @@ export function makeWizardRules(
         ...Object.fromEntries(days.map((mask) => [`${TEMPLATE_BASE_TEMPERATURE_ID}_${mask}`, String(base)])),
       },
       rules: days.flatMap((mask) =>
-        [['00:00:00', base] as const, ...plans[mask]].map(([time, target]) => ({
+        [['00:00:00', base] as const, ...plans[mask]!].map(([time, target]) => ({
           triggers: at(time, mask),
           actions: act(room, 'RoomSetpoint', 'SetState', { pointTemperature: target }, PRODUCT_TYPE.CORE),
         })),

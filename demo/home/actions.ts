@@ -32,7 +32,7 @@ function setState(home: Home, capabilityId: string, values: Values, byRule = fal
   const changes = pickBy(values, (_value, name) => name in states);
   const rampTime = Number(values.rampTime ?? 0) * 1000;
   home.schedule.after(300 + rampTime, () => {
-    const news = byRule ? pickBy(changes, (value, name) => states[name].value !== value) : changes;
+    const news = byRule ? pickBy(changes, (value, name) => states[name]?.value !== value) : changes;
     if (!byRule || Object.keys(news).length > 0) home.report(`/capability/${capabilityId}`, news);
   });
   return {};
@@ -139,7 +139,7 @@ function stopRamp(home: Home, capabilityId: string): object {
   endRamp(home, capabilityId);
   const states = findIn(home.capabilityStates, capabilityId, 'capability');
   const name = levelOf(states);
-  if (name) home.report(`/capability/${capabilityId}`, { [name]: states[name].value });
+  if (name) home.report(`/capability/${capabilityId}`, { [name]: states[name]!.value });
   return {};
 }
 
@@ -152,8 +152,8 @@ function startRamp(home: Home, capabilityId: string, { rampDirection }: Values):
   const runs = ramps.get(home) ?? new Map<string, () => void>();
   ramps.set(home, runs);
   const move = () => {
-    const level = Math.min(100, Math.max(0, Number(states[name].value) + step));
-    if (level !== states[name].value) home.report(`/capability/${capabilityId}`, { [name]: level });
+    const level = Math.min(100, Math.max(0, Number(states[name]!.value) + step));
+    if (level !== states[name]!.value) home.report(`/capability/${capabilityId}`, { [name]: level });
     if (level > 0 && level < 100) runs.set(capabilityId, home.schedule.after(250, move));
   };
   runs.set(capabilityId, home.schedule.after(250, move));
@@ -223,7 +223,7 @@ export function runAction(home: Home, action: ActionDto, byRule = false): unknow
   const values = Object.fromEntries(
     Object.entries(action.params ?? {}).map(([name, { value }]) => [name, value]),
   );
-  const answer = actions[action.type](home, idOfLink(action.target), values, action, byRule);
+  const answer = actions[action.type]!(home, idOfLink(action.target), values, action, byRule);
   // A refused one may be sent again.
   if (action.id) known.add(action.id);
   return answer;

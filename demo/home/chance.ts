@@ -18,7 +18,7 @@ export function chance(text: string): number {
 export function idOf(text: string): string {
   const id = createHash('sha256').update(text).digest('hex').slice(0, 32).split('');
   id[12] = '4';
-  id[16] = '89ab'[parseInt(id[16], 16) % 4];
+  id[16] = '89ab'[parseInt(id[16]!, 16) % 4]!;
   return id.join('');
 }
 

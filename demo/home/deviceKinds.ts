@@ -54,13 +54,13 @@ const damp: CapabilityKind = {
   senses: true,
   states: { humidity: course({ middle: 47, daily: -4, wander: 5 }) },
 };
-const setPoint: Record<string, SignalKind> = {
+const setPoint = {
   // Now and then all the way up or down: the app knows these two as "Hi" and "Off".
   pointTemperature: sometimes([vrccSliderOptions.hiTemp, vrccSliderOptions.offTemp])(
     habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }),
   ),
   operationMode: sometimes(['Manu'])(steady('Auto')),
-};
+} satisfies Record<string, SignalKind>;
 const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
 
 const roomClimate = (setPointStates: Record<string, SignalKind>): DeviceKind => ({

@@ -25,15 +25,15 @@ const signs: Record<string, string> = {
 const edge = 7;
 
 const mix = (from: Colour, to: Colour, share: number): Colour =>
-  from.map((value, index) => value + (to[index] - value) * share) as Colour;
+  from.map((value, index) => value + (to[index]! - value) * share) as Colour;
 
-const night: Record<string, Colour> = {
+const night = {
   sky: [18, 24, 42],
   far: [16, 22, 34],
   near: [24, 32, 34],
   wall: [46, 48, 58],
-};
-const day: Record<string, Colour> = {
+} satisfies Record<string, Colour>;
+const day: Record<keyof typeof night, Colour> = {
   sky: [150, 196, 226],
   far: [112, 146, 118],
   near: [134, 164, 98],
@@ -55,7 +55,7 @@ interface View {
 }
 
 function colourAt(x: number, y: number, { isHouse, hills, brightness }: View): Colour {
-  const tone = (name: string) => mix(night[name], day[name], brightness);
+  const tone = (name: keyof typeof night) => mix(night[name], day[name], brightness);
   const hill = 0.52 + 0.05 * Math.sin(x * 5 + hills);
   const gable = (y - 0.1) * 1.7;
   if (isHouse && y <= 0.26 && Math.abs(x - 0.52) < gable) return mix([38, 30, 36], [156, 84, 62], brightness);
@@ -93,7 +93,7 @@ export function drawPicture(camera: string, isHouse: boolean, time: number, capt
   const isInk = (x: number, y: number) => {
     const column = Math.floor(x / dot) - edge;
     const row = Math.floor(y / dot) - edge;
-    const sign = signs[caption[Math.floor(column / 4)]];
+    const sign = signs[caption[Math.floor(column / 4)] ?? ''];
     return row >= 0 && row < 5 && column >= 0 && sign && (Number(sign[row]) >> (2 - (column % 4))) & 1;
   };
   for (let y = 0; y < height; y++) {

@@ -256,7 +256,7 @@ export class Home {
   }
 
   #statesOf(source: string): StateMap | undefined {
-    const [, kind, id] = source.split('/');
+    const [, kind, id = ''] = source.split('/');
     return (kind === 'capability' ? this.capabilityStates : this.deviceStates).get(id);
   }
 

@@ -59,7 +59,7 @@ export function sendNotice(home: Home, notice: Notice): void {
   const key = JSON.stringify([notificationBody, recipientAccountNames]);
   const times = sent.get(home) ?? new Map<string, number[]>();
   sent.set(home, times);
-  const since = Date.now() - (intervals[String(sendLimitInterval)] ?? intervals.Day);
+  const since = Date.now() - (intervals[String(sendLimitInterval)] ?? day);
   const recent = (times.get(key) ?? []).filter((time) => time > since);
   if (recent.length >= Number(sendLimitCount ?? Infinity)) return;
   times.set(key, [...recent, Date.now()]);
@@ -81,7 +81,7 @@ export function addMessages(home: Home, count: number): void {
   const now = Date.now();
   for (let index = 0; index < count; index++) {
     const round = Math.floor(index / messages.length);
-    const entry = messages[index % messages.length];
+    const entry = messages[index % messages.length]!;
     const device = [...home.devices.values()].find(({ config }) => config.name === entry.device);
     if (entry.device && !device) continue;
     const message: Message = {

@@ -27,7 +27,7 @@ const summer = (time: number) => Math.cos((((time / day) % 365.25) - 172) * ((2 
 const luck = (key: string, time: number) => 0.6 + 0.8 * chance(`${key}${Math.floor(time / day)}`);
 
 /** How a quarter of an hour goes, in the unit of each series. */
-const courses: Record<string, (time: number) => number> = {
+const courses = {
   /** kWh: breakfast, evening, a little at night, more in winter. */
   consumption: (time) => {
     const hour = ((time + homeOffset) % day) / 3_600_000;
@@ -51,11 +51,14 @@ const courses: Record<string, (time: number) => number> = {
     const hour = ((time + homeOffset) % day) / 3_600_000;
     return Math.min(100, Math.max(4, 50 - 48 * Math.cos(((hour - 3.5) / 12) * Math.PI) * luck('sun', time)));
   },
-};
+} satisfies Record<string, (time: number) => number>;
 
-/** Of local time. */
+export type Series = keyof typeof courses;
+
+const startOfQuarter = (time: Date) => Math.floor(time.getTime() / quarter) * quarter;
+
+/** Of local time; all else is counted by the quarter of an hour. */
 const starts: Record<string, (time: Date) => number> = {
-  fifteenminutes: (time) => Math.floor(time.getTime() / quarter) * quarter,
   day: (time) => Date.UTC(time.getUTCFullYear(), time.getUTCMonth(), time.getUTCDate()),
   month: (time) => Date.UTC(time.getUTCFullYear(), time.getUTCMonth()),
   year: (time) => Date.UTC(time.getUTCFullYear(), 0),
@@ -74,14 +77,14 @@ const round = (value: number) => Math.round(value * 1000) / 1000;
  * Without prices it costs nothing.
  */
 export function readings(
-  series: string,
+  series: Series,
   aggregation: string,
   { from, to }: Span,
   offsetAt: (time: number) => number,
   prices: readonly number[] = [],
 ): Reading[] {
   const course = courses[series];
-  const startOf = starts[aggregation] ?? starts.fifteenminutes;
+  const startOf = starts[aggregation] ?? startOfQuarter;
   const sums = new Map<number, number[]>();
   for (let time = Math.ceil(from / quarter) * quarter; time < to; time += quarter) {
     const offset = offsetAt(time);
@@ -90,7 +93,7 @@ export function readings(
     const start = shown - offsetAt(shown - offset);
     const sum = sums.get(start) ?? Array.from({ length: prices.length || 1 }, () => 0);
     sums.set(start, sum);
-    sum[prices.length > 1 ? tariffAt(time) : 0] += course(time);
+    sum[prices.length > 1 ? tariffAt(time) : 0]! += course(time);
   }
   return [...sums].toReversed().flatMap(([time, values]) => {
     const ti = new Date(time).toISOString();
@@ -99,17 +102,17 @@ export function readings(
 }
 
 /** Power in W, or a level. */
-const momentary = (series: string, time: number) =>
+const momentary = (series: Series, time: number) =>
   Math.round(courses[series](time) * (series === 'charge' ? 1 : 4000));
 
 /** A meter shows what its report ends with. */
-export const metered = (series: string): SignalKind => {
+export const metered = (series: Series): SignalKind => {
   const signal = sampled((time) => momentary(series, Math.floor(time / quarter) * quarter), quarter);
   return () => signal;
 };
 
 /** Momentary values, newest first. */
-export function samples(series: string, { from, to }: Span): Reading[] {
+export function samples(series: Series, { from, to }: Span): Reading[] {
   const all: Reading[] = [];
   for (let time = Math.ceil(to / quarter) * quarter - quarter; time >= from; time -= quarter) {
     all.push({

@@ -9,7 +9,7 @@ const { DeviceReadyStates } = generalStatic;
 
 /** A new device that stands nowhere yet, as a unit proposes it. */
 export function makeDevice(entry: DeviceEntry, key: string): Device {
-  const [maker, family, type, ...version] = entry.uid.split('.');
+  const [maker, family, type = '', ...version] = entry.uid.split('.');
   const kind = kindOf(entry.uid);
   const { typeCategory, type: use } = kind ?? {};
   return {

@@ -68,7 +68,7 @@ export function deletePictures(home: Home, id?: string): void {
   kept.set(home, id ? picturesOf(home).filter((picture) => picture.id !== id) : []);
 }
 
-export const thumbnailField: Record<string, string> = {
+export const thumbnailField: Record<string, string> & { medium: string } = {
   small: 'thumbnail',
   medium: 'mediumThumbnail',
   large: 'largeThumbnail',

@@ -31,7 +31,7 @@ interface Seed {
 
 const repeated = (devices: DeviceEntry[], count: number) =>
   Array.from({ length: count }, (_, index) => {
-    const entry = devices[index % devices.length];
+    const entry = devices[index % devices.length]!;
     return index < devices.length ? entry : { ...entry, name: `${entry.name} ${index}` };
   });
 
@@ -70,7 +70,7 @@ function seedNamed(name: string): Seed {
       `There is no home "${name}". There are: ${known}, devices:{number}, full:{number}.`,
     );
   }
-  return seeds[name];
+  return seeds[name]!;
 }
 
 function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): void {

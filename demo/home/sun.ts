@@ -22,7 +22,7 @@ const isDay = (time: number) => {
   const [rise, set] = sunTimes(time);
   return time >= rise && time < set;
 };
-const next = (time: number) => new Date(eventsBetween(time + 1, time + day * 2)[0]).toISOString();
+const next = (time: number) => new Date(eventsBetween(time + 1, time + day * 2)[0]!).toISOString();
 
 function atSunEvents(at: (time: number) => unknown): Signal {
   return {

@@ -87,7 +87,7 @@ export class World {
   /** The home that tests and switches mean: the first one that has somebody in it. */
   get mainHome(): Home {
     const homes = [...this.homes.values()];
-    return homes.find(({ serialNumber }) => this.isRegistered(serialNumber)) ?? homes[0];
+    return homes.find(({ serialNumber }) => this.isRegistered(serialNumber)) ?? homes[0]!;
   }
 
   homeOf(accountName: string): Home | undefined {

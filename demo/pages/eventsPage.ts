@@ -168,7 +168,7 @@ export const eventsPage = (world: World, switches: Switches): Record<string, Han
     if (!Object.hasOwn(happenings, name)) return redirect('/pages/events');
     let outcome = 'done';
     try {
-      happenings[name].run(switches, world);
+      happenings[name]!.run(switches, world);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       outcome = 'missing';

@@ -17,7 +17,7 @@ const entities: Record<string, string> = {
   '"': '&quot;',
   "'": '&#39;',
 };
-export const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => entities[sign]);
+export const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => entities[sign]!);
 
 const hidden = (values: Record<string, unknown>) =>
   Object.entries(values)

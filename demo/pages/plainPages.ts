@@ -58,7 +58,7 @@ function plainPage({ path, query, headers }: Request): Answer {
   if (!Object.hasOwn(texts, name)) {
     return document(language, say(language, ['Nothing here', 'Hier ist nichts']), '', 404);
   }
-  const { title, text } = texts[name];
+  const { title, text } = texts[name]!;
   return document(language, say(language, title), `<p>${say(language, text)}</p>`);
 }
 

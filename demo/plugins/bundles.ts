@@ -109,7 +109,7 @@ export class PluginShelf {
 
   async index(): Promise<Record<string, object>> {
     const entries = (await this.all()).map(({ id, type, version }) => {
-      const { device, product } = catalogue[id];
+      const { device, product } = catalogue[id]!;
       const dependencies = {
         ...(device && { device: { [device]: '' } }),
         ...(product && { product: { [product]: '' } }),

@@ -67,7 +67,7 @@ function category(id: string, given: Category) {
       AllScenariosHiddenDescription: 'AllScenariosHidden',
     },
     StatusOptions: {
-      Default: options[0][0],
+      Default: Object.keys(status)[0],
       Options: Object.fromEntries(options.map(([key, { title: _title, ...option }]) => [key, option])),
     },
     ...more,

@@ -157,9 +157,9 @@ test('the app trusts what the demo home signed, and only that', async () => {
   staticConfig.constants.pluginPublicKey = shelf.publicKey;
   await checkSignatures(bundles);
   expect(bundles.every(isSignatureValid)).toBe(true);
-  const [{ id, version }] = bundles;
+  const { id, version } = bundles[0]!;
   shelf.setFaults({ forge: [id], renew: [id] });
-  const [forged, next] = await shelf.all();
+  const [forged, next] = (await shelf.all()) as [RawPlugin, RawPlugin];
   await checkSignatures([forged, next]);
   expect([forged, next].map(isSignatureValid)).toEqual([false, true]);
   expect(forged.version).not.toBe(version);

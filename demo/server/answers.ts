@@ -85,6 +85,26 @@ export function sendRefusal(response: ServerResponse, refusal: Refusal): void {
   send(response, new Answer(JSON.stringify(refusal.body), 'application/json', refusal.status));
 }
 
+/** The ":name" segments of the paths. A handler reads those of its own path only. */
+export type PathParams = Record<
+  | 'account'
+  | 'file'
+  | 'host'
+  | 'id'
+  | 'insight'
+  | 'kind'
+  | 'member'
+  | 'part'
+  | 'pin'
+  | 'serialNumber'
+  | 'type'
+  | 'x'
+  | 'y'
+  | 'z',
+  string
+> &
+  Partial<Record<'key' | 'partition' | 'series', string>>;
+
 /** One request, as the handlers see it. */
 export interface Request {
   method: string;
@@ -95,6 +115,5 @@ export interface Request {
   headers: IncomingHttpHeaders;
   /** The parsed JSON or form body. */
   body: any;
-  /** The ":name" segments of the route. */
-  params: Record<string, string>;
+  params: PathParams;
 }

@@ -1,4 +1,4 @@
-import type { Request } from './answers.ts';
+import type { PathParams, Request } from './answers.ts';
 
 export type Handler<R extends Request = Request> = (request: R) => unknown;
 
@@ -31,7 +31,7 @@ export class Routes<R extends Request = Request> {
 
   constructor(base: string, table: Record<string, Handler<R>>) {
     for (const [key, handler] of Object.entries(table)) {
-      const [method, path] = key.split(' ');
+      const [method, path] = key.split(' ') as [string, string];
       const segments = segmentsOf(base + path);
       const names = segments.map((segment) => segment.replace('?', ''));
       this.#routes.push({ method, segments: names, handler });
@@ -42,17 +42,18 @@ export class Routes<R extends Request = Request> {
     this.#routes.sort(isMoreLiteral);
   }
 
-  find(method: string, path: string): { handler: Handler<R>; params: Record<string, string> } | undefined {
+  find(method: string, path: string): { handler: Handler<R>; params: PathParams } | undefined {
     const given = segmentsOf(path.replace(/&$/, '')).map(decoded);
     for (const { method: wanted, segments, handler } of this.#routes) {
       if (wanted !== method || segments.length !== given.length) continue;
       const params: Record<string, string> = {};
-      const fits = segments.every((segment, index) => {
-        if (!segment.startsWith(':')) return segment === given[index];
-        params[segment.slice(1)] = given[index];
+      const fits = given.every((text, index) => {
+        const segment = segments[index]!;
+        if (!segment.startsWith(':')) return segment === text;
+        params[segment.slice(1)] = text;
         return true;
       });
-      if (fits) return { handler, params };
+      if (fits) return { handler, params: params as PathParams };
     }
     return undefined;
   }

@@ -20,8 +20,8 @@ const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('
 const sign = (text: string) => createHmac('sha256', key).update(text).digest();
 
 function read(token: string): Claims {
-  const [head, claims, signature] = token.split('.');
-  const given = Buffer.from(signature ?? '', 'base64url');
+  const [head, claims = '', signature = ''] = token.split('.');
+  const given = Buffer.from(signature, 'base64url');
   const wanted = sign(`${head}.${claims}`);
   if (given.length !== wanted.length || !timingSafeEqual(given, wanted)) {
     throw new Refusal('invalidTokenRequest', 'Unknown token');
@@ -83,7 +83,7 @@ export class Tokens {
     return code;
   }
 
-  useCode(code: string): string {
+  useCode(code = ''): string {
     const entry = this.#codes.get(code);
     this.#codes.delete(code);
     if (!entry || entry.until < Date.now()) throw new Refusal('invalidTokenRequest', 'The code is not valid');

@@ -8,7 +8,7 @@ import {
   getScenariosForCategory,
 } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { CategoryStatus, Shown } from '../data/storage/homepage.ts';
+import type { CategoryOptions, CategoryStatus, Shown } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -117,7 +117,7 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
   #load(category: PluginRecord, choices = this.#choices): EditedCategory {
     const { CategoryId } = category;
     const { homepage } = entityCache;
-    const options = homepage.categoryOptions[CategoryId] ?? {};
+    const options: CategoryOptions = homepage.categoryOptions[CategoryId] ?? {};
     const devices = getDevicesForCategory(entityCache.devices.getAll(), CategoryId);
     const scenarios = getScenariosForCategory(entityCache.scenarios.getAll(), CategoryId);
     const { camera, report, status } = choices;

@@ -65,7 +65,7 @@ test('texts may come from a JSON file, of which a bundler makes a module', async
     logLevel: 'error',
     plugins: [{ name: 'files', enforce: 'pre', resolveId: (id) => id, load: (id) => files[id] }],
     build: { write: false, lib: { entry: '/plugin.js', name: 'plugin', formats: ['iife'] } },
-  })) as Rolldown.RolldownOutput[];
+  })) as [Rolldown.RolldownOutput];
   // oxlint-disable-next-line typescript/no-implied-eval, no-new-func -- how plug-ins run
   const exported = new Function(`${output[0].code}; return plugin;`)();
   expect(readPluginRecord(exported)?.localization).toEqual({ en: { LampTag: 'Lamp', Year: '2026' } });

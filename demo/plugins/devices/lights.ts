@@ -66,7 +66,7 @@ const hasRampTime = (expected: boolean) => ({
 function slowDimming(): Capability {
   const type = 'DimmerActuator';
   const capability = dimming(type, 'dimLevel', 'DimTo');
-  const actions = capability.actions as { Actions: { Js: unknown }[] };
+  const actions = capability.actions as { Actions: [{ Js: unknown }] };
   const [DimTo] = actions.Actions;
   const takeTime = selfMadeSetting('FadeTo', type, ({ dimLevel = 50, rampTime = 5 }, capabilityId) => {
     const values = Object.entries({ dimLevel, rampTime });
@@ -157,18 +157,21 @@ export const radioLights = () =>
     more: { Messages: leftOn('Light') },
   });
 
+const bluetoothPlug = (version: string) => ({
+  uid: `${halvex}.BT-HLL.${version}`,
+  name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
+  ...plug,
+  more: byModel,
+});
+
 export const bluetoothLights = () =>
   devicePlugin({
     name: ['Bluetooth lamps and plugs', 'Bluetooth-Lampen und -Stecker'],
     product: halvex,
     words: lampPinWords,
     devices: [
-      ...['1.0', '1.1'].map((version) => ({
-        uid: `${halvex}.BT-HLL.${version}`,
-        name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
-        ...plug,
-        more: byModel,
-      })),
+      bluetoothPlug('1.0'),
+      bluetoothPlug('1.1'),
       {
         uid: `${halvex}.BT-QQA.1.0`,
         name: ['Bluetooth dimmer', 'Bluetooth-Dimmer'],

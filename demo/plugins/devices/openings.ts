@@ -134,7 +134,7 @@ export const shutters = () =>
   });
 
 /** The bolt did not reach the frame. */
-function lockAgain({ devices: [deviceId] }: { devices: string[] }): void {
+function lockAgain({ devices: [deviceId] }: { devices: [string] }): void {
   const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
   const bolt = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'DoorLock');
   if (bolt) act('Lock', bolt.capabilityId, lock).catch(() => {});

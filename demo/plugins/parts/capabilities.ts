@@ -297,7 +297,7 @@ export function adjustable(
   CompatibilityId?: string,
 ): Capability {
   const { CapabilityClass, CapabilityType, StateName, Description, Triggers } = capability.interaction!;
-  const [{ Js }] = Triggers as { Js: unknown }[];
+  const [{ Js }] = Triggers as [{ Js: unknown }];
   // The class may have the same name.
   const Name = `${action}Action`;
   return {

@@ -30,7 +30,7 @@ interface Family {
   /** "Device", "AddIn" (its driver must be installed), "Virtual" or "VirtualAddIn". */
   type?: string;
   category?: string;
-  devices: Entry[];
+  devices: [Entry, ...Entry[]];
   words?: Words;
   /** Nothing needs to be said before it is added. */
   withoutIntro?: boolean;
@@ -74,10 +74,10 @@ export const uidsOf = (uid: string) =>
 /** A plug-in for a family of devices, from the few things that tell them apart. */
 export function devicePlugin(family: Family) {
   const { name, product, type = 'Device', category, devices, words, withoutIntro, more } = family;
-  const tags = devices.map((_, index) => `Device${index}`);
+  const tagOf = (index: number) => `Device${index}`;
   return {
     localization: wording(
-      { Family: name, ...Object.fromEntries(devices.map((entry, index) => [tags[index], entry.name])) },
+      { Family: name, ...Object.fromEntries(devices.map((entry, index) => [tagOf(index), entry.name])) },
       ...devices.flatMap(({ capabilities = [], reports = [] }) =>
         [...capabilities, ...reports].map((part) => part.words),
       ),
@@ -96,7 +96,7 @@ export function devicePlugin(family: Family) {
     ...(product === PRODUCT_TYPE.WENRA_DEVICES && { Layer: inclusionVocabulary.LAYER_TYPE.ZELVIO }),
     DeviceCategories: category ? [category] : [],
     SupportedDevices: devices.flatMap((entry, index) =>
-      uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tags[index], withoutIntro)),
+      uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tagOf(index), withoutIntro)),
     ),
     ...more,
   };

@@ -115,10 +115,11 @@ export const metered = (
 
 /** The first report stands for the device. */
 export function declaredReports(reports: Report[], perTariff?: string[]): DeviceReports | undefined {
-  if (reports.length === 0) return undefined;
+  const [first] = reports;
+  if (!first) return undefined;
   return {
     data: reports.map((each) => omit(each, ['words'])),
-    DefaultPropertyType: reports[0].PropertyType,
+    DefaultPropertyType: first.PropertyType,
     ...(perTariff && { GroupedProperties: { PropertyTypes: perTariff } }),
   };
 }

@@ -95,7 +95,8 @@ export function NumberField({ title, unit, range, start, onChange, onValid }: Nu
 const usual: Record<string, [low: number, high: number]> = { Degrees: [18, 24] };
 
 function slider({ state, title, unit, range: [min, max], decimals }: Level, isRange: boolean) {
-  const [low, high] = usual[unit] ?? [0.25, 0.75].map((part) => Math.round(min + (max - min) * part));
+  const at = (part: number) => Math.round(min + (max - min) * part);
+  const [low, high] = usual[unit] ?? [at(0.25), at(0.75)];
   return (props: ValueEditorProps) => {
     const values = valuesOf(props);
     useStart(props, {});

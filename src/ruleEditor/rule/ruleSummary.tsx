@@ -100,9 +100,9 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
 
   override render() {
     const { scenario, rule, ruleIndex } = this.props;
-    const [triggers, conditions, actions] = [rule.triggers, rule.conditions, rule.actions].map((all) =>
-      this.#told(all),
-    );
+    const triggers = this.#told(rule.triggers);
+    const conditions = this.#told(rule.conditions);
+    const actions = this.#told(rule.actions);
     const nothing = <ListItemMain title={coreLocalise('CustomScenario_Nothing')} />;
     const description = scenario.isPredefinedScenario && rule.tags[DescriptionTag];
     return (

@@ -26,7 +26,7 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
     view.action.notification = getNotification();
     const stateId = tags[keys.VariableActuator_ID];
     view.selectedVariableActuator = find(stateId, getVariableActuators);
-    view.isStateUnknown = !view.selectedVariableActuator && entityCache.devices.has(stateId);
+    view.isStateUnknown = !view.selectedVariableActuator && entityCache.devices.has(stateId ?? '');
   }
   view.selectedInsideDevice = find(tags[keys.VRCCIndoor_ID], (id) =>
     getInsideDevices(view.action.fan?.location, id),
