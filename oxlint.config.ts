@@ -68,7 +68,7 @@ const downwardsOnly = floors.slice(0, -1).flatMap((folders, floor): OxlintOverri
 });
 
 export default defineConfig({
-  plugins: ['typescript', 'import', 'react', 'unicorn'],
+  plugins: ['typescript', 'import', 'react', 'unicorn', 'oxc'],
   categories: { correctness: 'error' },
   options: { typeAware: true },
   rules: {
@@ -76,6 +76,10 @@ export default defineConfig({
     'typescript/no-floating-promises': 'error',
     'typescript/no-misused-promises': 'off',
     'react/no-unsafe': 'off',
+    'react/rules-of-hooks': 'error',
+    // Records are never changed where they stand, and neither is their order.
+    'unicorn/no-array-reverse': ['error', { allowExpressionStatement: false }],
+    'unicorn/no-array-sort': ['error', { allowExpressionStatement: false }],
     'typescript/unbound-method': 'off',
     'typescript/restrict-template-expressions': 'off',
     'typescript/no-base-to-string': 'off',

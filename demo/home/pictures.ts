@@ -32,9 +32,9 @@ export function picturesOf(home: Home): Picture[] {
       return { id: idOf(`picture ${cameraId} ${index}`), time, cameraId, description };
     }),
   );
-  pictures.sort((a, b) => b.time - a.time);
-  kept.set(home, pictures);
-  return pictures;
+  const newestFirst = pictures.toSorted((a, b) => b.time - a.time);
+  kept.set(home, newestFirst);
+  return newestFirst;
 }
 
 /** What happens to the next snapshot: refused with this code, or taken without a word to the app. */

@@ -2,7 +2,7 @@ import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
 import { core, shared } from './parts/host.ts';
 import { selfMade, selfMadeTrigger, type Values } from './parts/ruleParts.ts';
-import { dateAtHome, everyDay, timeOfDayEditor, timespanEditor, weekdays } from './parts/timeEditors.tsx';
+import { dateAtHome, everyDay, TimeOfDayEditor, TimespanEditor, weekdays } from './parts/timeEditors.tsx';
 import { editorWords } from './parts/valueEditors.tsx';
 import type { ValueText } from './parts/valueTexts.ts';
 import type { Words } from './parts/wording.ts';
@@ -44,12 +44,12 @@ export const calendar = {
   CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
   CapabilityType: 'Calendar',
   Description: 'CalendarDesc',
-  Triggers: [{ ...pointInTime, Js: timeOfDayEditor }],
+  Triggers: [{ ...pointInTime, Js: TimeOfDayEditor }],
   Conditions: [
     {
       ...selfMade('WhileDuringTimespan', 'Calendar', duringTimespan),
       Operator: 'Between',
-      Js: timespanEditor,
+      Js: TimespanEditor,
     },
   ],
 };

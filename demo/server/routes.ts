@@ -39,7 +39,7 @@ export class Routes<R extends Request = Request> {
         this.#routes.push({ method, segments: names.slice(0, end - 1), handler });
       }
     }
-    this.#routes.sort(isMoreLiteral);
+    this.#routes = this.#routes.toSorted(isMoreLiteral);
   }
 
   find(method: string, path: string): { handler: Handler<R>; params: PathParams } | undefined {

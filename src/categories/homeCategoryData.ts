@@ -31,7 +31,7 @@ export function sortDevices(devices: readonly Device[]): Device[] {
       room: getLocationNameForDevice(device.id) ?? '',
       name: getDeviceName(device.id),
     }))
-    .sort((a, b) => compareNames(a.room, b.room) || compareNames(a.name, b.name))
+    .toSorted((a, b) => compareNames(a.room, b.room) || compareNames(a.name, b.name))
     .map(({ device }) => device);
 }
 

@@ -264,7 +264,7 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   entityCache.plugins.set([]);
   void entityCache.devices.undefine('d1');
   vi.runAllTimers();
-  expect(messages.state.messages.map(({ message: { id } }) => id).sort()).toEqual(['m1', 'm4']);
+  expect(messages.state.messages.map(({ message: { id } }) => id).toSorted()).toEqual(['m1', 'm4']);
   expect(raised).toContain('takeover m1');
 });
 

@@ -91,6 +91,5 @@ const byLabel = byName<{ label: string | undefined }>(({ label }) => label);
 export function getLocalizedPluginDeviceCategory(): CatalogueNode[] {
   const nodes: CatalogueNode[] = [];
   for (const plugin of entityCache.plugins.filter(isOffered)) addPluginToCatalogue(nodes, plugin);
-  for (const { children } of nodes) children.sort(byLabel);
-  return nodes.sort(byLabel);
+  return nodes.map((node) => ({ ...node, children: node.children.toSorted(byLabel) })).toSorted(byLabel);
 }

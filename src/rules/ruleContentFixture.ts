@@ -12,8 +12,11 @@ export function contentOf({ triggers = [], constraints = [], actions = [] }: Rul
   for (const [kind, parts] of Object.entries({ triggers, constraints, actions })) {
     for (const part of parts) {
       const { [GROUP_ID_TAG]: groupId = part, ...tags } = part.tags ?? {};
-      groups.set(groupId, [...(groups.get(groupId) ?? []), JSON.stringify({ kind, ...part, tags })].sort());
+      groups.set(
+        groupId,
+        [...(groups.get(groupId) ?? []), JSON.stringify({ kind, ...part, tags })].toSorted(),
+      );
     }
   }
-  return [...groups.values()].map((group) => group.join('\n')).sort();
+  return [...groups.values()].map((group) => group.join('\n')).toSorted();
 }

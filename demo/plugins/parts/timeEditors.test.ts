@@ -15,11 +15,11 @@ test('a rule for certain days begins and ends with the days of the home', async 
   const core = { language: 'en', localize: String, components: { DatePicker } };
   vi.stubGlobal('__api__', { core, sharedDependencies: { sharedScenarios: () => ({ toShcTime }) } });
   vi.stubGlobal('__sys__', { storeFramework: {} });
-  const { timespanEditor } = await import('./timeEditors.tsx');
+  const { TimespanEditor } = await import('./timeEditors.tsx');
 
   const onStateChangeEvent = vi.fn();
   const props = { onStateChangeEvent, pageIsValidEvent: () => {} } as never;
-  renderToString(createElement(timespanEditor, props));
+  renderToString(createElement(TimespanEditor, props));
   vi.useRealTimers();
   expect(pickers.map(({ selected }) => selected)).toEqual(['2026-03-21', '2026-03-28']);
   // In the night to that day, the clock at home is changed.

@@ -18,7 +18,7 @@ const shownTime = (time: string) =>
   (time.includes('T') ? shared.sharedScenarios().getShcTimeFromBackendTime(time) : time)?.slice(0, 5);
 
 /** A time of day, on some days of the week. */
-export const timeOfDayEditor = (props: ValueEditorProps) => {
+export const TimeOfDayEditor = (props: ValueEditorProps) => {
   const { startTime = '12:00', dayOfWeek = everyDay, recurrenceInterval = 1 } = valuesOf(props);
   const { onStateChangeEvent, pageIsValidEvent } = props;
   useStart(props, { startTime, dayOfWeek, recurrenceInterval });
@@ -59,9 +59,10 @@ function midnightOf(date: number): number {
 const firstMoment = (date: string) => new Date(midnightOf(Date.parse(date))).toISOString();
 const lastMoment = (date: string) => new Date(midnightOf(Date.parse(date) + day) - 1).toISOString();
 
-export const timespanEditor = (props: ValueEditorProps) => {
-  const nextWeek = new Date(Date.now() + 7 * day).toISOString();
-  const { min = firstMoment(dateAtHome()), max = lastMoment(dateAtHome(nextWeek)) } = valuesOf(props);
+const inAWeek = () => new Date(Date.now() + 7 * day).toISOString();
+
+export const TimespanEditor = (props: ValueEditorProps) => {
+  const { min = firstMoment(dateAtHome()), max = lastMoment(dateAtHome(inAWeek())) } = valuesOf(props);
   const { onStateChangeEvent, pageIsValidEvent } = props;
   useStart(props, { min, max });
   const change = (name: 'min' | 'max', value: string) => {

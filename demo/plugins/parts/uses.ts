@@ -5,7 +5,7 @@ interface Use {
   UseCaseType?: string[];
 }
 
-const use = (Id: string, icon: string, category: string | string[], UseCaseType?: string[]): Use => ({
+const purpose = (Id: string, icon: string, category: string | string[], UseCaseType?: string[]): Use => ({
   Id,
   Icon: `GR_Icons_Device_${icon}`,
   Categories: [category].flat(),
@@ -14,33 +14,33 @@ const use = (Id: string, icon: string, category: string | string[], UseCaseType?
 
 /** What a device can be used as: gives its icon and its places on the home screen. */
 const uses = {
-  TCLightId: [use('TLampId', 'lamp', 'LightingId')],
-  TCClimateId: [use('TFanId', 'fan', 'ClimateId', ['fan'])],
-  TCMusicId: [use('TSpeakerId', 'speaker', 'EntertainmentId')],
-  TCOtherId: [use('TOtherId', 'plug', 'HouseholdId')],
+  TCLightId: [purpose('TLampId', 'lamp', 'LightingId')],
+  TCClimateId: [purpose('TFanId', 'fan', 'ClimateId', ['fan'])],
+  TCMusicId: [purpose('TSpeakerId', 'speaker', 'EntertainmentId')],
+  TCOtherId: [purpose('TOtherId', 'plug', 'HouseholdId')],
   TCHeatingId: [
-    use('TRoomClimateId', 'heating', 'ClimateId'),
-    use('TRadiatorId', 'thermostat', 'ClimateId'),
-    use('TWallThermostatId', 'thermostat', 'ClimateId'),
-    use('THeatingSystemId', 'heating', 'ClimateId'),
+    purpose('TRoomClimateId', 'heating', 'ClimateId'),
+    purpose('TRadiatorId', 'thermostat', 'ClimateId'),
+    purpose('TWallThermostatId', 'thermostat', 'ClimateId'),
+    purpose('THeatingSystemId', 'heating', 'ClimateId'),
   ],
-  TCWindowId: [use('TWindowId', 'window', 'DoorsId')],
-  TCDoorId: [use('TDoorId', 'door', 'DoorsId'), use('TLockId', 'lock', 'DoorsId')],
-  TCMotionId: [use('TMotionId', 'motion', 'SecurityId')],
-  TCShutterId: [use('TShutterId', 'shutter', 'OutsideId')],
-  TCCameraId: [use('TCameraId', 'camera', 'SecurityId')],
+  TCWindowId: [purpose('TWindowId', 'window', 'DoorsId')],
+  TCDoorId: [purpose('TDoorId', 'door', 'DoorsId'), purpose('TLockId', 'lock', 'DoorsId')],
+  TCMotionId: [purpose('TMotionId', 'motion', 'SecurityId')],
+  TCShutterId: [purpose('TShutterId', 'shutter', 'OutsideId')],
+  TCCameraId: [purpose('TCameraId', 'camera', 'SecurityId')],
   TCWeatherId: [
-    use('TOutdoorId', 'weather', ['ClimateId', 'OutsideId']),
-    use('TIndoorId', 'sensor', 'ClimateId'),
-    use('TSunId', 'weather', 'OutsideId'),
+    purpose('TOutdoorId', 'weather', ['ClimateId', 'OutsideId']),
+    purpose('TIndoorId', 'sensor', 'ClimateId'),
+    purpose('TSunId', 'weather', 'OutsideId'),
   ],
-  TCHouseholdId: [use('TWashingMachineId', 'washing_machine', 'HouseholdId')],
-  TCEnergyId: [use('TMeterId', 'meter', 'EnergyId')],
+  TCHouseholdId: [purpose('TWashingMachineId', 'washing_machine', 'HouseholdId')],
+  TCEnergyId: [purpose('TMeterId', 'meter', 'EnergyId')],
   TCSecurityId: [
-    use('TSmokeDetectorId', 'smoke', 'SecurityId'),
-    use('TWaterSensorId', 'water', 'SecurityId'),
+    purpose('TSmokeDetectorId', 'smoke', 'SecurityId'),
+    purpose('TWaterSensorId', 'water', 'SecurityId'),
   ],
-  TCStatesId: [use('TStateId', 'state', 'StatesId')],
+  TCStatesId: [purpose('TStateId', 'state', 'StatesId')],
 };
 
 /** The last one is the default; `only` keeps one use of a category. */

@@ -22,7 +22,7 @@ function canChangeValue({ tags }: Scenario, interaction: ScenarioInteraction): b
 }
 
 const deviceIds = (interaction: ScenarioInteraction | undefined): string[] =>
-  interaction?.devices.map(({ id }) => id).sort() ?? [];
+  interaction?.devices.map(({ id }) => id).toSorted() ?? [];
 
 /** Of the devices left. Where one has none, none counts: a trigger without a value would fire at every change. */
 function forgetOldValues({ devices }: ScenarioInteraction, item: BehaviourModel): void {

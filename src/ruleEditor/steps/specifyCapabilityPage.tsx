@@ -25,7 +25,7 @@ const { CALENDAR_ID, EMAIL_ID, PUSH_NOTIFICATION_ID, SMS_ID, SUNRISE_SUNSET_ID, 
 
 function groupsFor({ scenarioCapabilityType }: ScenarioInteraction): ScenarioCapabilityGroup[] {
   const offered = ScenarioCapabilityList.getAvailableByScenarioCapabilityType(scenarioCapabilityType);
-  return ScenarioCapabilityList.group(offered).sort(byName(({ localizedName }) => localizedName));
+  return ScenarioCapabilityList.group(offered).toSorted(byName(({ localizedName }) => localizedName));
 }
 
 /** What the trigger, condition or action is about. */

@@ -123,7 +123,7 @@ class DevicesStep extends PromiseTrackingPage<InteractionStepProps> {
     }));
     return (
       <CheckBoxPanel
-        items={items.sort(byName(({ title }) => title))}
+        items={items.toSorted(byName(({ title }) => title))}
         // A template's panel for one device says the label itself, above the items.
         headerName={<strong>{saysLabel ? interaction.capability?.name : label}</strong>}
         defaultExpanded

@@ -55,7 +55,7 @@ export function getScenarioDevices(
 /** Devices whose actions have other parameters cannot share one setting. */
 const parametersOf = (deviceId: string, { ruleId, id }: ScenarioInteraction): string[] => {
   const [action] = getAction(deviceId, ruleId, id);
-  return Object.keys(action?.value.params ?? {}).sort();
+  return Object.keys(action?.value.params ?? {}).toSorted();
 };
 
 function findActionLine(

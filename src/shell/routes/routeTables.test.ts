@@ -82,7 +82,7 @@ const allPaths = [mainRouteTable, ftuRouteTable].flatMap(({ routes }) =>
     ),
   ),
 );
-const firstSegments = (paths: string[]) => [...new Set(paths.map((path) => path.split('/')[1]!))].sort();
+const firstSegments = (paths: string[]) => [...new Set(paths.map((path) => path.split('/')[1]!))].toSorted();
 
 test('a guest who may only switch things sees these screens of the home, and no others', () => {
   const inMain = (path: string) => matchRoute(path)!.shell === mainRouteTable.shell;

@@ -99,8 +99,8 @@ export class MultiplePanelsPage extends Component<MultiplePanelsPageProps> {
         </ListGroup>
       );
     }
-    if (!this.props.isSortedList) children.sort(byLabel);
-    return <ListGroup>{children.map((child, position) => this.#child(parent, child, position))}</ListGroup>;
+    const shown = this.props.isSortedList ? children : children.toSorted(byLabel);
+    return <ListGroup>{shown.map((child, position) => this.#child(parent, child, position))}</ListGroup>;
   }
 
   override render() {
