@@ -30,8 +30,8 @@ export function timeAxis(options: XAxisOptions, period: string | undefined, labe
     grid: { display: false, offset: false },
     ticks: {
       ...labels,
-      // A day's label begins with the day; the last hour's has no room to the right of it.
-      align: isClock ? 'inner' : 'start',
+      // A day's label begins with the day, a time of the clock stands over its moment.
+      align: isClock ? 'center' : 'start',
       maxRotation: 0,
       callback: (value: number | string, index: number) => {
         if (finer) return finer.format(Number(value));
