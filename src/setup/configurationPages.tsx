@@ -1,8 +1,10 @@
+import { useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
+import { DeleteDeviceModal } from '../ui/dialogs/deleteDeviceModal.tsx';
 import { ListItemAnchor, ListItemInfo } from '../ui/lists/listItems.tsx';
 import { tappable } from '../ui/tappable.ts';
 import { FTUPage } from './pageShells.tsx';
@@ -17,9 +19,11 @@ export interface KeepConfigProps {
 
 /** An earlier unit has left settings that fit the new one. */
 export function ConfigAvailablePage({ keepConfig, configType }: KeepConfigProps & { configType: string }) {
+  const [isAsking, ask] = useState(false);
+  const startFromScratch = coreLocalise('FTU.ConfigAvailable.SameConfig.Line2');
   const startAfresh = (event?: { preventDefault(): void }) => {
     event?.preventDefault();
-    keepConfig(false);
+    ask(true);
   };
   return (
     <FTUPage
@@ -42,8 +46,21 @@ export function ConfigAvailablePage({ keepConfig, configType }: KeepConfigProps 
           </ListItemInfo>
         </>
       ) : (
-        <ListItemAnchor title={coreLocalise('FTU.ConfigAvailable.SameConfig.Line2')} onClick={startAfresh} />
+        <ListItemAnchor title={startFromScratch} onClick={startAfresh} />
       )}
+      <DeleteDeviceModal
+        show={isAsking}
+        customText={{
+          title: coreLocalise('FTU.ConfigAvailable.LossTitle'),
+          body: coreLocalise('FTU.ConfigAvailable.LossBody'),
+          proceed: startFromScratch,
+        }}
+        onCancel={() => ask(false)}
+        onDelete={() => {
+          ask(false);
+          keepConfig(false);
+        }}
+      />
     </FTUPage>
   );
 }

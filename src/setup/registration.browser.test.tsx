@@ -163,6 +163,7 @@ test('settings that cannot be read are not given up', async () => {
 
 test.each([
   { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.QUOREL, choose: 'Bring them along', keeps: true },
+  { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.QUOREL, choose: 'Start from scratch', keeps: false },
   { from: SHC_TYPE.CLASSIC, kind: SHC_TYPE.QUOREL, choose: 'here', keeps: false },
   { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.CLASSIC, choose: 'Continue', keeps: false },
   { from: SHC_TYPE.QUOREL, kind: SHC_TYPE.CLASSIC, isFound: true, choose: 'Bring them along', keeps: true },
@@ -174,6 +175,14 @@ test.each([
   if (isFound) ftu.takeOver([{ serialNumber: serial, registrationPin: 'N4K7P2QX' } as never]);
   open();
   await tap(choose);
+  // One tap must not cost a home.
+  if (!keeps && choose !== 'Continue') {
+    const answer = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+    await answer('Cancel');
+    await tap(choose);
+    expect(registerShc).not.toHaveBeenCalled();
+    await answer('Start from scratch');
+  }
   await expect.poll(() => goTo.mock.calls).toEqual([[keeps || isMove ? allSet : preHomeSetup]]);
   expect(registerShc).toHaveBeenCalledWith(serial, 'N4K7P2QX', keeps);
 });

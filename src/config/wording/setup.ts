@@ -69,6 +69,11 @@ export const setupTexts = {
   ],
   'FTU.ConfigAvailable.OldConfig.Line2': ['To start from scratch, tap', 'Ganz neu anfangen? Tippen Sie'],
   HereTag: ['here', 'hier'],
+  'FTU.ConfigAvailable.LossTitle': ['Start from scratch?', 'Ganz neu anfangen?'],
+  'FTU.ConfigAvailable.LossBody': [
+    'You lose the rooms, devices and rules of your last central unit for good.',
+    'Die Räume, Geräte und Regeln Ihrer letzten Zentrale sind dann endgültig weg.',
+  ],
   'FTU.ConfigIncompatible.Title': ['Your settings stay behind', 'Ihre Einstellungen bleiben zurück'],
   'FTU.ConfigIncompatible.Line1': [
     'We have kept the settings of your last central unit, but they do not fit this one.',
