@@ -107,6 +107,7 @@ test('whoever gives up his virtual unit for a real one goes on at its box, not a
   await button(page, 'Menu').waitFor();
   await open(page, '/deviceIntro/upgradeNeeded');
   await button(page, 'Set up a central unit').tap();
+  await page.getByText('your guests have to be invited again').waitFor();
   await button(page, 'Set up now').tap();
   await heading(page, 'Put it together').waitFor();
   await button(page, 'Continue').tap();

@@ -28,8 +28,8 @@ export const migrationTexts = {
   'UpgradeNeeded.ButtonBack': ['Choose another device', 'Anderes Gerät wählen'],
   'UpgradeNeeded.FinalRequest.Headline': ['Do you have it at hand?', 'Haben Sie sie zur Hand?'],
   'UpgradeNeeded.FinalRequest.Subline': [
-    'If you go on, your home waits until the central unit is set up.',
-    'Wenn Sie weitermachen, wartet Ihr Zuhause, bis die Zentrale eingerichtet ist.',
+    'If you go on, your home waits until the central unit is set up, and your guests have to be invited again.',
+    'Wenn Sie weitermachen, wartet Ihr Zuhause, bis die Zentrale eingerichtet ist, und Sie müssen Ihre Gäste neu einladen.',
   ],
   'UpgradeNeeded.FinalRequest.Button': ['Set up now', 'Jetzt einrichten'],
 
