@@ -6,7 +6,7 @@ import { inputTexts } from './wording/inputs.ts';
 import { shellTexts } from './wording/shell.ts';
 import { storeTexts } from './wording/stores.ts';
 import { termsTexts } from './wording/terms.ts';
-import type { Texts } from './wording/texts.ts';
+import type { TagOf, Texts } from './wording/texts.ts';
 import { uiTexts } from './wording/ui.ts';
 
 function basicsOf(language: LanguageCode): Record<string, string> {
@@ -21,11 +21,22 @@ export const coreLocalisation: Record<string, Record<string, string>> = {
   de: basicsOf('de'),
 };
 
-export function addTexts(...tables: Texts[]): void {
+export function addTexts(tables: readonly Texts[]): void {
   const { en, de } = coreLocalisation;
   // Thousands, at every start.
   for (const table of tables) for (const tag in table) [en![tag], de![tag]] = table[tag]!;
 }
 
 // What the modules of the first screen show, at whatever time.
-addTexts(shellTexts, termsTexts, domainTexts, generalTexts, storeTexts, uiTexts, inputTexts);
+const firstTexts = [
+  shellTexts,
+  termsTexts,
+  domainTexts,
+  generalTexts,
+  storeTexts,
+  uiTexts,
+  inputTexts,
+] as const;
+addTexts(firstTexts);
+
+export type FirstTag = TagOf<typeof firstTexts> | keyof (typeof languages)[LanguageCode]['entries'];

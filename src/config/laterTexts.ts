@@ -1,4 +1,4 @@
-import { addTexts } from './coreLocalisation.ts';
+import { addTexts, type FirstTag } from './coreLocalisation.ts';
 import { deviceTexts } from './wording/devices.ts';
 import { ecoOverwriteTexts } from './wording/ecoOverwrite.ts';
 import { firstStepsTexts } from './wording/firstSteps.ts';
@@ -17,13 +17,14 @@ import { ruleTexts } from './wording/rules.ts';
 import { serviceTexts } from './wording/services.ts';
 import { settingsTexts } from './wording/settings.ts';
 import { setupTexts } from './wording/setup.ts';
+import type { TagOf } from './wording/texts.ts';
 import { timeZoneTexts } from './wording/timeZones.ts';
 import { virtualResidentTexts } from './wording/virtualResident.ts';
 import { wifiTexts } from './wording/wifi.ts';
 import { wizardTexts } from './wording/wizards.ts';
 
 /** The texts of the subsystems. Their screens and the plug-ins wait for this module, the first screen doesn't. */
-addTexts(
+const laterTexts = [
   deviceTexts,
   firstStepsTexts,
   homeTexts,
@@ -46,4 +47,8 @@ addTexts(
   virtualResidentTexts,
   ecoOverwriteTexts,
   mouldProtectionTexts,
-);
+] as const;
+addTexts(laterTexts);
+
+/** The tag of a text that exists. */
+export type TextTag = FirstTag | TagOf<typeof laterTexts>;

@@ -16,10 +16,14 @@ test('a text of the core wording follows the language', () => {
 
 test('a missing core text shows its tag and is warned about each time, unless silent', () => {
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const end: string = 'Tag';
+  // @ts-expect-error -- the compiler knows the texts
   expect(coreLocalise('NoSuchTag')).toBe('NoSuchTag___de');
-  expect(coreLocalise('NoSuchTag')).toBe('NoSuchTag___de');
+  // @ts-expect-error -- no text begins like this
+  expect(coreLocalise(`NoSuch${end}`)).toBe('NoSuchTag___de');
   expect(warn).toHaveBeenCalledTimes(2);
-  expect(coreLocalise('NoSuchTag', true)).toBe('NoSuchTag');
+  // @ts-expect-error -- one of the two is missing
+  expect(coreLocalise(end ? 'NoSuchTag' : 'CancelTag', true)).toBe('NoSuchTag');
   expect(warn).toHaveBeenCalledTimes(2);
 });
 

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { log } from '../log/log.ts';
 import type { Wording } from '../records/wording.ts';
@@ -36,7 +37,16 @@ export function metadataLocalise(
   return missing(tag, language);
 }
 
-export function coreLocalise(tag: string | undefined, silent = false): string {
+/** What the compiler knows of a tag has to fit: all of a plain one, the fixed parts of a composed one. */
+type Fitting<Tag extends string> = Tag extends TextTag
+  ? Tag
+  : string extends Tag
+    ? Tag
+    : [Extract<TextTag, Tag>] extends [never]
+      ? TextTag
+      : Tag;
+
+export function coreLocalise<Tag extends string>(tag: Fitting<Tag> | undefined, silent = false): string {
   return metadataLocalise(staticConfig.coreLocalisation, tag, silent);
 }
 
