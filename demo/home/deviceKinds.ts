@@ -152,10 +152,10 @@ const counter =
     const at = (time: number) => Number((start + (time / 86_400_000 - 20_000) * perDay).toFixed(1));
     return { at, changes: (_from, to) => [{ time: to, value: at(to) }] };
   };
-const meter = (states: Record<string, Record<string, SignalKind>>): DeviceKind => ({
+const meter = (use: string, states: Record<string, Record<string, SignalKind>>): DeviceKind => ({
   protocolId: 'Lan',
   typeCategory: 'TCEnergyId',
-  type: 'TMeterId',
+  type: use,
   capabilities: Object.entries(states).map(([type, own]) => ({ type, senses: true, states: own })),
 });
 
@@ -260,20 +260,20 @@ const deviceKinds: Record<string, DeviceKind> = {
       { type: 'TimeSensor', states: { remaining: steady(48) }, config: { reminder: false } },
     ],
   },
-  [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter({
+  [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter('TMeterId', {
     EnergyConsumptionSensor: { energyConsumption: counter(8120, 9.4) },
     PowerConsumptionSensor: { powerConsumption: metered('consumption') },
   }),
-  [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter({
+  [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter('TSolarId', {
     EnergyGenerationSensor: {
       energyGeneration: counter(3410, 12.1),
       powerGeneration: metered('generation'),
     },
   }),
-  [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter({
+  [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter('TStorageId', {
     BatterySensor: { stateOfCharge: metered('charge') },
   }),
-  [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter({
+  [`EnergyMeter.ORX.${deviceType.Orbelix}.1.0`]: meter('TWaterMeterId', {
     WaterConsumptionSensor: { waterConsumption: counter(212, 0.31) },
   }),
   [generalStatic.HEATINGDEVICEUID]: {
@@ -299,7 +299,8 @@ const deviceKinds: Record<string, DeviceKind> = {
     capabilities: [{ type: 'BooleanStateActuator', states: { value: steady(false) } }],
   },
   [`${wenra}.WSC4.1.0`]: {
-    ...plug,
+    typeCategory: 'TCButtonsId',
+    type: 'TButtonsId',
     battery: true,
     capabilities: [{ type: 'PushButtonSensor', states: {} }],
   },

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { mapValues } from 'es-toolkit';
 import * as React from 'react';
 import { renderToString } from 'react-dom/server';
@@ -133,6 +134,7 @@ test.each([
 });
 
 test('every device of the home has a plug-in that knows its use and its icon', () => {
+  const sprite = readFileSync('public/images/sprite.symbol.svg', 'utf8');
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
   for (const device of home.devices.values()) {
@@ -142,7 +144,8 @@ test('every device of the home has a plug-in that knows its use and its icon', (
     const { typeCategory, type } = device.tags;
     const category = entry.TypeCategories.find(({ Id }: any) => Id === typeCategory);
     const use = category?.Types.find(({ Id }: any) => Id === type);
-    expect(use?.Icon, `${device.config.name}: ${typeCategory}, ${type}`).toBeDefined();
+    const isDrawn = sprite.includes(`id="${use?.Icon}"`);
+    expect(isDrawn, `${device.config.name}: ${typeCategory}, ${type}`).toBe(true);
   }
 });
 

@@ -39,8 +39,8 @@ export const wallButtons = () =>
       {
         uid: `${wenra}.WSC4.1.0`,
         name: ['Four buttons', 'Vierfach-Taster'],
-        icon: 'plug',
-        uses: typeCategories('TCOtherId'),
+        icon: 'buttons',
+        uses: typeCategories('TCButtonsId'),
         capabilities: [fourButtons],
       },
     ],

@@ -4,7 +4,7 @@ import type { ReportDefinition, ReportPeriod } from '../../../src/records/report
 import { level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { curve, metered, type Report } from '../parts/reports.ts';
-import { typeCategories } from '../parts/uses.ts';
+import { onlyUse } from '../parts/uses.ts';
 
 const { deviceType } = deviceVocabulary;
 const { ENERGY, POWER, STORAGE, WATER } = homeVocabulary.utilityDeviceType;
@@ -22,6 +22,8 @@ const series = (
 
 const meter = (
   type: string,
+  icon: string,
+  use: string,
   name: readonly [string, string],
   capability: ReturnType<typeof level>,
   reports: Report[],
@@ -29,8 +31,8 @@ const meter = (
 ) => ({
   uid: `${product}.${type}.1.0`,
   name,
-  icon: type === deviceType.StorageBasic ? 'battery' : type === deviceType.Orbelix ? 'water' : 'meter',
-  uses: typeCategories('TCEnergyId'),
+  icon,
+  uses: onlyUse('TCEnergyId', use),
   capabilities: [capability],
   reports,
   perTariff,
@@ -59,6 +61,8 @@ export const energyMeters = () =>
     devices: [
       meter(
         deviceType.Tessaril,
+        'meter',
+        'TMeterId',
         ['Electricity meter', 'Stromzähler'],
         series(
           'PowerConsumptionSensor',
@@ -85,6 +89,8 @@ export const energyMeters = () =>
       ),
       meter(
         deviceType.TessarilSolarGenerationMeter,
+        'solar',
+        'TSolarId',
         ['Solar meter', 'Solarzähler'],
         series(
           'EnergyGenerationSensor',
@@ -112,6 +118,8 @@ export const energyMeters = () =>
       ),
       meter(
         deviceType.StorageBasic,
+        'battery',
+        'TStorageId',
         ['Battery storage', 'Batteriespeicher'],
         series(
           'BatterySensor',
@@ -132,6 +140,8 @@ export const energyMeters = () =>
       ),
       meter(
         deviceType.Orbelix,
+        'water',
+        'TWaterMeterId',
         ['Water meter', 'Wasserzähler'],
         series(
           'WaterConsumptionSensor',

@@ -35,7 +35,13 @@ const uses = {
     purpose('TSunId', 'weather', 'OutsideId'),
   ],
   TCHouseholdId: [purpose('TWashingMachineId', 'washing_machine', 'HouseholdId')],
-  TCEnergyId: [purpose('TMeterId', 'meter', 'EnergyId')],
+  TCButtonsId: [purpose('TButtonsId', 'buttons', 'HouseholdId')],
+  TCEnergyId: [
+    purpose('TMeterId', 'meter', 'EnergyId'),
+    purpose('TSolarId', 'solar', 'EnergyId'),
+    purpose('TStorageId', 'battery', 'EnergyId'),
+    purpose('TWaterMeterId', 'water', 'EnergyId'),
+  ],
   TCSecurityId: [
     purpose('TSmokeDetectorId', 'smoke', 'SecurityId'),
     purpose('TWaterSensorId', 'water', 'SecurityId'),
