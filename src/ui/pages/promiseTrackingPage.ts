@@ -32,6 +32,8 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   }
 
   override componentDidMount(): void {
+    // React passes over the hook above in a class with `getDerivedStateFromProps`.
+    this.mounted = true;
     this.#look();
   }
 
