@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { postCapabilityState } from '../data/transport/homeOperations.ts';
+import { getCapabilityState, postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device, StateMap } from '../records/records.ts';
@@ -18,6 +19,7 @@ import type { SummaryEntry } from './summaryEntry.ts';
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();
+const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 const wording = {
   On: 'On',
@@ -26,6 +28,7 @@ const wording = {
   Watt: 'W',
   Warmth: 'Warmth',
   Locked: 'Locked',
+  Open: 'Open',
   UnlockTag: 'Unlock',
   LockTag: 'Lock',
   UnlockModalTitle: 'Unlock the door?',
@@ -95,7 +98,10 @@ beforeEach(() => {
   });
   vi.mocked(postCapabilityState).mockReset().mockResolvedValue({});
 });
-afterEach(clearDrawing);
+afterEach(() => {
+  vi.useRealTimers();
+  clearDrawing();
+});
 
 const lamp = { DisplayType: 'Switch', Property: 'on', DisplayValues: { true: 'On', false: 'Off' } };
 
@@ -445,6 +451,21 @@ test('a question about one door is not answered for the next', async () => {
   redraw(lock('next'));
   await expect.element(page.getByRole('button', { name: /^Unlock: / })).toBeVisible();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('a door whose report got lost is asked how it stands some time after the order', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.mocked(getCapabilityState).mockResolvedValue({ bolt: { value: false } });
+  const text = { DisplayType: 'Text', Property: 'bolt', DisplayValues: { true: 'Locked', false: 'Open' } };
+  install([text, { DisplayType: 'Lock' }], { one: { bolt: { value: true } } });
+  void entityCache.capabilityConfigs.set([]);
+  actions.statesLoaded();
+  draw(<DeviceListItem device={{ ...device, config: { name: 'Thing', isDevicePaired: true } }} />);
+  await page.getByRole('button', { name: /^Unlock: / }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.element(page.getByText('Locked')).toBeVisible();
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  await expect.element(page.getByText('Open')).toBeVisible();
 });
 
 test('the mark of a lock that was used ends also when the page has rested', async () => {

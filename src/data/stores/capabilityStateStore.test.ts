@@ -123,6 +123,16 @@ test('a report that was lost is asked for, and the stream that has lost it is re
   expect(replaceConnection).toHaveBeenCalledOnce();
 });
 
+test('a report that comes while the home is asked for it is newer than the answer', async () => {
+  vi.mocked(getCapabilityState).mockImplementation(async () => {
+    actions.capabilityStateChanged('dim', level(80));
+    return level(10);
+  });
+  request(80);
+  await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
+  expect(shown()).toEqual({ pending: false, target: 80, value: 80 });
+});
+
 test('a state that nobody has read yet becomes known by its first change, and the stream is as good as before', async () => {
   vi.mocked(isConnectionOpen).mockReturnValue(true);
   vi.mocked(getCapabilityState).mockResolvedValue(level(80));
@@ -212,22 +222,30 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
   expect(told().slice(-2)).toEqual([true, false]);
   expect(alone.isFollowed()).toBe(false);
   vi.mocked(postAction).mockReset();
+
+  // Another plug-in requests a state.
+  void orderByPlugin('Turn', 'dim', async () => request(100), 5000);
+  const { isOutdated } = vi.mocked(postCapabilityState).mock.lastCall![1]!;
+  expect(isOutdated!()).toBe(false);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(isOutdated!()).toBe(true);
 });
 
 test.each([
   ['at once', 0, 15_000, ['Unlock', 'Beep', 'Lock']],
   ['after the door was locked again', 3000, 2000, ['Lock']],
   ['when its time is over', 7000, 15_000, ['Lock']],
+  ['when its time is over, by an action of another name', 7000, 15_000, ['Lock'], 'Open'],
 ])(
   'a plug-in that asks for something first unlocks no door late: %s',
-  async (_when, wait, lockedAt, sent) => {
+  async (_when, wait, lockedAt, sent, action = 'Unlock') => {
     vi.mocked(postAction).mockResolvedValue({});
     const order = (name: string, carryOut: () => Promise<unknown>, patience?: number) =>
       orderByPlugin(name, 'front', carryOut, patience).outcome.catch(() => {});
     const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
     const unlock = async () => {
       await delay(wait).promise;
-      await post('Unlock');
+      await post(action);
       await delay(5000).promise;
       await post('Beep');
     };
