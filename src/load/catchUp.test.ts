@@ -269,6 +269,18 @@ test('messages follow the back end, and what a tap or an event does meanwhile st
   expect(heard.onNewNotification.mock.calls.map(([record]) => record.message.id)).toEqual(['new']);
 });
 
+test('an answer about the unit that the account had before is dropped', async () => {
+  vi.mocked(home.getAllMessages).mockResolvedValueOnce([message('a')]);
+  catchUp();
+  await settle();
+  vi.clearAllMocks();
+  catchUp();
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('next');
+  await settle();
+  expect(shown()).toEqual(['a new']);
+  expect(heard.onSetDeviceStates).not.toHaveBeenCalled();
+});
+
 test('a device state that an event told meanwhile stands', async () => {
   new DevicePluginStore();
   entityCache.deviceConfigs.set({ d: { signal: at(1, 'weak') } });

@@ -7,7 +7,12 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { getAllMessages, postCapabilityState, putMessage } from '../data/transport/homeOperations.ts';
+import {
+  deleteAllMessages,
+  getAllMessages,
+  postCapabilityState,
+  putMessage,
+} from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
@@ -299,7 +304,16 @@ test.each([
   { Messages: { SmokeDetected: { Title: 'T', TakeOver: true } }, localization: {} },
 ])('an alarm whose plug-in has lost its texts is told with what it has: %j', async (plugin) => {
   void entityCache.devices.set({ d1: { id: 'd1', type: 'Detector', config: {} } as Device });
-  entityCache.plugins.set([{ id: 'Lamps', ProductType: 'Lamps.ORX', ...plugin } as PluginRecord]);
+  entityCache.plugins.set([
+    { id: 'Lamps', ProductType: 'Lamps.ORX', ...plugin },
+    // A sound one for the same product.
+    {
+      id: 'More',
+      ProductType: 'Lamps.ORX',
+      Messages: { Battery: { Icon: 'battery' } },
+      localization: { en: {} },
+    },
+  ] as PluginRecord[]);
   createMessageDictionaries();
   processMessageAndUpdateStores(message('m1', 'SmokeDetected', { class: 'Alert' }));
   void entityCache.devices.undefine('d1');
@@ -311,6 +325,17 @@ test('a message that the account left behind at its sign-out is not shown to the
   messages.reset();
   vi.runAllTimers();
   expect(raised).toEqual([]);
+});
+
+test('all messages go once the home has deleted them, none when it refuses', async () => {
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  vi.mocked(deleteAllMessages).mockRejectedValueOnce({ errorcode: 1 }).mockResolvedValueOnce('');
+  for (const left of [1, 0]) {
+    actions.deleteAllMessages();
+    await vi.runAllTimersAsync();
+    expect(messages.state.messages).toHaveLength(left);
+  }
 });
 
 test('an update that the unit has given up ends, also when the message came during a pause', () => {

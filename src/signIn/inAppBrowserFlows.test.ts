@@ -157,14 +157,16 @@ test('the browser gives way to an alarm, and comes back once its page is there',
   await closed;
 });
 
-test('so does a page that a plug-in has opened, until the user closes it', () => {
+test('so does a page that a plug-in opens before or during the alarm, until the user closes it', () => {
+  yieldToAlarm(true);
   openInApp('https://a.example/help');
   const [browser] = browsers;
-  const states = [true, false, true].map((hasAlarm) => {
+  expect(browser!.state).toBe('hidden');
+  const states = [false, true].map((hasAlarm) => {
     yieldToAlarm(hasAlarm);
     return browser!.state;
   });
-  expect(states).toEqual(['hidden', 'shown', 'hidden']);
+  expect(states).toEqual(['shown', 'hidden']);
   browser!.close();
   yieldToAlarm(false);
   expect(browser!.state).toBe('closed');
