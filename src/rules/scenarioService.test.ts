@@ -352,9 +352,10 @@ test('after a save nobody is asked about the form that the back end has given it
 
   // The next edit of the rule has begun before this save is answered: it began with the record from before.
   const before = entityCache.scenarios.get('set')!;
+  scenario.setMetadata({ ...scenario.getMetadata(), name: 'Night' });
   vi.mocked(putScenario).mockImplementation(async (rule) => {
     readStoredScenario('set');
-    vi.mocked(getScenarioById).mockResolvedValue({ ...rule, name: 'Night' });
+    vi.mocked(getScenarioById).mockResolvedValue(rule);
     return '';
   });
   await saveScenario(scenario);

@@ -295,20 +295,32 @@ test('of a device that is gone its condition alone stays, unknown: the rule must
   expect(isValid(rule)).toBe(true);
 });
 
+test('of a device that is gone a condition without a group stays, too, as rules of other apps have them', () => {
+  const constraints = ['gone', 'bath-0'].map((id) => ({ ...condition(id, '', 'Greater', 4), tags: {} }));
+  const { conditions } = readRule({ id: 'rule', constraints });
+  expect(conditions.map(({ behaviour }) => behaviour!.item!.id)).toEqual(['Warm', OPERATOR_UNKNOWN]);
+});
+
 test('of several devices that a condition asks about, one may go', () => {
   const constraints = [condition('gone', 'a', 'Greater', 4), condition('bath-0', 'a', 'Greater', 4)];
   const { conditions } = readRule({ id: 'rule', constraints });
   expect(conditions.map(({ storedParts }) => storedParts!.constraints)).toEqual([[constraints[1]]]);
 });
 
-test('a device that is removed during an edit leaves the same as one that was gone before', () => {
+test('during an edit a removed device leaves the same as one that was gone before, and a home read anew removes none', () => {
   const record: RuleDto = {
     id: 'rule',
-    triggers: [trigger('bath-0', 'a', ['Greater', 1]), trigger('hall-0', 'b', ['Greater', 1])],
+    triggers: [
+      trigger('bath-0', 'a', ['Greater', 1]),
+      trigger('hall-0', 'b', ['Greater', 1]),
+      { ...trigger('hall-0', 'f'), ...of('f', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }) },
+    ],
     constraints: [
       condition('bath-0', 'c', 'Greater', 4),
       condition('hall-0', 'c', 'Greater', 4),
       condition('hall-0', 'd', 'Greater', 4),
+      // The value of the last trigger.
+      condition('hall-0', 'f', 'Greater', 4),
     ],
     actions: [heat('e', 1)],
   };
@@ -318,6 +330,13 @@ test('a device that is removed during an edit leaves the same as one that was go
       .toSorted((one, other) => (one < other ? -1 : 1));
   const edited = new Scenario();
   edited.addRule(readRule(record));
+  // Nothing is gone because the home is read anew.
+  const whole = partsOf(edited.rules[0]!);
+  const devices = entityCache.devices.value();
+  void entityCache.devices.set({});
+  followDevices(edited);
+  expect(partsOf(edited.rules[0]!)).toEqual(whole);
+  void entityCache.devices.set(devices);
   void entityCache.devices.undefine('hall');
   entityCache.capabilityConfigs.removeAll(({ id }) => id === 'hall');
   followDevices(edited);
