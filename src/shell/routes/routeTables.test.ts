@@ -1,3 +1,4 @@
+import { globSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { generalStatic } from '../../config/generalStatic.ts';
 import { ftuRouteTable } from './ftuRouteTable.ts';
@@ -75,13 +76,14 @@ function mayOpen(role: Role, path: string): boolean {
   return matchRoute(path)!.chain.every(({ needs }) => !decide('rightExclusive', state, needs));
 }
 
-const allPaths = [mainRouteTable, ftuRouteTable].flatMap(({ routes }) =>
+const patterns = [mainRouteTable, ftuRouteTable].flatMap(({ routes }) =>
   routes.flatMap(({ path, children = [] }) =>
-    ['', ...children.map((child) => `/${child.path}`)].map((end) =>
-      `${path.startsWith('/') ? '' : '/'}${path}${end}`.replaceAll(/\([^)]*\)/g, '').replaceAll(/:\w+/g, 'x'),
+    ['', ...children.map((child) => `/${child.path}`)].map(
+      (end) => `${path.startsWith('/') ? '' : '/'}${path}${end}`,
     ),
   ),
 );
+const allPaths = patterns.map((path) => path.replaceAll(/\([^)]*\)/g, '').replaceAll(/:\w+/g, 'x'));
 const firstSegments = (paths: string[]) => [...new Set(paths.map((path) => path.split('/')[1]!))].toSorted();
 
 test('a guest who may only switch things sees these screens of the home, and no others', () => {
@@ -115,4 +117,32 @@ test.each<[Role, typeof full]>([
   ['switching', friends],
 ])('the settings offer the role "%s" all that it may open, and nothing else', (role, menu) => {
   expect(full.filter(({ link }) => mayOpen(role, link))).toEqual(menu);
+});
+
+/** Names by which the way back is looked up are no links. */
+const pathInText = /(?<!BackUrl(?:From)?\(|startsWith\(|url: )(['"`])#?(\/[a-z][\w/]*)(\1|\$\{)/g;
+/** Paths of the back end, and the page that a plug-in brings along. */
+const elsewhere = /^\/(api|capability|data|entity|hash|location|product|tac|buildingBlocks)\b/;
+/** The sources join these with what follows them in a list. */
+const joined = ['/browsingByCategory', '/compareReports'];
+
+/** Any text may stand for a segment that the pattern names. */
+function isBeginning(text: string): boolean {
+  const start = new RegExp(`^${text.replaceAll(/\w+(?=\/)/g, '($&|:\\w+)')}`);
+  return patterns.some((pattern) => start.test(pattern.replaceAll(/[()]/g, '')));
+}
+
+test('each link in the sources leads to a screen', () => {
+  const exclude = ['**/*.test.*', 'src/gallery/**'];
+  const links = globSync('{src,demo/plugins}/**/*.{ts,tsx}', { exclude }).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(pathInText)].map(
+      ([, , path, end]) => [path!, end!, file] as const,
+    ),
+  );
+  const lost = links.filter(([path, end]) => {
+    if (elsewhere.test(path)) return false;
+    return end === '${' || joined.includes(path) ? !isBeginning(path) : !matchRoute(path);
+  });
+  expect(links.length).toBeGreaterThan(200);
+  expect(lost).toEqual([]);
 });
