@@ -53,7 +53,7 @@ export const householdApi: Record<string, Handler<UserRequest>> = {
     const properties = storeItem(home.homeState, body);
     home.send({ type: 'StateChanged', source: `/homes/${home.home.id}`, properties });
   },
-  // Whoever has left keeps his record, and finds it again when he is invited once more.
+  // Whoever has left keeps their record, and finds it again when invited once more.
   [`GET ${api.MEMBER_PATH}`]: ({ home, world }) =>
     [...home.members.values()].filter(({ config }) => world.homeOf(config.accountName ?? '') === home),
   [`GET ${api.MEMBER_PATH}/states`]: ({ home }) =>

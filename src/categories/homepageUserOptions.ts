@@ -46,7 +46,7 @@ function changeScenarios(categoryId: string, edit: (shown: Shown) => Shown): voi
 export const addScenario = (categoryId: string, scenarioId: string): void =>
   changeScenarios(categoryId, adding(scenarioId));
 
-/** Each user has a home screen of his own: rules that it shows move along when somebody gives them another category. */
+/** Each user has a home screen of their own: rules that it shows move along when somebody gives them another category. */
 export function followCategoriesOf(scenarios: readonly InteractionDto[]): void {
   const shown = entityCache.homepage.scenarioVisibility;
   for (const { id, tags } of scenarios) {
@@ -100,7 +100,7 @@ export function setUserOptions(
 
 /**
  * The defaults know all devices of a category, the stored lists only those that the user wants to see. So they tell a
- * device that comes from one that he has hidden.
+ * device that comes from a hidden one.
  */
 function joinAndLeave(deviceId: string, categories: readonly string[]): string[] {
   const { homepage } = entityCache;

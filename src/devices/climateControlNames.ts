@@ -6,7 +6,7 @@ import type { Location } from '../records/records.ts';
 
 /**
  * The climate control of a room bears the room's name, and gets the new one when that changes. One that somebody has
- * named himself keeps its name. Never fails: the room is saved.
+ * named keeps its name. Never fails: the room is saved.
  */
 export async function renameClimateControl(room: Location, formerName: string | undefined): Promise<void> {
   for (const { id } of getDevicesForLocation(room).filter(isVrcc)) {

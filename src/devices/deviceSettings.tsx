@@ -342,7 +342,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
             onSave={save}
             onLeave={this.#resetAndGoBack}
           />
-          {/* A camera is being checked, or the device removed: whoever left now would lose his edits. */}
+          {/* A camera is being checked, or the device removed: whoever left now would lose their edits. */}
           {canSave && pending && !isSending && <BackKey onPress={() => {}} />}
         </PageHeader>
         <MainContentFrame>

@@ -84,7 +84,7 @@ test('the way back from a choice keeps it; a new visit begins with what is store
 });
 
 test('the home may change meanwhile: what the user has ticked stays, all else follows it', () => {
-  // He hides "a"; on another phone "b" is removed, and "c" is renamed and shown.
+  // The user hides "a"; on another phone "b" is removed, and "c" is renamed and shown.
   actions.updateDevicesOfCategory([meters[1]!]);
   const renamed = { ...meters[2]!, config: { name: 'New' } };
   void entityCache.devices.set({ a: meters[0]!, c: renamed });

@@ -85,7 +85,7 @@ const noChoices = (): Choices => ({ devices: {}, scenarios: {} });
 
 /**
  * The home category being edited: the home as it is now, with what the user has chosen laid over it. The choices are
- * stored when he leaves the editor.
+ * stored when the editor is left.
  */
 export class UpdateCategoryStore extends Store<EditedCategory> {
   #choices = noChoices();

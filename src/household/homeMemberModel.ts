@@ -16,7 +16,7 @@ interface MemberPresence {
 export class MemberView {
   readonly id: string;
   readonly account: string | undefined;
-  /** The signed-in user himself. */
+  /** The signed-in user. */
   readonly current: boolean;
   readonly role: string | undefined;
   readonly name: string | undefined;

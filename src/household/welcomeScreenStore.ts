@@ -27,7 +27,7 @@ export const noAnswers = (): HomeSetupAnswers => ({
   livingArea: undefined,
 });
 
-/** What the user answers about his home, until it is saved. */
+/** What the user answers about the home, until it is saved. */
 export class WelcomeScreenStore extends Store<WelcomeScreenState> {
   constructor() {
     super(() => ({ ...noAnswers(), pending: false, hasFailed: false, finishedUnit: undefined }), actions);

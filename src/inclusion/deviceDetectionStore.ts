@@ -46,7 +46,7 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   #forgetTimer: ReturnType<typeof setTimeout> | undefined;
   #renewalTimer: ReturnType<typeof setTimeout> | undefined;
   #begun = 0;
-  /** What was asked for last: answers of the unit may come after the user has changed his mind. */
+  /** What was asked for last: answers of the unit may come after the user has changed their mind. */
   #isDiscoveryWanted = false;
 
   constructor() {
@@ -242,7 +242,7 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     this.#tell('deviceDiscoveryStarted');
   }
 
-  /** Whoever leaves his search ends those of all. Late news of a former end are followed by those of the new start. */
+  /** Whoever leaves a search ends those of all. Late news of a former end are followed by those of the new start. */
   onDeviceDiscoveryEnded(): void {
     this.state.isDiscoveryModeActive = false;
     this.#tell('deviceDiscoveryEnded');

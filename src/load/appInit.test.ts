@@ -341,7 +341,7 @@ describe('the central unit', () => {
     };
     await new AppInit().initializeAppData();
     await idle();
-    // The refusal of any other question would tell him.
+    // The refusal of any other question would tell them.
     expect(requests).toEqual(['getControllerStatus']);
   });
 

@@ -143,7 +143,7 @@ export class AppInit {
     }
     // A pause has closed the event stream, and the notice of that would lie over the takeover for good.
     openConnection();
-    // The user has been told, and is led out of a home that is not his any more.
+    // The user has been told, and is led out of the home.
     if (hasCode(error, userHasNoShc)) return error;
     if (isVersionMismatch(error)) await handleVersionMismatchError();
     else if (isMobile() && isAppOutdated(error as ErrorRecord)) showRequiredAppUpdate();

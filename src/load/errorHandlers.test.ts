@@ -240,7 +240,7 @@ test('beside a home that is there, a busy service is waited for without a notice
   expect((await reading).failure.errorcode).toBe(codes.serviceBusy);
   expect((await saving).failure.errorcode).toBe(codes.serviceBusy);
   expect(times()).toEqual([0, 0, 25_000, 25_000, 50_000, 50_000]);
-  // He who saves waits, and sees why.
+  // Whoever saves waits, and sees why.
   expect(raised[0]).toEqual(['newTakeOver', 'HeavyLoad']);
   expect(raised.filter(([action]) => action === 'newTakeOver')).toHaveLength(2);
   expect(raised.at(-1)).toEqual(['deleteTakeOver', 'HeavyLoad']);
@@ -525,7 +525,7 @@ test('a unit of another version: its owner is asked for the terms once, however 
   asked.resolve();
   await Promise.all(handled);
   expect(checkTerms).toHaveBeenCalledOnce();
-  // His unit is left only when he says so there.
+  // Their unit is left only when they say so there.
   expect(NavigationHistoryCache.items).toEqual(['/home', '/settings', '/migrate']);
   expect(raised).toEqual([]);
 

@@ -48,7 +48,7 @@ async function resolveVersionMismatch(): Promise<void> {
     if (!isOwner) return actions.newTakeOver('VersionMismatch');
     await checkTerms();
     if (NavigationHistoryCache.isLastPage('/migrate')) return;
-    // One step back he can sign out, while his home stays closed; one more has it loaded again.
+    // One step back they can sign out, while the home stays closed; one more has it loaded again.
     NavigationHistoryCache.clear();
     NavigationHistoryCache.goInto('/home');
     NavigationHistoryCache.goThrough(['/settings', '/migrate']);
@@ -129,7 +129,7 @@ export const handleInvalid: ErrorHandler = async (_context, error) => {
   throw error;
 };
 
-/** The app has offered what the user may not do: what it knows of his rights is old. */
+/** The app has offered what the user may not do: what it knows of their rights is old. */
 export const handleForbidden: ErrorHandler = async (_context, error) => {
   void readRightsAnew();
   throw error;

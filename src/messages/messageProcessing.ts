@@ -214,7 +214,7 @@ export function takeMessages(answer: Answer): void {
 }
 
 export async function getMessages(): Promise<void> {
-  // A guest may lose the home while its plug-ins are being installed. He has been told: a refusal would do so once more.
+  // A guest may lose the home while its plug-ins are being installed. They have been told: a refusal would do so again.
   if (!Credentials.serialNumber) return;
   const isSameUser = Credentials.untilSignOut();
   try {

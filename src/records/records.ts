@@ -128,7 +128,7 @@ export interface HomeSetup {
   id: string;
   config: Record<string, any>;
 }
-/** What the user has said about his home. An answer that is missing leaves the stored value; an empty one clears it. */
+/** What the user has said about the home. An answer that is missing leaves the stored value; an empty one clears it. */
 export interface HomeSetupAnswers {
   geoLocation?: Partial<Coordinates>;
   postCode?: string;

@@ -79,7 +79,7 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     });
     this.follow(
       () => stepOf(this.props),
-      // Whoever steps back is asked again: tapped by mistake, "Start from scratch" would cost him his home.
+      // Whoever steps back is asked again: tapped by mistake, "Start from scratch" would cost them the home.
       () => this.setState({ restoring: undefined }),
     );
   }
@@ -138,7 +138,7 @@ export class ClassicInstallationWizard extends StoreConnectedPage<Props, State> 
     await this.#send();
   }
 
-  /** What the user has decided holds until the end, also if he steps back meanwhile. */
+  /** What the user has decided holds until the end, also after a step back. */
   async #send(restoring = this.state.restoring, refusal?: unknown): Promise<void> {
     this.setState({ pendingText: 'RegisteringShcPendingModal', modalParameters: undefined });
     try {

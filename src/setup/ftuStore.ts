@@ -74,7 +74,7 @@ export class FtuStore extends Store<FtuState> {
     this.setState({ invalidPin, invalidSerialNumber, errorMessage });
   }
 
-  /** The user begins to look for his unit once more: a button that is still pressed counts again. */
+  /** The user begins to look for the unit once more: a button that is still pressed counts again. */
   forgetTakenOver(): void {
     this.#takenOver.clear();
   }

@@ -41,7 +41,7 @@ export class PendingRegistrationPage extends StoreConnectedPage<Props, { isOnlin
     if (isOnline) this.#goOn();
   }
 
-  /** The page that follows. Without one it is the home screen, which the user opens himself. */
+  /** The page that follows. Without one it is the home screen, which opens by a tap. */
   get #nextStep(): string | undefined {
     const { nextStep } = this.props.params;
     return nextStep && fromBase64(nextStep) !== 'setupComplete' ? nextStep : undefined;

@@ -309,7 +309,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     if (!this.state.online) return;
     this.setState({ online: false });
     this.#watchForNetwork();
-    // What has failed is repeated with the network. "OK" would sign him out, who cannot sign in again.
+    // What has failed is repeated with the network. "OK" would sign out a user who cannot sign in again.
     actions.deleteTakeOver('LoginError');
     withdrawStatesQuestion();
     withQueue();

@@ -121,7 +121,7 @@ async function runFlow(name: string, address: string, options = 'location=no'): 
   }
 }
 
-/** For pages that also lead back to the app when the user declines. That counts as if he had closed them. */
+/** For pages that also lead back to the app when the user declines. That counts as closing them. */
 async function runToConsent(...flow: Parameters<typeof runFlow>): Promise<void> {
   const { error_description } = queryStringToJSON(await runFlow(...flow));
   if (error_description) return Promise.reject();

@@ -46,7 +46,7 @@ interface State {
 }
 
 const activeFor = 3000;
-/** Who has tapped "Unlock" is through the door soon, and locks it behind him: it must not open once more. */
+/** Who has tapped "Unlock" is through the door soon, and locks it behind them: it must not open once more. */
 const longestUnlocking = 5000;
 
 const { System, SHORT_TIMEOUT } = staticConfig.generalStatic;
@@ -57,7 +57,7 @@ const minutesUntil = (time: string | undefined): number =>
 
 const isFailure = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
 
-/** Wherever the user is by then: he believes that the door is locked. */
+/** Wherever the user is by then: they believe that the door is locked. */
 function tellFailure(device: Device, button: LockButton, error: unknown): void {
   const notDone = button === 'lock' ? 'DoorNotLockedTag' : 'DoorNotUnlockedTag';
   const isUnheard = failureOf(error) === 'unheard';

@@ -54,7 +54,7 @@ const interactionInWork = () => core.stores.genericStore.currentInteraction;
 
 const members = (): Member[] => core.stores.memberStore.state.members;
 
-/** Whoever has left the home can still be chosen: he goes by his account. */
+/** Whoever has left the home can still be chosen: they go by their account. */
 const nameOf = (account: string) =>
   members().find(({ config }) => config.accountName === account)?.config.name ?? account;
 

@@ -4,7 +4,7 @@ import { actions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 
 /**
- * Tells the user when the home has not done it, wherever he is by then: who has left the page believes that it is done.
+ * Tells the user when the home has not done it, wherever they are by then: who has left the page believes that it is done.
  * Gives whether it is.
  */
 export async function tellIfRefused(work: Promise<unknown>, notice: string): Promise<boolean> {

@@ -22,14 +22,14 @@ export function isFriend(relationship: Relationship | undefined): boolean {
 export const mayConfigure = ({ owner, friend }: { owner: boolean; friend: boolean }): boolean =>
   owner || friend;
 
-/** A user of the central unit, as lists show him. */
+/** A user of the central unit, as lists show them. */
 export interface UserRow {
   accountName: string;
   friendlyName?: string;
   entity: User | Friend;
 }
 
-/** The user himself comes first. */
+/** The signed-in user comes first. */
 export function getAllUsers(user: User | undefined, friends: readonly Friend[]): UserRow[] {
   const own = user && {
     accountName: user.accountName,

@@ -1,4 +1,4 @@
-// Whoever waits for an answer decides how it is asked for again when none comes. Here stand
+// Callers decide how an answer is asked for again when none comes. Here stand
 // - `untilAnswered`: for what nobody waits for, beside the open home.
 // - `insist`: for what has to be done now, and by nobody later, such as at the sign-out.
 // - `askBriefly`: for what a save should know first, but can do without.
@@ -8,7 +8,7 @@
 //   no network, the offline queue keeps it (`offlineQueue.ts`).
 // - `assure` is for an order whose answer or event may get lost: it looks at what the home has stored (`data/domain/`).
 // - A load waits only for what the home cannot be drawn without (`load/homeParts.ts`). The rest comes by `untilAnswered`.
-// What goes out by `askOnce` neither handlers nor queue repeat (`requestLayer.ts`): whoever asks so does it himself.
+// What goes out by `askOnce` neither handlers nor queue repeat (`requestLayer.ts`): its callers do.
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';

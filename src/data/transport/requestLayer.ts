@@ -27,7 +27,7 @@ export interface RequestOptions {
   noResponseExpected: boolean;
   /** No error handler acts on a failure. */
   stop: boolean;
-  /** Whoever waits for the answer asks again himself: no error handler repeats the call. */
+  /** Callers ask again themselves: no error handler repeats the call. */
   isAskedOnce: boolean;
   isOutdated?: () => boolean;
   newerWrite?: () => Promise<any> | undefined;
@@ -247,7 +247,7 @@ function build(
 let askingOnce: { timeout?: number } | undefined;
 
 /**
- * For somebody who decides himself when to ask again: a failure of what `ask` sends before its first `await` comes at once.
+ * For callers that decide when to ask again: a failure of what `ask` sends before its first `await` comes at once.
  * A new token, new terms and a lost session are seen to as always. `timeout` takes the place of the call's own.
  */
 export function askOnce<T>(ask: () => T, timeout?: number): T {

@@ -22,7 +22,7 @@ export function retryAfterTerms(
   }
   const mine = (refused = [request]);
   const close = (settle: (call: ParkedRequest) => void) => {
-    // After a sign-out the prompt is the former user's, and the next user may have one of his own.
+    // After a sign-out the prompt is the former user's, and the next user may have their own.
     if (refused !== mine) return;
     refused = undefined;
     mine.forEach(settle);

@@ -8,7 +8,7 @@ export interface Place {
   location: Coordinates;
 }
 
-/** The user, or whoever set up his phone, does not let the app know where it is. */
+/** The user, or whoever set up the phone, does not let the app know where it is. */
 export class PositionDenied extends Error {}
 
 const reasons: Record<number, string> = {

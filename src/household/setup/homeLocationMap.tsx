@@ -32,13 +32,13 @@ const hasPlace = (): boolean => {
   return !isNil(geoLocation?.lat) && !isNil(geoLocation.lng);
 };
 
-/** The map on which the user shows where his home is. */
+/** The map on which the user shows where the home is. */
 export class HomeLocationMap extends StoreConnectedPage<{}, State> {
   static override contextType = StepContext;
   declare context: ContextType<typeof StepContext>;
   readonly #key = newId();
   readonly #map = createRef<MapControl>();
-  /** The user has shown the place himself. */
+  /** The place is the user's own choice. */
   #isChosen = hasPlace();
 
   constructor(props: {}) {

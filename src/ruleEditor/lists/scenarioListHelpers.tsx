@@ -34,7 +34,7 @@ interface UsedOrRecommendedProps {
   showRecommended?: boolean;
 }
 
-/** What the user has made of a device. As long as that is nothing, what he could. */
+/** What the user has made of a device. As long as that is nothing, what they could. */
 export function UsedOrRecommended({ findScenarios, device, showRecommended }: UsedOrRecommendedProps) {
   useStore('scenarios', (state) => state.scenarios);
   const scenarios = findScenarios();

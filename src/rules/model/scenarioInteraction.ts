@@ -38,7 +38,7 @@ export class ScenarioInteraction {
   storedParts?: StoredRuleParts;
   /**
    * A condition whose device has left the home. Without it the rule would always act: the user has to delete it before
-   * he can save the rule.
+   * saving the rule.
    */
   isLost = false;
 

@@ -11,7 +11,7 @@ import { callingCodeOf, countryOfCallingCode, withoutCallingCode } from './calli
 
 const { languageCultureName } = staticConfig.generalStatic;
 
-/** What the user edits of his own record. */
+/** What the user edits of their own record. */
 export interface OwnAccountValues {
   firstName: string;
   lastName: string;
@@ -19,7 +19,7 @@ export interface OwnAccountValues {
   /** Without the calling code. */
   mobileNumber: string;
   selectedCountryCode: string;
-  /** Of the mails that he gets. */
+  /** Of the user's mails. */
   language: string;
   dataChecked: boolean;
 }

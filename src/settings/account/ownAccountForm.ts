@@ -9,7 +9,7 @@ export interface FormValues extends OwnAccountValues {
   optins: Record<number, boolean>;
 }
 
-/** What the user has entered about himself. */
+/** What the user has entered about themselves. */
 export const tracker = new ChangeTracker<FormValues>({
   firstName: '',
   lastName: '',

@@ -34,7 +34,7 @@ const partner = record<Partner>({
   optoutInfo: textList,
 });
 
-/** The partners that ask for the user's data, with their texts in his language. */
+/** The partners that ask for data, with their texts in the user's language. */
 export const getPartners = (): Promise<Partner[]> =>
   accountOperations.getPartners().then((answer) => answersOf(partner)(answer) ?? []);
 

@@ -61,7 +61,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     this.setState({ pending: true, failure: undefined });
     try {
       const invited = tracker.send(() => saveFriend(userName.trim(), rights));
-      // Also when the user has left meanwhile: the next page must not offer to invite him again.
+      // Also when the user has left meanwhile: the next page must not offer the invitation again.
       await this.whileHere(invited.then(beginAnew).then(loadFriends));
       this.#leave();
     } catch (error: any) {

@@ -39,7 +39,7 @@ const RemoveUserModal = (props: { show: boolean; onDelete: () => void; onCancel:
   />
 );
 
-/** One guest: how the owner calls him, and what he may do. */
+/** One guest: how the owner calls them, and what they may do. */
 export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State> {
   readonly #accountName = this.props.params.accountname ?? '';
 
@@ -63,7 +63,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // No event tells what others have changed about him.
+    // No event tells what others have changed about them.
     void loadFriends();
   }
 

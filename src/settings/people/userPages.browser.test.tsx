@@ -83,7 +83,7 @@ test('a guest gets the rights that the page shows', async () => {
 });
 
 test('a guest who is renamed keeps the rights that he has by now, though the answer is lost', async () => {
-  // One was taken from him on another phone, another one the app doesn't know.
+  // One was taken away on another phone, another one the app doesn't know.
   const permission = `${control},HeatingOnly`;
   draw(<AddedUserPage params={{ accountname: 'ben@berg' }} />);
   await page.getByRole('textbox').fill('Benno');

@@ -35,7 +35,7 @@ interface State {
   hasFailed: boolean;
 }
 
-/** After a move: who lives here, and how to reach him. */
+/** After a move: who lives here, and how to reach them. */
 export class AccountInformationPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);

@@ -10,7 +10,7 @@ import { FullbleedContainer, PageHeader } from '../../ui/pages/pageElements.tsx'
 import { SuccessTick } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 
-/** Saves what the owner has told about his home, and ends the move. */
+/** Saves what the owner has told about the home, and ends the move. */
 export class FinishMigrationPage extends StoreConnectedPage<{}, { isSaving: boolean }> {
   #hasBegun = false;
 

@@ -10,7 +10,7 @@ import { Header } from '../../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { SetupText } from '../setupText.tsx';
 
-/** The owner confirms that his home moves to a new central unit. */
+/** The owner confirms that the home moves to a new central unit. */
 export function MigrationStartPage() {
   const [isConfirmed, confirm] = useState(false);
   const start = () => {

@@ -23,7 +23,7 @@ function findNextChange({ rules }: InteractionDto, now: Dayjs): Dayjs | undefine
 }
 
 /**
- * "Next: today, 22:00." A heating plan acts at its times alone: whoever makes a warm time longer while he is cold waits
+ * "Next: today, 22:00." A heating plan acts at its times alone: whoever is cold and makes a warm time longer waits
  * for the next one. Nothing for other rules.
  */
 export function getNextChangeText(scenario: InteractionDto): string {

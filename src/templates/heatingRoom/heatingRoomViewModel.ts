@@ -45,7 +45,7 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
   readonly timeControlOptions: TimeControlOption[];
   selectedTimeControlOption?: Complexity;
   timespans: HeatingTimespan[] = [];
-  /** Of the other divisions that the user has looked at: whoever comes back finds his times. */
+  /** Of the other divisions that the user has looked at: whoever comes back finds their times. */
   otherPlans: Partial<Record<Complexity, HeatingTimespan[]>> = {};
   /** A part of the stored scenario could not be read: saving would lose it. */
   isUnreadable = false;
@@ -203,7 +203,7 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
   }
   setSelectedLocations({ device }: { device: ScenarioDeviceModel }): void {
     const [former, present] = [this.selectedDevice, device].map(heatingRoomHelpers.getProposedTexts);
-    // What the user has written himself stays.
+    // What the user has written stays.
     for (const field of ['name', 'description'] as const)
       if (this.metadata[field] === former![field]) this.metadata[field] = present![field];
     this.selectedDevice = device;

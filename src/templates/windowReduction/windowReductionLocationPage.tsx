@@ -38,7 +38,7 @@ class WindowReductionLocation extends PromiseTrackingPage<
 
   #goOn({ id, label }: RoomChoice): void {
     const { viewModel } = this.#controller;
-    // What the user has written himself stays.
+    // What the user has written stays.
     if (viewModel.metadata.name === nameFor(viewModel.getLocationName()))
       viewModel.metadata.name = nameFor(label);
     viewModel.setLocation(id, label);

@@ -75,7 +75,7 @@ test('a choice can be made again once its owner has not taken it, or changed the
   };
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(1);
-  // He was asked whether he is sure, and was not.
+  // They were asked whether they are sure, and were not.
   set('seven');
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(2);

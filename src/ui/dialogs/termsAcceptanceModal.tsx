@@ -14,7 +14,7 @@ export interface TermsAcceptanceModalProps {
   onClose?: () => void;
 }
 
-/** Asks the user to read and accept the latest terms before he goes on. */
+/** Asks the user to read and accept the latest terms before going on. */
 export function TermsAcceptanceModal({ show, onAccept, onClose }: TermsAcceptanceModalProps) {
   return (
     <TextDialog
