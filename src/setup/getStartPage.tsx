@@ -54,7 +54,7 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
     return (
       <FullbleedContainer buttonText={coreLocalise('GetStartedButtonCaption')} onButtonClick={this.#start}>
         <div className="get_start">
-          <img src={staticConfig.constants.homeIcon} alt="" />
+          <img src={staticConfig.generalStatic.bannerOverlayImage} alt="" />
           <Markup text={coreLocalise('GetStartedPageBody')} />
           <Link to="/settings">{coreLocalise('SystemSettings')}</Link>
         </div>
