@@ -323,6 +323,22 @@ test('a migration goes on when the unit begins, though the answer to the order w
   expect(goTo).toHaveBeenCalledOnce();
 });
 
+test.each([
+  { offers: '1.2-80', code: errorCodes.missingArgument, isOver: true },
+  { offers: '1.2-81', code: errorCodes.missingArgument, isOver: false },
+  { offers: '1.2-80', code: errorCodes.brokenPipe, isOver: false },
+  { offers: undefined, code: errorCodes.missingArgument, isOver: false },
+])('a move is over when the unit refuses an update that it does not have: $offers, $code', async (given) => {
+  systemActions.initialized();
+  if (given.offers) change({ updateAvailable: given.offers });
+  vi.mocked(updateShcSoftware).mockRejectedValueOnce({ errorcode: given.code });
+  actions.migrateShc();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(goTo).toHaveBeenCalledTimes(given.isOver ? 1 : 0);
+  expect(takeOver).toHaveBeenCalledTimes(given.isOver ? 0 : 1);
+  expect(pending).toHaveBeenLastCalledWith(false);
+});
+
 test('a migration waits no longer than an update takes, and ends with a sign-out', async () => {
   const probes = vi.mocked(getAllCapabilityStates);
   probes.mockRejectedValue({ errorcode: errorCodes.controllerOffline });

@@ -1,8 +1,9 @@
-import { omit, pickBy } from 'es-toolkit';
+import { isEmptyObject, omit, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getShc, isShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { isUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -311,9 +312,17 @@ export class ShcStore extends Store<ShcState> {
       log.warn('The migration was not started', error);
       if (!current()) return;
       actions.changePendingState(false);
-      actions.newTakeOver('UpdateRefused');
+      // A new unit may have fetched its software during the set-up, and refuses what it doesn't have.
+      if (failureOf(error) === 'refused' && this.#isUpToDate()) actions.finishMigration();
+      else actions.newTakeOver('UpdateRefused');
     }
     this.setState({ moving: false });
+  }
+
+  /** Before the unit has told its states, nobody knows. */
+  #isUpToDate(): boolean {
+    const { state, updateAvailable } = this.state;
+    return !updateAvailable && !isEmptyObject(state) && !isUnread('deviceStates');
   }
 
   /** Never ends once the store was reset. */
