@@ -84,9 +84,8 @@ function isAlarmWithoutTexts(message: Message, device?: Device, template?: Templ
   // Of a home that isn't loaded yet. Its smoke detector would be called a removed device.
   if (message.devices?.length && isEmptyObject(entityCache.devices.value())) return true;
   if (template) return isSpeechless(template);
-  if (isEmptyObject(entityCache.messagesTemplate.get() ?? {})) return true;
   // The list may be that of an earlier day, and lack a new smoke detector.
-  const mayBeHere = device !== undefined || isUnread('devices');
+  const mayBeHere = device !== undefined || !message.devices?.length || isUnread('devices');
   return mayBeHere && areTemplatesMissing(namespace);
 }
 

@@ -265,11 +265,18 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   processMessageAndUpdateStores(message('m3', 'Unheard', alarm));
   void entityCache.pluginMetadata.set({ Smoke: { type: 'device', versions: {} } });
   processMessageAndUpdateStores(message('m4', 'SmokeDetected', alarm));
+  processMessageAndUpdateStores(message('m5', 'Burglary', { ...alarm, devices: undefined }));
+  processMessageAndUpdateStores(message('m6', 'Burglary', { ...alarm, devices: [] }));
   entityCache.pluginMetadata.unload();
   entityCache.plugins.set([]);
   void entityCache.devices.undefine('d1');
   vi.runAllTimers();
-  expect(messages.state.messages.map(({ message: { id } }) => id).toSorted()).toEqual(['m1', 'm4']);
+  expect(messages.state.messages.map(({ message: { id } }) => id).toSorted()).toEqual([
+    'm1',
+    'm4',
+    'm5',
+    'm6',
+  ]);
   expect(raised).toContain('takeover m1');
 });
 
