@@ -90,6 +90,24 @@ test('the list names a device as it is called now', async () => {
   }
 });
 
+test.each([
+  ['read', true],
+  ['a warning', false],
+])('the date goes to the next line before a title is cut: %s', async (_, read) => {
+  const long = record('a', { class: 'Alert', read, timestamp: ago(99) });
+  long.localisation!['en']!['Title'] = 'The heating needs water';
+  store.onLoadMessages([long]);
+  draw(
+    <div style={{ width: 300 }}>
+      <MessageListPage />
+    </div>,
+  );
+  await expect.element(page.getByText('The heating needs water')).toBeVisible();
+  const [title, date] = ['h3', 'time'].map((tag) => document.querySelector(`.message_title > ${tag}`)!);
+  expect(title!.scrollWidth).toBe(title!.clientWidth);
+  expect(date!.getBoundingClientRect().top).toBeGreaterThan(title!.getBoundingClientRect().top + 9);
+});
+
 test('what came today has its day beside it from midnight on', async () => {
   const evening = Date.UTC(2026, 4, 7, 23, 58);
   vi.useFakeTimers({ now: evening, toFake: ['Date', 'setInterval', 'clearInterval'] });
