@@ -69,6 +69,7 @@ export class ExitHeader extends PromiseTrackingPage<Props, { isAsking: boolean }
           cancelMessage={coreLocalise('CancelTag')}
           {...warningLook}
           hideCloseButton
+          proceedDiscards
           {...buttons}
           triggerActions={(choice) => choice === 'proceed' && this.#leave()}
           closeModal={() => this.setState({ isAsking: false })}

@@ -177,7 +177,9 @@ export class SideMenu extends StoreConnectedPage<SideMenuProps, SideMenuState> {
           warning
           title={modalText && coreLocalise(modalText)}
         >
-          <Button onClick={() => this.#leave(goTo!)}>{coreLocalise('OkTag')}</Button>
+          <Button look="danger" onClick={() => this.#leave(goTo!)}>
+            {coreLocalise('OkTag')}
+          </Button>
           <Button look="secondary" onClick={this.#stay}>
             {coreLocalise('CancelTag')}
           </Button>

@@ -20,6 +20,8 @@ export interface ModalProps {
   proceedMessage?: ReactNode;
   cancelMessage?: ReactNode;
   proceedButtonDisabled?: boolean;
+  /** The proceed button throws something away. */
+  proceedDiscards?: boolean;
   setCancelButtonPrimary?: boolean;
   setCancelButtonBottom?: boolean;
   actionMessage?: ReactNode;
@@ -72,10 +74,11 @@ export class Modal extends Component<ModalProps> {
         </button>
       );
     }
+    const mainLook = props.proceedDiscards ? 'danger' : 'main';
     const proceed = (
       <Button
         key="proceed"
-        look={props.setCancelButtonPrimary ? 'secondary' : 'main'}
+        look={props.setCancelButtonPrimary ? 'secondary' : mainLook}
         disabled={props.proceedButtonDisabled}
         onClick={this.#proceed}
       >

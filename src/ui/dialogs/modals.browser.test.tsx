@@ -84,6 +84,11 @@ test.each<[ModalProps, string[]]>([
     { modalType: 'twoButton', setCancelButtonPrimary: true, setCancelButtonBottom: true },
     ['Leave secondary', 'Stay'],
   ],
+  [{ modalType: 'twoButton', proceedDiscards: true }, ['Stay secondary', 'Leave danger']],
+  [
+    { modalType: 'twoButton', proceedDiscards: true, setCancelButtonPrimary: true },
+    ['Stay', 'Leave secondary'],
+  ],
 ])('order and look of the buttons: %o', (props, expected) => {
   drawModal(props);
   const looks = buttons().map(
