@@ -139,6 +139,23 @@ test('what no plug-in knows can be given another meaning', async () => {
   await expect.poll(() => goTo.mock.lastCall?.[0]).toBe(`/specifyCapability/${rule.id}/${interaction.id}`);
 });
 
+test.each([
+  ['a sentence below its topic', 'Warmth', 'Rises', 'Warmth\nbath Rises 21'],
+  ['what happens here', SPECIAL_DEVICES_IDS.SUNRISE_SUNSET_ID, 'Sets', 'SunriseSunset\nhere Sets 21'],
+  [
+    'which device does what no plug-in knows',
+    undefined,
+    OPERATOR_UNKNOWN,
+    'bath\nSomething this app does not know',
+  ],
+])('a rule that is only read tells %s', (_what, nameId, behaviour, told) => {
+  const interaction = add('Triggers', ['bath'], behaviour, nameId);
+  if (!nameId) interaction.capability = undefined;
+  const props = { scenario, interaction, isReadonly: true, interactionConditionVisibility: levels.ALL };
+  draw(<InteractionBlock {...props} />);
+  expect(document.querySelector<HTMLElement>('.scenario_block_area')!.innerText).toBe(told);
+});
+
 test('a rule that is only read lists its devices on demand', async () => {
   const interaction = add('Triggers', ['bath', 'hall']);
   const props = { scenario, interaction, isReadonly: true, interactionConditionVisibility: levels.ALL };

@@ -49,6 +49,9 @@ const withoutChoice: string[] = [
   SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID,
 ];
 
+/** How a rule reads that isn't edited: below its topic one sentence, in which the device stands out. */
+type Mark = 'topic' | 'device' | 'unknown';
+
 const nameOf = ({ id, label }: ScenarioDeviceModel): string => {
   const device = entityCache.devices.get(id);
   return device ? getCustomNameOf(device) : label;
@@ -105,10 +108,10 @@ export class InteractionBlock extends PromiseTrackingPage<
     return this.props.interactionConditionVisibility > level;
   }
 
-  #filled(text: ReactNode): ReactNode {
+  #filled(text: ReactNode, mark?: Mark): ReactNode {
     const { isPredefinedScenario } = this.props.scenario;
     return (
-      <span className={classes('scenario_block filled', !isPredefinedScenario && 'bg_color_midnight')}>
+      <span className={classes('scenario_block filled', mark, !isPredefinedScenario && 'bg_color_midnight')}>
         {text}
       </span>
     );
@@ -118,11 +121,11 @@ export class InteractionBlock extends PromiseTrackingPage<
    * Leads to its page, unless a template has settled it or the rule is only read. The pages of ready-made rules know
    * only what the template tells of.
    */
-  #bubble(text: ReactNode, page: InteractionPage, isSettled: boolean): ReactNode {
-    if (this.props.isReadonly) return this.#filled(text);
-    const { scenario, interaction } = this.props;
+  #bubble(text: ReactNode, page: InteractionPage, isSettled: boolean, mark?: Mark): ReactNode {
+    const { isReadonly, scenario, interaction } = this.props;
+    if (isReadonly && !isSettled) return this.#filled(text, mark);
     const isAdded = scenario.isPredefinedScenario && !scenario.isToldByTemplate(interaction!);
-    if (isSettled || isAdded) return <span className="scenario_block">{text}</span>;
+    if (isSettled || isAdded) return <span className={classes('scenario_block', mark)}>{text}</span>;
     const edit = () => this.goTo(editInteraction(interaction!, page));
     return (
       <button type="button" className="scenario_block editable" onClick={edit}>
@@ -134,7 +137,8 @@ export class InteractionBlock extends PromiseTrackingPage<
   #capability({ capability }: ScenarioInteraction): ReactNode {
     if (!capability || !this.#shows(CAPABILITY)) return null;
     const { isReadonly, scenario } = this.props;
-    return this.#bubble(capability.name, 'specifyCapability', !isReadonly && scenario.isPredefinedScenario);
+    const isSettled = !isReadonly && scenario.isPredefinedScenario;
+    return this.#bubble(capability.name, 'specifyCapability', isSettled, 'topic');
   }
 
   #devices({ capability, devices, deviceReadOnly }: ScenarioInteraction): ReactNode {
@@ -151,12 +155,13 @@ export class InteractionBlock extends PromiseTrackingPage<
         nameOf(device),
         capability ? 'specifyDevices' : 'specifyCapability',
         deviceReadOnly,
+        'device',
       );
     }
     const text = `${devices.length} ${coreLocalise('CustomScenario_Devices')}`;
     return (
       <>
-        {this.#bubble(text, 'specifyDevices', deviceReadOnly)}
+        {this.#bubble(text, 'specifyDevices', deviceReadOnly, 'device')}{' '}
         {this.props.isReadonly && !deviceReadOnly && (
           <button
             type="button"
@@ -183,7 +188,7 @@ export class InteractionBlock extends PromiseTrackingPage<
     const reason = isLost ? 'LostCondition' : 'NotSupportedBehaviour';
     return (
       <>
-        {this.#filled(coreLocalise(OPERATOR_UNKNOWN))}
+        {this.#filled(coreLocalise(OPERATOR_UNKNOWN), 'unknown')}
         {!isReadonly && (
           <button
             type="button"
@@ -215,9 +220,8 @@ export class InteractionBlock extends PromiseTrackingPage<
     const isSupported = !isUnknown(interaction);
     return (
       <>
-        {this.#capability(interaction)}
-        {this.#devices(interaction)}
-        {hasBehaviour && hasChoice && this.#behaviour(interaction, isSupported)}
+        {this.#capability(interaction)} {this.#devices(interaction)}{' '}
+        {hasBehaviour && hasChoice && this.#behaviour(interaction, isSupported)}{' '}
         {hasBehaviour && isSupported && this.#value(interaction)}
       </>
     );
