@@ -180,6 +180,15 @@ test('after the sign-out nothing more is asked, and the wait ends', async () => 
   expect(fetchDevice).not.toHaveBeenCalled();
 });
 
+test('nothing is sent if the user has signed out while the record was being read', async () => {
+  vi.mocked(fetchDevice).mockImplementation(async () => {
+    Credentials.setCredentials();
+    return lamp('Lamp');
+  });
+  expect(await outcomeOf(rename())).toEqual([entityNotFound, 1]);
+  expect(putDevice).not.toHaveBeenCalled();
+});
+
 test('a change that somebody else has made already reaches the app, too', async () => {
   stored = lamp('Lantern');
   expect(await rename()).toEqual(stored);

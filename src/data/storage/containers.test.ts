@@ -4,6 +4,8 @@ import { GlobalValue } from '../../phone/globalValue.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
 import { CryptoValue } from './cryptoValue.ts';
 import { IndexedArray } from './indexedArray.ts';
+import { LocalDatabase } from './localDatabase.ts';
+import { PersistentArray } from './persistentArray.ts';
 import { ScenarioData } from './scenarioData.ts';
 import { VolatileArray } from './volatileArray.ts';
 import { VolatileBlock } from './volatileBlock.ts';
@@ -80,6 +82,19 @@ test('a map keeps the last record of an id and knows no inherited names', () => 
   expect(map.get('b')!.value).toBe(3);
   map.setWith(undefined, ({ id }) => id);
   expect(map.getAll()).toEqual([]);
+});
+
+test('what comes in while the stored copy is being read stays, and what is forgotten then does not come back', async () => {
+  const list = new PersistentArray<string>('stored list');
+  vi.spyOn(LocalDatabase, 'set').mockResolvedValue(true);
+  for (const change of [() => list.set(['new']), () => list.unload()]) {
+    vi.spyOn(LocalDatabase, 'get').mockImplementation(async () => {
+      change();
+      return ['old'];
+    });
+    await list.load();
+    expect(list.all()).not.toContain('old');
+  }
 });
 
 test('a value in memory falls back on its default for whatever tests false; one in local storage does not', () => {

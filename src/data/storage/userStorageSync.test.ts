@@ -105,6 +105,34 @@ test.each([{ errorcode: errorCodes.entityNotFound }, { errorcode: errorCodes.bro
   },
 );
 
+test('a phone that has never read the settings sends none: it would replace those of other phones', async () => {
+  vi.mocked(getUserStorageData).mockImplementation(offline);
+  await expect(store.load()).rejects.toEqual({ errorcode: 1 });
+  homepage.categoryOrderAndVisibility = order(7);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(uploads()).toEqual([]);
+});
+
+test('of two choices the later one counts when all is read anew during the upload of the first, which then fails', async () => {
+  await store.load();
+  const { promise, reject } = Promise.withResolvers<never>();
+  vi.mocked(putUserStorageData).mockReturnValueOnce(promise);
+  for (const choice of [7, 8]) {
+    homepage.categoryOrderAndVisibility = order(choice);
+    await vi.advanceTimersByTimeAsync(1000);
+    server = [orderEntry(2), versionEntry(choice)];
+    await store.onRefreshUserStorage();
+    expect(homepage.categoryOrderAndVisibility).toEqual(order(choice));
+  }
+  reject({ errorcode: 1 });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(server).toMatchObject([orderEntry(8), versionEntry(9)]);
+  // Another phone has the last word.
+  server = [orderEntry(3), versionEntry(10)];
+  await store.onRefreshUserStorage();
+  expect(homepage.categoryOrderAndVisibility).toEqual(order(3));
+});
+
 test('a failed upload goes with the next pass, with what was changed since', async () => {
   await store.load();
   vi.mocked(putUserStorageData).mockImplementationOnce(offline);

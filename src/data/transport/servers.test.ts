@@ -54,6 +54,11 @@ test.each<[string, first: () => Promise<unknown>, second: () => Promise<unknown>
   ['the same state', () => home('mode', 'old'), () => home('mode', 'new')],
   ['the same device', () => device('d1', 'old'), () => device('d1', 'new')],
   ['a device that is removed', () => device('d1', 'old'), () => deleteDevice('d1')],
+  [
+    'the same device, sent while it waits to be repeated',
+    () => device('d1', 'old'),
+    () => delay(1000).promise.then(() => device('d1', 'new')),
+  ],
 ])('a write is not repeated after a newer one of %s, and ends as that one does', async (_, first, second) => {
   refused = 'old';
   const outcomes = Promise.allSettled([first(), second()]);
