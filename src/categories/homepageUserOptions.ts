@@ -100,7 +100,7 @@ export function setUserOptions(
 
 /**
  * The defaults know all devices of a category, the stored lists only those that the user wants to see. So they tell a
- * device that comes from a hidden one.
+ * new device from a hidden one.
  */
 function joinAndLeave(deviceId: string, categories: readonly string[]): string[] {
   const { homepage } = entityCache;

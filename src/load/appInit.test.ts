@@ -341,7 +341,7 @@ describe('the central unit', () => {
     };
     await new AppInit().initializeAppData();
     await idle();
-    // The refusal of any other question would tell them.
+    // The refusal of any other question would tell the guest.
     expect(requests).toEqual(['getControllerStatus']);
   });
 

@@ -48,7 +48,7 @@ async function resolveVersionMismatch(): Promise<void> {
     if (!isOwner) return actions.newTakeOver('VersionMismatch');
     await checkTerms();
     if (NavigationHistoryCache.isLastPage('/migrate')) return;
-    // One step back they can sign out, while the home stays closed; one more has it loaded again.
+    // One step back the owner can sign out, while the home stays closed; one more has it loaded again.
     NavigationHistoryCache.clear();
     NavigationHistoryCache.goInto('/home');
     NavigationHistoryCache.goThrough(['/settings', '/migrate']);

@@ -59,7 +59,7 @@ export class HomeLoad {
     this.#plugins = new PluginLoad(gate);
   }
 
-  /** Completes with the values. `onShown` is called when the home is shown. */
+  /** Completes with the values; the home is shown before. */
   async run(forceTermsCheck: boolean, onShown: () => void): Promise<void> {
     const releaseWrites = entityCache.holdWrites();
     const tellPlugins = newsForPlugins();

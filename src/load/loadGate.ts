@@ -22,7 +22,7 @@ export const hasCode = (error: unknown, code: number): boolean =>
 
 /** Every step of a load passes here: none runs once the load was stopped, the user changed or the app was put away. */
 export class LoadGate {
-  /** The user has the home, and may leave it while the rest is being loaded. */
+  /** The user is in the home, and may leave it while the rest is being loaded. */
   isHomeShown = false;
   /** What fails now is not noticed by the load any more. */
   isOver = false;

@@ -25,7 +25,7 @@ export function expectStates(): void {
   if (!areMissing()) return;
   const isSameUser = Credentials.untilSignOut();
   waiting = setTimeout(() => {
-    // Offline they can only wait, and are told so.
+    // Offline the user can only wait, and is told so.
     const isReachable = getStore('application').state.online && isAppInForeground();
     if (areMissing() && isSameUser() && isReachable) ask();
   }, PATIENCE);

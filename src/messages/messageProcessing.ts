@@ -213,7 +213,7 @@ export function takeMessages(answer: Answer): void {
 }
 
 export async function getMessages(): Promise<void> {
-  // A guest may lose the home while its plug-ins are being installed. They have been told: a refusal would do so again.
+  // A guest who has lost the home while its plug-ins were being installed knows it: a refusal would tell it again.
   if (!Credentials.serialNumber) return;
   const isSameUser = Credentials.untilSignOut();
   try {

@@ -1,5 +1,5 @@
 import type { Component } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { registerExampleStores } from '../gallery/exampleStores.ts';
 import type { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
@@ -62,6 +62,8 @@ test.each<[name: string, properties: (value: number) => object]>([
 });
 
 test('a plug-in’s own control counts as mounted, whichever hooks it has', () => {
+  // React warns of old hooks beside new ones.
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const Given = components.RadioButtons as typeof PromiseTrackingPage<object>;
   const mounted: Record<string, boolean> = {};
   class WithoutBase extends Given {

@@ -17,6 +17,7 @@ test('a text of the core wording follows the language', () => {
 test('a missing core text shows its tag and is warned about each time, unless silent', () => {
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
   const end: string = 'Tag';
+  // Were one table declared as `Texts` instead of satisfying it, any tag would pass.
   // @ts-expect-error -- the compiler knows the texts
   expect(coreLocalise('NoSuchTag')).toBe('NoSuchTag___de');
   // @ts-expect-error -- no text begins like this

@@ -38,13 +38,7 @@ export function metadataLocalise(
 }
 
 /** What the compiler knows of a tag has to fit: all of a plain one, the fixed parts of a composed one. */
-type Fitting<Tag extends string> = Tag extends TextTag
-  ? Tag
-  : string extends Tag
-    ? Tag
-    : [Extract<TextTag, Tag>] extends [never]
-      ? TextTag
-      : Tag;
+type Fitting<Tag> = Tag extends TextTag ? Tag : Extract<TextTag, Tag> extends never ? TextTag : Tag;
 
 export function coreLocalise<Tag extends string>(tag: Fitting<Tag> | undefined, silent = false): string {
   return metadataLocalise(staticConfig.coreLocalisation, tag, silent);

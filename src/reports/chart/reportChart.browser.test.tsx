@@ -122,7 +122,7 @@ test('new values are read at once, also after a rest, unless the user reads anot
   page(12, true);
   page(14);
   await reads('18.00 °C');
-  // Back at the latest one, they go on with it.
+  // Back at the latest one, the chart goes on with it.
   await userEvent.keyboard('{ArrowRight>5/}');
   await reads('23.00 °C');
   page(16);

@@ -106,7 +106,7 @@ test('choices survive the way to another page, and what could not be saved is to
   await expect.element(banner).toBeVisible();
   await expect.element(field('First name')).toHaveValue('Benno');
   expect(goBackTo).not.toHaveBeenCalled();
-  // They may discard it now.
+  // The user may discard it now.
   expect(putOptin).toHaveBeenCalledOnce();
 
   await button('Save').click();

@@ -18,7 +18,7 @@ const questionPause = 10_000;
 
 /**
  * In place of a screen that the user may not see, but has opened by its address or before the right was taken. Once the owner
- * gives it, perhaps sitting beside them, the guard shows the screen.
+ * gives it, perhaps sitting beside the user, the guard shows the screen.
  */
 export function MissingRightPage({ right }: { right: Right }) {
   const [title, text] = texts[right];

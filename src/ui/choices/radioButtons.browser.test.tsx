@@ -75,7 +75,7 @@ test('a choice can be made again once its owner has not taken it, or changed the
   };
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(1);
-  // They were asked whether they are sure, and were not.
+  // Asked whether they are sure, the user was not.
   set('seven');
   await tap(text('No'));
   await expect.poll(() => onChange.mock.calls.length).toBe(2);
