@@ -50,7 +50,7 @@ await take();
 const sheet = await browser.newPage({ viewport: { width: 1320, height: 640 }, deviceScaleFactor });
 await sheet.setContent(`${screens.join('')}<style>
   body { display: flex; justify-content: space-between; margin: 12px 20px 28px }
-  img { width: 400px; border-radius: 32px; box-shadow: 0 0 0 1px #0002, 0 8px 20px #0003 }
+  img { width: 400px; border-radius: 32px; box-shadow: 0 0 0 1px #8886, 0 8px 20px #0003 }
 </style>`);
 await sheet.screenshot({ path: join(import.meta.dirname, 'picture.png'), omitBackground: true });
 
