@@ -165,13 +165,14 @@ test('a repeated connection conflict and a refused token request fail with plain
   expect(raised).toEqual([]);
 });
 
-test('a lost session is set up once by asking for the status', async () => {
+test('a lost session is set up once by asking for the status, and no PIN in an address is logged', async () => {
   answer = (path) => {
     if (path === 'status') return Response.json({});
     return sent.length > 1 ? Response.json('ok') : refuse(codes.sessionNotFound);
   };
-  expect(await get('device')).toBe('ok');
-  expect(paths()).toEqual(['device', 'status', 'device']);
+  expect(await get('wifikey/1234')).toBe('ok');
+  expect(paths()).toEqual(['1234', 'status', '1234']);
+  expect(String(vi.mocked(log.info).mock.calls)).not.toContain('1234');
   sent = [];
   answer = () => refuse(codes.sessionNotFound);
   expect((await outcomeOf(get('device'))).failure.errorcode).toBe(codes.sessionNotFound);

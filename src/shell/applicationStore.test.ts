@@ -375,6 +375,8 @@ test('during a sign-out neither coming back to the app nor a timer shows the hom
   systemActions.resume(false);
   systemActions.reinitialize();
   systemActions.updateShcData();
+  // A loaded home would not be loaded twice anyway.
+  actions.deinitialize();
   systemActions.initialize(true);
   await later(0);
   for (const load of [initialize, reinitialize, update]) expect(load).not.toHaveBeenCalled();

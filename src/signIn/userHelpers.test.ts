@@ -75,9 +75,23 @@ test.each([
   expect(await deleteUser()).toBe(isDeleted);
 });
 
+const rights = (permission: string) => [{ config: { permission } }] as never;
+
+test('rights that are read for one user never become those of the next, who signs in while the token is renewed', async () => {
+  const store = new UserStore();
+  systemActions.setRelationship(rights('DeviceControl'));
+  const account = vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
+  vi.mocked(getRelationship).mockResolvedValue(rights('All'));
+  vi.mocked(refreshToken).mockImplementation(async () => {
+    account.mockReturnValue('ben');
+    return true;
+  });
+  await readRightsAnew();
+  expect(store.state.owner).toBe(false);
+});
+
 test('new rights count once the token names them, or cannot be renewed', async () => {
   const store = new UserStore();
-  const rights = (permission: string) => [{ config: { permission } }] as never;
   systemActions.setRelationship(rights('DeviceControl'));
   vi.mocked(refreshToken).mockReset();
   vi.mocked(getRelationship).mockResolvedValue(rights('DeviceControl'));

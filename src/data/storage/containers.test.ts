@@ -129,7 +129,8 @@ test('a secure value survives in the key store only, and its text never reaches 
   const token = new CryptoValue<string>('token', { to: JSON.stringify, from: JSON.parse });
   await token.load();
   expect(token.get()).toBeUndefined();
-  expect(JSON.stringify(warn.mock.calls)).not.toContain('secret');
+  // As an upload writes it: in JSON an error says nothing.
+  expect(String(warn.mock.calls)).not.toContain('secret');
 
   token.set('new');
   const again = new CryptoValue<string>('token', token.transform);
@@ -203,6 +204,14 @@ test('a sign-out holds, and a later sign-in too, with a key store that is slow o
   next.set('ben');
   await vi.advanceTimersByTimeAsync(10);
   expect((await start()).get()).toBe('ben');
+
+  // The app ends while the removal waits for a sign-in that is still being stored.
+  next.set('cleo');
+  pause = Infinity;
+  next.clear();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(keys.get('account')).toBe('cleo');
+  expect((await start()).get()).toBeUndefined();
   vi.useRealTimers();
 });
 

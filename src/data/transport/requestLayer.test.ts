@@ -275,8 +275,15 @@ test('no logged line holds a token, a body or the PIN in an address', async () =
   fetchStub.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   const refusal = 'Nothing at /wifikey/SECRET';
   fetchStub.mockResolvedValueOnce(failing({ errorcode: 1, description: refusal, messages: [refusal] }));
+  // A browser names the address with the answer.
+  const page = Object.defineProperty(new Response(refusal, { status: 404 }), 'url', {
+    value: '/wifikey/SECRET',
+  });
+  fetchStub.mockResolvedValueOnce(page);
   await failureOf(requestServerAuth('POST', 'token', 0, '{"Password":"SECRET"}', {}, 'Basic', 'SECRET'));
-  await failureOf(requestServerApi('GET', `${endpoints.serviceApiEndPoint.WIFI}/SECRET`));
+  for (let call = 0; call < 2; call++) {
+    await failureOf(requestServerApi('GET', `${endpoints.serviceApiEndPoint.WIFI}/SECRET`));
+  }
   expect(lines).toContainEqual(['[#2SEC Request Started][POST] /token]']);
   expect(lines).toContainEqual(['[#2SEC Error][POST] /token took: 0ms']);
   expect(lines).toContainEqual(['[#2SEC Response][GET] /wifikey/*** took: 0ms']);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { deInitialize } from '../../data/deInitialisation.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
@@ -153,6 +154,15 @@ test('a password never reaches the unit that is chosen meanwhile, nor the log', 
   const logged = JSON.stringify([vi.mocked(log.warn).mock.calls, vi.mocked(log.info).mock.calls]);
   expect(logged).toContain('made to fail');
   expect(logged).not.toMatch(/secret|c2VjcmV0/);
+});
+
+test('the next account goes on neither with the connection to a unit nor with its number', async () => {
+  await connect();
+  deInitialize();
+  await settle();
+  expect(calls.at(-1)).toBe('close a');
+  expect(BluetoothHotspotClient.getConnectionAddress()).toBeUndefined();
+  expect(BluetoothHotspotClient.getShcSerialNumber()).toBe('');
 });
 
 test('a unit that has gone already ends the set-up without a complaint', async () => {
