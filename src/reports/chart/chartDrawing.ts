@@ -1,5 +1,4 @@
 import {
-  BarController,
   BarElement,
   Chart,
   type ChartDataset,
@@ -16,33 +15,8 @@ import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSet } from '../../styles/chartTheme.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
+import { ColumnController, columnGradient, type ColumnOptions } from './chartColumns.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-
-declare module 'chart.js' {
-  interface ChartTypeRegistry {
-    column: ChartTypeRegistry['bar'];
-  }
-}
-
-const narrowest = 2;
-
-/** Columns that begin at their time and are as wide as the time they stand for. */
-class ColumnController extends BarController {
-  static override id = 'column';
-
-  override updateElements(columns: any[], start: number, count: number, mode: any): void {
-    super.updateElements(columns, start, count, mode);
-    const { xScale, _parsed: points } = this._cachedMeta as any;
-    const { pointRange } = this.getDataset() as unknown as ChartSeries;
-    for (let index = start; index < start + count; index++) {
-      const time = points[index].x;
-      const left = xScale.getPixelForValue(time);
-      const end = Math.min(time + pointRange, points[index + 1]?.x ?? Infinity);
-      const width = Math.max(narrowest, xScale.getPixelForValue(end) - left);
-      Object.assign(columns[index], { x: left + width / 2, width });
-    }
-  }
-}
 
 Chart.register(
   BarElement,
@@ -55,14 +29,16 @@ Chart.register(
   PointElement,
 );
 
+// A computed colour is "rgb(…)". Many a canvas knows no `color-mix()`.
+const withOpacity = (colour: string, opacity: number): string => colour.replace(')', `, ${opacity})`);
+
 /** Solid at the top and pale at zero; below zero it is the other way round. */
-function fading({ ctx, chartArea }: Chart<any>, axis: Scale, colour: string, palest: number): CanvasGradient {
+function fading({ ctx, chartArea }: Chart, axis: Scale, colour: string, palest: number): CanvasGradient {
   const { top, bottom } = chartArea;
   const zero = Math.min(1, Math.max(0, (axis.getPixelForValue(0) - top) / (bottom - top || 1)));
   const gradient = ctx.createLinearGradient(0, top, 0, bottom);
   gradient.addColorStop(Math.min(0.1, zero), colour);
-  // A computed colour is "rgb(…)". Many a canvas knows no `color-mix()`.
-  gradient.addColorStop(zero, colour.replace(')', `, ${palest})`));
+  gradient.addColorStop(zero, withOpacity(colour, palest));
   if (zero < 1) gradient.addColorStop(Math.max(0.9, zero), colour);
   return gradient;
 }
@@ -100,7 +76,7 @@ export class ChartDrawing {
       plugins: [
         {
           id: 'own',
-          beforeDatasetsUpdate: (chart) => this.#fill(chart),
+          beforeDatasetsUpdate: (chart) => this.#fillCurves(chart as Chart),
           afterUpdate: (_, { mode }) => {
             if (mode === 'resize' || mode === 'none') onLaidOut();
           },
@@ -152,31 +128,34 @@ export class ChartDrawing {
       // Stacking costs much, so it is named only where it is wanted.
       ...(isStacked && { stack: series.stacking ?? `${index}` }),
     };
+    const colour = this.#colourOf(index);
     if (series.type === 'column') {
-      const column = { ...shared, type: 'column', grouped: false, pointRange: series.pointRange };
+      const { end, max } = this.#options.xAxisOptions[series.xAxis]!;
+      const own: ColumnOptions = { pointRange: series.pointRange, end: end ?? max };
+      const backgroundColor = columnGradient(this.#chart.ctx, colour, withOpacity(colour, 0.5));
+      const column = { ...shared, ...own, type: 'column', grouped: false, backgroundColor };
       return column as unknown as ChartDataset<'column'>;
     }
-    const colour = this.#colourOf(index);
     return {
       ...shared,
       type: 'line',
       stepped: series.step,
       fill: series.type === 'area' && 'origin',
       borderColor: colour,
-      borderWidth: this.#theme.lineWidth,
+      // A wider line would fill what lies between so many.
+      borderWidth: series.data.length > 1000 ? 1 : this.#theme.lineWidth,
       // One point makes no line.
       pointRadius: series.data.length === 1 ? 3 : 0,
       pointBackgroundColor: colour,
     };
   }
 
-  /** Between layout and drawing: a gradient needs to know where zero lies. */
-  #fill(chart: Chart): void {
+  /** Between layout and drawing: the gradient of a curve needs to know where zero lies. */
+  #fillCurves(chart: Chart): void {
     for (const [index, dataset] of chart.data.datasets.entries()) {
-      const axis = chart.scales[(dataset as ChartDataset<'line'>).yAxisID!]!;
-      // A low column has no line on top that would tell where it ends.
-      const palest = (dataset as ChartDataset).type === 'line' ? this.#theme.fadesTo : 0.5;
-      dataset.backgroundColor = fading(chart, axis, this.#colourOf(index), palest);
+      if (dataset.type !== 'line') continue;
+      const axis = chart.scales[dataset.yAxisID!]!;
+      dataset.backgroundColor = fading(chart, axis, this.#colourOf(index), this.#theme.fadesTo);
     }
   }
 

@@ -1,4 +1,5 @@
 import { Chart } from 'chart.js';
+import { chunk } from 'es-toolkit';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
@@ -6,6 +7,7 @@ import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
+import { getPointRange } from '../reportPeriods.ts';
 import { getSeries } from '../reportSeries.ts';
 import { getTimeAxis } from '../timeAxis.ts';
 import { ChartDrawing } from './chartDrawing.ts';
@@ -198,4 +200,38 @@ test('columns upon each other are drawn to their end, also below zero', async ()
   draw(<ReportChart options={month(sums)} />);
   await reads('Tariff 2');
   expect(Chart.getChart(document.querySelector('canvas')!)!.scales.y0!.min).toBeLessThanOrEqual(-14);
+});
+
+/** The pixels from one time to another at the height of a value, each with its red, green, blue and opacity. */
+function pixelsAt(value: number, from: number, to = from): number[][] {
+  const canvas = document.querySelector('canvas')!;
+  const { scales, currentDevicePixelRatio: density } = Chart.getChart(canvas)!;
+  const [left, right] = [from, to].map((time) => Math.round(scales.x0!.getPixelForValue(time) * density));
+  const y = Math.round(scales.y0!.getPixelForValue(value) * density);
+  const { data } = canvas.getContext('2d')!.getImageData(left!, y, Math.max(1, right! - left!), 1);
+  return chunk([...data], 4);
+}
+
+test('the lower one of two columns stands in front, whichever series it belongs to', async () => {
+  draw(<ReportChart options={month([columns('Night', [2, 8]), columns('Day', [8, 2])])} />);
+  await reads(/Night:8.00 kWhDay:2.00 kWh/);
+  const [night, day] = [...document.querySelectorAll('td span')].map((cell) =>
+    getComputedStyle(cell).color.match(/\d+/g)!.map(Number),
+  );
+  const [first, second] = [12, 36].map((hours) => start + hours * hour);
+  expect(pixelsAt(1.95, first!)).toEqual([[...night!, 255]]);
+  expect(pixelsAt(1.95, second!)).toEqual([[...day!, 255]]);
+});
+
+test('the columns of months touch, however many days these have', async () => {
+  const months = Array.from({ length: 13 }, (_, index) => Date.UTC(2025, index));
+  const points = months.slice(0, 12).map((time): ChartPoint => [time, 5]);
+  const series = [getSeries('Use', 'column', undefined, points, getPointRange('year'), 'kWh', 0)];
+  const xAxisOptions = [getTimeAxis('year', months[0]!, months[12]!)];
+  draw(
+    <ReportChart options={{ ...month([]), series, seriesNames: ['Use'], filter: 'year', xAxisOptions }} />,
+  );
+  await reads('Use:5.00 kWh');
+  const opacities = pixelsAt(1.25, months[0]!, months[12]).map(([, , , opacity]) => opacity!);
+  expect(Math.min(...opacities)).toBeGreaterThan(128);
 });

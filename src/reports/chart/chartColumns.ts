@@ -1,0 +1,100 @@
+import { BarController, type BarElement } from 'chart.js';
+import type { ChartSeries } from '../reportSeries.ts';
+
+declare module 'chart.js' {
+  interface ChartTypeRegistry {
+    column: ChartTypeRegistry['bar'];
+  }
+}
+
+/** What a row of columns is drawn from, beside its points. */
+export type ColumnOptions = Pick<ChartSeries, 'pointRange'> & {
+  /** Of the period. */
+  end: number;
+};
+
+/** In pixels. */
+const narrowest = 2;
+const narrowestRound = 7;
+const largestCorner = 4;
+
+/** As a part of the usual time: also a month of 31 days and a day of 25 hours reach the next one. */
+const longest = 1.05;
+
+interface Column extends BarElement {
+  width: number;
+  height: number;
+  /** Where it stands; `y` is its end. */
+  base: number;
+  /** Of columns upon each other only the last one has an end of its own. */
+  enableBorderRadius: boolean;
+}
+
+/** Of one pixel, solid at its end. Each column stretches it to its own height. */
+export function columnGradient(
+  context: CanvasRenderingContext2D,
+  colour: string,
+  paler: string,
+): CanvasGradient {
+  const gradient = context.createLinearGradient(0, 0, 0, 1);
+  gradient.addColorStop(0, paler);
+  gradient.addColorStop(0.9, colour);
+  return gradient;
+}
+
+function drawColumn(context: CanvasRenderingContext2D, column: Column, mayHide: boolean): void {
+  const { x, y, base, width, height, enableBorderRadius, options } = column;
+  const [left, right] = [x - width / 2, x + width / 2];
+  const isRound = enableBorderRadius && width >= narrowestRound;
+  const corner = isRound ? Math.min(largestCorner, width / 5, height) : 0;
+  context.save();
+  context.beginPath();
+  context.moveTo(left, base);
+  context.arcTo(left, y, right, y, corner);
+  context.arcTo(right, y, right, base, corner);
+  context.lineTo(right, base);
+  context.translate(0, base);
+  context.scale(1, y - base);
+  // The colour of what stands behind would shine through.
+  if (mayHide) context.clearRect(left, 0, width, 1 - corner / height);
+  context.fillStyle = options.backgroundColor as unknown as CanvasGradient;
+  context.fill();
+  context.restore();
+}
+
+/** Columns that begin at their time and are as wide as the time they stand for. */
+export class ColumnController extends BarController {
+  static override id = 'column';
+
+  override updateElements(columns: any[], start: number, count: number, mode: any): void {
+    super.updateElements(columns, start, count, mode);
+    const { xScale, _parsed: points } = this._cachedMeta as any;
+    const { pointRange, end } = this.getDataset() as unknown as ColumnOptions;
+    const density = this.chart.currentDevicePixelRatio;
+    // Within a pixel a pale line would part columns that touch.
+    const onPixel = (place: number) => Math.round(place * density) / density;
+    const sideAt = (time: number) => onPixel(xScale.getPixelForValue(time));
+    for (let index = start; index < start + count; index++) {
+      const time = points[index].x;
+      const next = points[index + 1]?.x ?? end;
+      const left = sideAt(time);
+      const right = sideAt(next <= time + longest * pointRange ? next : time + pointRange);
+      const width = Math.max(narrowest, right - left);
+      const { y, base } = columns[index];
+      Object.assign(columns[index], { x: left + width / 2, width, y: onPixel(y), base: onPixel(base) });
+    }
+  }
+
+  /** One series draws for all: in each place the lowest column stands in front, whichever series it belongs to. */
+  override draw(): void {
+    const { chart, _cachedMeta: own } = this;
+    const rows = chart.getSortedVisibleDatasetMetas().filter(({ type }) => type === own.type);
+    if (rows[0] !== own) return;
+    const columns = rows
+      .flatMap(({ data }) => data as unknown as Column[])
+      // Neither zero nor a missing value has any.
+      .filter(({ height }) => height > 0)
+      .toSorted((a, b) => b.height - a.height);
+    for (const column of columns) drawColumn(chart.ctx, column, rows.length > 1);
+  }
+}
