@@ -5,6 +5,7 @@ export const systemIcons = {
   AddDevice: 'GR_Icons_System_add_device',
   Addin: 'GR_Icons_System_addin',
   BrokenError: 'GR_Icons_System_overlay_broken_error',
+  Browser: 'GR_Icons_System_browser',
   Cancel: 'GR_Icons_System_cancel',
   CancelSmall: 'GR_Icons_System_cancel_small',
   Check: 'GR_Icons_System_check',

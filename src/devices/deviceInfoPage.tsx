@@ -134,6 +134,7 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
           <SectionHeaderSmall>{coreLocalise('Help')}</SectionHeaderSmall>
           <ListItemAnchor
             title={coreLocalise('OnlineHelpTag')}
+            opens="browser"
             onClick={() =>
               platformAdapter.open(info?.HelpLink ? replaceLinks(info.HelpLink) : getBaseHelpLink())
             }

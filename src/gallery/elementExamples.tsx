@@ -118,6 +118,7 @@ export const listExamples: Examples = {
       <ListItemMain title="Main">Standard row with text</ListItemMain>
       <ListItemLink link="/devices" title="Link" description="Opens another page" />
       <ListItemAnchor title="Anchor" description="Calls back" onClick={() => {}} />
+      <ListItemAnchor title="Anchor with a sign" opens="browser" onClick={() => {}} />
       <ListItemLinkContent title="Link content" icon={System.Message} />
       <ListItemLink
         link="/services"

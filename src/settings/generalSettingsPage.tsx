@@ -20,7 +20,11 @@ export function GeneralSettingsPage() {
       <MainContentFrame>
         <RowList>
           <ListItemLink title={coreLocalise('SettingsLanguageTag')} link="/languageSelection" />
-          <ListItemAnchor title={coreLocalise('SettingsAboutTag')} onClick={openReleaseNotes} />
+          <ListItemAnchor
+            title={coreLocalise('SettingsAboutTag')}
+            opens="browser"
+            onClick={openReleaseNotes}
+          />
           {'pushNotifications' in platformAdapter.capabilities && (
             <ListItemLink title={coreLocalise('SettingsPushNotificationsTag')} link="/pushNotifications" />
           )}

@@ -34,6 +34,7 @@ export function LegalPage() {
               key={title}
               title={coreLocalise(title)}
               description={coreLocalise(description).trim()}
+              opens="browser"
               onClick={() => platformAdapter.open(replace(address, { lang }))}
             />
           ))}

@@ -38,11 +38,13 @@ export function SupportPage() {
         <ListItemAnchor
           title={coreLocalise('OnlineHelpTag')}
           description={coreLocalise('OnlineHelpText')}
+          opens="browser"
           onClick={() => platformAdapter.open(onlineHelp)}
         />
         <ListItemAnchor
           title={coreLocalise('CommunityTag')}
           description={coreLocalise('CommunityText')}
+          opens="browser"
           onClick={() => platformAdapter.open(communityUrl)}
         />
         {legit && (
@@ -50,6 +52,7 @@ export function SupportPage() {
             <ListItemAnchor
               title={coreLocalise('ContactTag')}
               description={coreLocalise('ContactText')}
+              opens="browser"
               onClick={openContact}
             />
             <ListItemLink

@@ -9,7 +9,7 @@ interface InfoLinkItemProps {
 /** Leads to a page outside the app. */
 export function InfoLinkItem({ link: { url, tag } }: InfoLinkItemProps) {
   return url ? (
-    <ListItemAnchor title={tag} onClick={() => platformAdapter.open(url)} />
+    <ListItemAnchor title={tag} opens="browser" onClick={() => platformAdapter.open(url)} />
   ) : (
     <ListItemMain title={tag} />
   );

@@ -22,6 +22,7 @@ async function begin({ name, plugin }: PredefinedScenarioInfoProps): Promise<voi
 export const PredefinedScenarioInfo = (props: PredefinedScenarioInfoProps) => (
   <ListItemAnchor
     title={props.name}
+    opens="page"
     onClick={() => {
       begin(props).catch((error: unknown) => log.error('The template cannot be opened', error));
     }}

@@ -138,7 +138,7 @@ export class ActivityLogSettingsPage extends StoreConnectedPage<{}, State> {
           <MainContentFrame>
             <SectionHeaderLarge>{coreLocalise('SettingsDeviceLoggingTitle')}</SectionHeaderLarge>
             <ListItemInfo>{coreLocalise('SettingsDeviceLoggingText')}</ListItemInfo>
-            <ListItemAnchor title={coreLocalise('SettingsPolicyLink')} onClick={openPolicy} />
+            <ListItemAnchor title={coreLocalise('SettingsPolicyLink')} opens="browser" onClick={openPolicy} />
             {hasUnit && (
               <SwitchSelectBox
                 value="activityLogEnabled"

@@ -75,14 +75,28 @@ export function ListItemLink({ link, ...content }: ListItemLinkProps) {
 export interface ListItemAnchorProps {
   title?: ReactNode;
   description?: ReactNode;
+  /** What a tap opens: an arrow says so. */
+  opens?: 'page' | 'browser';
   onClick?: () => void;
 }
 
-export function ListItemAnchor({ title, description, onClick }: ListItemAnchorProps) {
-  return (
-    <ListItemClickable onClick={onClick}>
+export function ListItemAnchor({ title, description, opens, onClick }: ListItemAnchorProps) {
+  const { Next, Browser } = staticConfig.generalStatic.System;
+  const content = (
+    <>
       <RowTitle>{title}</RowTitle>
       {description && <p>{description}</p>}
+    </>
+  );
+  return (
+    <ListItemClickable onClick={onClick}>
+      {opens ? (
+        <MainContentWithSides action={<SvgIcon iconName={opens === 'browser' ? Browser : Next} />}>
+          {content}
+        </MainContentWithSides>
+      ) : (
+        content
+      )}
     </ListItemClickable>
   );
 }
