@@ -1,36 +1,49 @@
 interface MenuEntry {
+  /** Those that are about the same stand together. */
+  group: 'home' | 'unit' | 'app';
   /** The tag of its text. */
   title: string;
   link: string;
+  /** Symbol of the sprite. */
+  icon: string;
 }
 
-const entries = {
-  unit: { title: 'SettingsMenuUnitTag', link: '/shcDetails' },
-  network: { title: 'SettingsMenuNetworkTag', link: '/manageNetworkSettings' },
-  update: { title: 'SettingsMenuUpdateTag', link: '/softwareUpdate' },
-  rooms: { title: 'SettingsMenuRoomsTag', link: '/myLocationsSettings' },
-  home: { title: 'SettingsMenuHomeTag', link: '/homeSetup' },
-  users: { title: 'SettingsMenuUsersTag', link: '/users' },
-  drivers: { title: 'SettingsMenuDriversTag', link: '/driversOverview' },
-  privacy: { title: 'SettingsMenuPrivacyTag', link: '/activityLogSettings' },
-  general: { title: 'SettingsMenuGeneralTag', link: '/generalSettings' },
-  legal: { title: 'SettingsLegalTag', link: '/legal' },
-  registration: { title: 'SettingsMenuRegistrationTag', link: '/registerShc' },
-  reset: { title: 'SettingsMenuResetTag', link: '/factoryReset' },
-} satisfies Record<string, MenuEntry>;
+const entry = (group: MenuEntry['group'], title: string, link: string, icon: string): MenuEntry => ({
+  group,
+  title,
+  link,
+  icon,
+});
 
-const { unit, network, update, rooms, home, users, drivers, privacy, general, legal, registration, reset } =
-  entries;
+const home = entry('home', 'SettingsMenuHomeTag', '/homeSetup', 'GR_Icons_System_home');
+const rooms = entry('home', 'SettingsMenuRoomsTag', '/myLocationsSettings', 'GR_Icons_Device_door');
+const users = entry('home', 'SettingsMenuUsersTag', '/users', 'GR_Icons_System_users');
+
+const unit = entry('unit', 'SettingsMenuUnitTag', '/shcDetails', 'GR_Icons_Device_unit');
+const network = entry('unit', 'SettingsMenuNetworkTag', '/manageNetworkSettings', 'GR_Icons_System_wifi');
+const update = entry('unit', 'SettingsMenuUpdateTag', '/softwareUpdate', 'GR_Icons_System_refresh');
+const drivers = entry('unit', 'SettingsMenuDriversTag', '/driversOverview', 'GR_Icons_System_addin');
+const registration = entry(
+  'unit',
+  'SettingsMenuRegistrationTag',
+  '/registerShc',
+  'GR_Icons_System_add_device',
+);
+const reset = entry('unit', 'SettingsMenuResetTag', '/factoryReset', 'GR_Icons_System_delete');
+
+const privacy = entry('app', 'SettingsMenuPrivacyTag', '/activityLogSettings', 'GR_Icons_Device_shield');
+const general = entry('app', 'SettingsMenuGeneralTag', '/generalSettings', 'GR_Icons_System_language');
+const legal = entry('app', 'SettingsLegalTag', '/legal', 'GR_Icons_System_document');
 
 /** What the settings offer, and to whom. */
 export const settingsVocabulary = {
   /** Without the unit, only pages that do without it stay. Guests who may configure see the list `user`. */
   settingsMenu: {
-    full: [home, rooms, users, drivers, unit, network, update, privacy, general, legal, reset],
-    restricted: [users, network, general, legal, reset],
-    user: [rooms, users, drivers, unit, privacy, general, legal],
+    full: [home, rooms, users, unit, network, update, drivers, reset, privacy, general, legal],
+    restricted: [users, network, reset, general, legal],
+    user: [rooms, users, unit, drivers, privacy, general, legal],
     friends: [users, general, legal],
-    restrictedFriends: [users, general, registration, legal],
+    restrictedFriends: [users, registration, general, legal],
   } as Record<'full' | 'restricted' | 'user' | 'friends' | 'restrictedFriends', MenuEntry[]>,
 
   /** The owner's choices for a guest: tags of name and explanation. The second includes the first. */

@@ -1,3 +1,5 @@
+import { groupBy } from 'es-toolkit';
+import { Fragment } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic, isShcVirtual } from '../data/domain/currentShc.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -11,9 +13,10 @@ import { RowList } from '../ui/lists/rowList.tsx';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useStore } from '../ui/useHome.tsx';
 
-const { settingsMenu, fullOwner } = staticConfig.generalStatic;
+const { settingsMenu, fullOwner, System } = staticConfig.generalStatic;
 /** A virtual unit has neither a network of its own nor anything to reset. */
 const notForVirtual = ['/factoryReset', '/manageNetworkSettings'];
 
@@ -31,6 +34,21 @@ function menuFor({ relationships, owner, friend }: NamedStores['user']['state'],
   );
 }
 
+interface MenuRowProps {
+  title: string;
+  link: string;
+  icon: string;
+}
+
+/** A bin warns of what is behind it. */
+const MenuRow = ({ title, link, icon }: MenuRowProps) => (
+  <ListItemLink
+    title={coreLocalise(title)}
+    link={link}
+    side={<SvgIcon iconName={icon} color={icon === System.Delete ? 'var(--danger)' : 'var(--accent)'} />}
+  />
+);
+
 /** The way to all that can be set up; what it offers depends on the user's role and the central unit. */
 export function SettingsPage() {
   const user = useStore('user', (state) => state);
@@ -46,21 +64,26 @@ export function SettingsPage() {
         )}
       </PageHeader>
       <MainContentFrame>
-        <RowList>
-          {menuFor(user, connected).map(({ title, link }) => (
-            <ListItemLink key={link} title={coreLocalise(title)} link={link} />
-          ))}
-        </RowList>
+        {Object.entries(groupBy(menuFor(user, connected), ({ group }) => group)).map(([group, entries]) => (
+          <Fragment key={group}>
+            <RowList>
+              {entries.map((entry) => (
+                <MenuRow key={entry.link} {...entry} />
+              ))}
+            </RowList>
+            <ListItemSeparator />
+          </Fragment>
+        ))}
         {isShcClassic() && user.owner && (
           <>
-            <ListItemSeparator />
-            <ListItemLink
-              title={coreLocalise('MigrationSettingsButtonTag')}
+            <MenuRow
+              title="MigrationSettingsButtonTag"
               link={isAtHome ? '/migrate' : '/firstTimeUse/migrate'}
+              icon={System.AddDevice}
             />
+            <ListItemSeparator />
           </>
         )}
-        <ListItemSeparator />
         <Button look="secondary" onClick={() => actions.logout()}>
           {coreLocalise('LogoutButtonTag')}
         </Button>
