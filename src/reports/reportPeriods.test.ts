@@ -80,11 +80,15 @@ test('in winter the reports of summer have their own hours and months', () => {
   const months = getAxisTicks(min!, max!, 1, 'year');
   expect(months[3]).toBe(at('2025-03-31T22:00'));
   expect(formatChartTime('%e %b %H:%M', months[3]!)).toBe('1 Apr. 00:00');
-  const [from, to] = ['2025-10-26T00:00', '2025-10-26T06:00'].map((time) =>
-    toWindowBound(at(time), '24hour'),
-  );
-  const { ticks, format } = getZoomedTicks(from!, to!);
-  expect(ticks.map(format)).toEqual(['00:00', '03:00', '06:00']);
+  const zoomedTo = (...bounds: [string, string]) => {
+    const [from, to] = bounds.map((time) => toWindowBound(at(`2025-10-${time}`), '24hour'));
+    return getZoomedTicks(from!, to!);
+  };
+  const hours = zoomedTo('26T00:00', '26T06:00');
+  expect(hours.ticks.map(hours.format)).toEqual(['00:00', '03:00', '06:00']);
+  // Dates stand over the middle of their day.
+  const days = zoomedTo('24T13:00', '27T18:00').ticks;
+  expect(days.map((day) => formatChartTime('%e %H:%M', day))).toEqual(['25 12:00', '26 12:00', '27 12:00']);
 });
 
 test("the back end is asked for the home's days, and for hours as they are", () => {

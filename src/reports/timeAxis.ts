@@ -69,6 +69,7 @@ const zoomSteps = [
   6 * hour,
   12 * hour,
   day,
+  2 * day,
   7 * day,
   30 * day,
   365 * day,
@@ -80,10 +81,12 @@ export function getZoomedTicks(
   max: number,
 ): { ticks: number[]; format: (time: number) => string } {
   const step = zoomSteps.find((each) => each >= (max - min) / 5) ?? zoomSteps.at(-1)!;
-  const last = clockAtHome(max).valueOf();
+  // A date stands over the middle of its day.
+  const middle = step < day ? 0 : day / 2;
+  const [first, last] = [min, max].map((time) => clockAtHome(time).valueOf() - middle) as [number, number];
   const ticks: number[] = [];
-  for (let tick = Math.ceil(clockAtHome(min).valueOf() / step) * step; tick <= last; tick += step)
-    ticks.push(whenAtHome(tick).valueOf());
+  for (let tick = Math.ceil(first / step) * step; tick <= last; tick += step)
+    ticks.push(whenAtHome(tick + middle).valueOf());
   return {
     // An hour that a clock change leaves out begins with the next one.
     ticks: uniq(ticks),

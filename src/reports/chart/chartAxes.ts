@@ -1,5 +1,6 @@
 import type { Scale, ScaleOptionsByType } from 'chart.js';
 import { getLocalizedValue } from '../../text/localizedNumbers.ts';
+import { getPointRange } from '../reportPeriods.ts';
 import { type ChartSeries, getMinValue } from '../reportSeries.ts';
 import { getAxisTicks, getZoomedTicks } from '../timeAxis.ts';
 import type { XAxisOptions, YAxisOptions } from './chartOptions.ts';
@@ -14,10 +15,15 @@ interface LabelStyle {
 /** Between two times of the clock, so that they can be told apart, in heights of a letter. */
 const clockDistance = 5;
 
-export function timeAxis(options: XAxisOptions, period: string | undefined, labels: LabelStyle) {
+/** At least, between two labels, in heights of a letter. On the narrowest phone a week still has all its days. */
+const labelGap = 0.8;
+
+export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle) {
   const { min, max, tickInterval, categories, formatter, hidden } = options;
-  const ticks = getAxisTicks(min, max, tickInterval, period);
-  const isClock = ticks.at(-1) === max;
+  const starts = getAxisTicks(min, max, tickInterval, period);
+  const isClock = starts.at(-1) === max;
+  // A time of the clock stands over its moment, the name of a day, month or year over the middle of it.
+  const ticks = isClock ? starts : starts.map((start) => start + getPointRange(period) / 2);
   /** Of a window that is zoomed in so far that its own ticks have gone. */
   let finer: { ticks: number[]; format: (time: number) => string } | undefined;
   return {
@@ -30,9 +36,8 @@ export function timeAxis(options: XAxisOptions, period: string | undefined, labe
     grid: { display: false, offset: false },
     ticks: {
       ...labels,
-      // A day's label begins with the day, a time of the clock stands over its moment.
-      align: isClock ? 'center' : 'start',
       maxRotation: 0,
+      autoSkipPadding: labelGap * labels.font.size,
       callback: (value: number | string, index: number) => {
         if (finer) return finer.format(Number(value));
         return categories?.[index] ?? formatter?.({ value: Number(value), isLast: value === ticks.at(-1) });

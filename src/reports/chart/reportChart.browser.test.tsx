@@ -186,6 +186,14 @@ const month = (series: ReturnType<typeof columns>[]): ReportChartOptions => ({
   xAxisOptions: [getTimeAxis('month', start, start + 31 * 24 * hour)],
 });
 
+test('hours stand over their moment, the names of days over the middle of these', async () => {
+  const firstTick = () => Chart.getChart(document.querySelector('canvas')!)?.scales.x0!.ticks[0]!.value;
+  const show = draw(<ReportChart options={chart(day())} />);
+  await expect.poll(firstTick).toBe(start);
+  show(<ReportChart options={month([columns('Use', [1])])} />);
+  expect(firstTick()).toBe(start + 12 * hour);
+});
+
 test('a column tells nothing of the day beside it', async () => {
   const march = Array.from({ length: 31 }, (_, index) => index + 1);
   draw(<ReportChart options={month([columns('Night', march.slice(0, 28)), columns('Day', march)])} />);
