@@ -455,12 +455,16 @@ test('a question about one door is not answered for the next', async () => {
 
 test('a door whose report got lost is asked how it stands some time after the order', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  vi.mocked(getCapabilityState).mockResolvedValue({ bolt: { value: false } });
+  // Orders of the tests before may be asked about right now.
+  vi.mocked(getCapabilityState).mockImplementation(async (id): Promise<StateMap> =>
+    id === 'door' ? { bolt: { value: false } } : {},
+  );
   const text = { DisplayType: 'Text', Property: 'bolt', DisplayValues: { true: 'Locked', false: 'Open' } };
-  install([text, { DisplayType: 'Lock' }], { one: { bolt: { value: true } } });
+  install([text, { DisplayType: 'Lock' }], { door: { bolt: { value: true } } });
   void entityCache.capabilityConfigs.set([]);
   actions.statesLoaded();
-  draw(<DeviceListItem device={{ ...device, config: { name: 'Thing', isDevicePaired: true } }} />);
+  const config = { name: 'Thing', isDevicePaired: true };
+  draw(<DeviceListItem device={{ ...device, config, capabilities: ['/capability/door'] }} />);
   await page.getByRole('button', { name: /^Unlock: / }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect.element(page.getByText('Locked')).toBeVisible();
